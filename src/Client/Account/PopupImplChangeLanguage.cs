@@ -16,12 +16,15 @@ public sealed class PopupImplChangeLanguage() : PopupImpl<AllowBackBtn>(UISlotTy
     {
         Load();
         var view = (ProxyData_ChangeLanguagePopup)ProxyRef!;
-        (view.TitleText.Value, view.CloseButton.Value) = (I18N.Get("SETTINGS:WORD_LANGUAGE_SETTING"), Hide);
+        view.TitleText.Value = I18N.Get("SETTINGS:WORD_LANGUAGE_SETTING");
+        view.CloseButton.Value = Hide;
         foreach (var (index, entry) in view.Localizations.Index())
         {
             var locale = (I18N.Localization)index;
-            (entry.Active.Value, entry.Check.Value) = (GameLanguage.CanBeChosen(locale), locale == I18N.Locale);
-            (entry.ConfirmButtonText.Value, entry.ConfirmButton.Value) = (I18N.GetName(locale), () => Ask(locale));
+            entry.Active.Value = GameLanguage.CanBeChosen(locale);
+            entry.Check.Value = locale == I18N.Locale;
+            entry.ConfirmButtonText.Value = I18N.GetName(locale);
+            entry.ConfirmButton.Value = () => Ask(locale);
         }
         base.Show();
     }

@@ -100,10 +100,17 @@ public sealed class PopupImplPassword() : PopupImpl<AllowBackBtn>(UISlotType.kGl
     private void Ask(string title, string cancel, string ok, ProxyData.InputField[] fields, Action<string[]> onOk)
     {
         var view = Proxy;
-        (view.TitleString.Value, view.CancelButtonString.Value, view.OKButtonString.Value) = (I18N.Get(title), I18N.Get(cancel), I18N.Get(ok));
-        (view.PwInputActive.Value, view.PwSettingActive.Value, view.PwResetInfoTextActive.Value) = (fields.Length == 1, fields.Length > 1, false);
+        view.TitleString.Value = I18N.Get(title);
+        view.CancelButtonString.Value = I18N.Get(cancel);
+        view.OKButtonString.Value = I18N.Get(ok);
+        view.PwInputActive.Value = fields.Length == 1;
+        view.PwSettingActive.Value = fields.Length > 1;
+        view.PwResetInfoTextActive.Value = false;
         foreach (var field in fields)
-            (field.Value, field.OnChangeNotify) = ("", (_, _) => view.OKButton.Enable = fields.All(static typed => typed.Value.Length >= MIN_PASSWORD_LENGTH));
+        {
+            field.Value = "";
+            field.OnChangeNotify = (_, _) => view.OKButton.Enable = fields.All(static typed => typed.Value.Length >= MIN_PASSWORD_LENGTH);
+        }
         view.OKButton.Enable = false;
         view.OKButton.Value = () =>
         {

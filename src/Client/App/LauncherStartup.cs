@@ -41,12 +41,14 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
             yield return null;
         if ((Bootstrap.ErrorOnBootup ?? InitializeStages()) is not { } error)
             yield break;
-        (_splash.Failure.Value, _splash.FailureActive.Value) = ($"{error.GetType().Name}\n{error.Message}\n{error.StackTrace}", true);
+        _splash.Failure.Value = $"{error.GetType().Name}\n{error.Message}\n{error.StackTrace}";
+        _splash.FailureActive.Value = true;
     }
 
     private IEnumerator ShowPicture(string path)
     {
-        (_splash.Picture.Value, _splash.PictureActive.Value) = (JOVResources.Load<Sprite>(path), true);
+        _splash.Picture.Value = JOVResources.Load<Sprite>(path);
+        _splash.PictureActive.Value = true;
         _splash.Dark.ColorValue = new Color(0, 0, 0, 0);
         // Real time, since the rehearsal makes frame time jump. If it overruns, the fade at the end is shortened.
         var start = Host.Clock.UtcNow;

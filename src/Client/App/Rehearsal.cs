@@ -40,7 +40,8 @@ public static class Rehearsal
         {
             KivUIs.Instance.UnloadUI(UISlotType.kInGame_Rehearsal);
             host.Graphics.IsDrawing = true;
-            (sounds.EffectEnabled, sounds.BgmEnabled) = (settings.SoundIsEffectOn, settings.SoundIsBgmOn);
+            sounds.EffectEnabled = settings.SoundIsEffectOn;
+            sounds.BgmEnabled = settings.SoundIsBgmOn;
         }
     }
 

@@ -14,7 +14,9 @@ internal sealed class ChannelSelection
     public ChannelSelection(ProxyData_ChatWindow view, ChatChannel channel)
     {
         (_view, _channel) = (view, channel);
-        (view.OpenSelectChannelPopup.Value, view.ToggleChannelDropdownPopup.Value, view.JoinSelectedChannel.Value) = (Open, ToggleLanguages, Join);
+        view.OpenSelectChannelPopup.Value = Open;
+        view.ToggleChannelDropdownPopup.Value = ToggleLanguages;
+        view.JoinSelectedChannel.Value = Join;
         view.ChannelDropdownArea.Value = () => view.ShowChannelDropdownPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
         view.SelectedChannelNo.OnChangeNotify = (_, hasEnded) =>
         {
@@ -36,7 +38,9 @@ internal sealed class ChannelSelection
 
     private void Select(I18N.Localization language)
     {
-        (_selectedChannelLang, _view.SelectedChannelLanguage.Value, _view.ShowChannelDropdownPopup.Value) = (language, I18N.GetName(language), false);
+        _selectedChannelLang = language;
+        _view.SelectedChannelLanguage.Value = I18N.GetName(language);
+        _view.ShowChannelDropdownPopup.Value = false;
         _view.SelectChannelNoPlaceholder.Value =
             I18N.Format("CHATTING:MSG_INPUT_CHANNEL_NUMBER_WISHED", ChatPrefs.ChannelNoBegin, ChatPrefs.ChannelNoEnd(language));
     }

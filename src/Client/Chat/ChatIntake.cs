@@ -107,7 +107,8 @@ internal sealed class ChatIntake : IDisposable
 
     private void AddNewChatMessage(ChatMessage message, ChatTarget_ChatWnd target)
     {
-        (message.TargetWnd, message.TargetLog) = (target, target == kFriend ? ChatTarget_ChatLog.kChannel : (ChatTarget_ChatLog)target);
+        message.TargetWnd = target;
+        message.TargetLog = target == kFriend ? ChatTarget_ChatLog.kChannel : (ChatTarget_ChatLog)target;
         message.ChatText = ChatSettingsFixedPresetTable.GetText(message.FixedMacroId) ?? message.ChatText;
         var isKept = message.Type != ChatType.kMegaphone || message.IsForMyLanguage();
         if (target != kFriend)

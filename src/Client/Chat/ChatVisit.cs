@@ -19,8 +19,13 @@ internal sealed class ChatVisit : IDisposable
     public ChatVisit(SharedContext shared, ChatHost host, bool logless)
     {
         (Shared, Host) = (shared, host);
-        (Sender, Friends, Voice, Window) = (new ChatSender(this), new FriendChats(this), new VoicePlayback(this), new ChatWindow(this));
-        (Log, Banner, Intake) = (new MiniChatLog(this, logless), new MegaphoneBanner(this), new ChatIntake(this));
+        Sender = new ChatSender(this);
+        Friends = new FriendChats(this);
+        Voice = new VoicePlayback(this);
+        Window = new ChatWindow(this);
+        Log = new MiniChatLog(this, logless);
+        Banner = new MegaphoneBanner(this);
+        Intake = new ChatIntake(this);
     }
 
     public SharedContext Shared { get; }

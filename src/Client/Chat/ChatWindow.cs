@@ -57,7 +57,10 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         foreach (var popup in (ChatPopup[])[view.ChannelPopup, view.FriendListPopup, view.MegaphonePopup])
             popup.ClosePopup();
         UISceneManager.OnPopupClosed(this);
-        (View, Megaphone, _friendTab, _recording) = (null, null, null, null);
+        View = null;
+        Megaphone = null;
+        _friendTab = null;
+        _recording = null;
         view.Unload();
     }
 
@@ -71,10 +74,14 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         _isSettingTabs = false;
         UserBehaviourLogManager.TryFinishLogging(ref _visitOfTab);
         _visitOfTab = UserBehaviourLogManager.Instance.StartLogging(nameof(StageImplChatWindow), $"{(int)target}");
-        (view.ShowChatViewFriend.Value, view.ShowChannelButton.Value) = (target == kFriend, target == kChannel);
+        view.ShowChatViewFriend.Value = target == kFriend;
+        view.ShowChannelButton.Value = target == kChannel;
         view.ShowMegaphonePopupButton.Value = target != kFriend && chat.Host.Stage is not GameStageBaseMatching;
         view.ShowMacroButton.Value = target is kParty or kMatchroom;
-        (view.ChatText.Value, view.Emojis.IsOpen.Value, view.ShowMacroPopup.Value, _wantsFocus) = ("", false, false, true);
+        view.ChatText.Value = "";
+        view.Emojis.IsOpen.Value = false;
+        view.ShowMacroPopup.Value = false;
+        _wantsFocus = true;
         Megaphone!.HideBar();
         chat.Shared.HasUnread[(int)target] = false;
         if (target == kFriend)
@@ -140,7 +147,9 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
     {
         var view = View = KivUIs.Instance.Open<ProxyData_ChatWindow>(UISlotType.kChatting_ChatWindow);
         UISceneManager.OnPopupOpened(this);
-        (view.CloseWindow.Value, view.CloseOutside.Value, view.SendChat.Value) = (Close, Close, SendChatFromWnd);
+        view.CloseWindow.Value = Close;
+        view.CloseOutside.Value = Close;
+        view.SendChat.Value = SendChatFromWnd;
         view.ToggleListChatTarget.OnChangedToggleEvent = () =>
         {
             if (!_isSettingTabs && view.ToggleListChatTarget.GetSelectedIndex() is >= 0 and var tab && tab != (int)Target)
@@ -160,12 +169,16 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         };
         view.MacroPopupArea.Value = () => view.ShowMacroPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
         _ = new ChannelSelection(view, chat.Shared.Channel);
-        (_friendTab, Megaphone, _recording) = (new FriendTab(chat, view), new Megaphone(chat, view), new VoiceRecording(chat, view));
+        _friendTab = new FriendTab(chat, view);
+        Megaphone = new Megaphone(chat, view);
+        _recording = new VoiceRecording(chat, view);
     }
 
     private void UpdateSendChatEnabledState(ProxyData_ChatWindow view)
     {
-        (view.ChatText.Enable, view.Emojis.Toggle.Enable, view.ChatBlockActive.Value) = (Hindrance == null, Hindrance == null, ChatSender.IsBanned);
+        view.ChatText.Enable = Hindrance == null;
+        view.Emojis.Toggle.Enable = Hindrance == null;
+        view.ChatBlockActive.Value = ChatSender.IsBanned;
         view.ChatTextLabelText.Value = I18N.Get(Hindrance ?? "CHATTING:MSG_TOUCH_TO_TYPE");
         view.SendChat.Enable = IsReady && !string.IsNullOrWhiteSpace(view.ChatText.Value);
         view.SendChatLabelText.Value = WaitsForCooltime ? chat.Shared.InputCooltime.Label : I18N.Get("CHATTING:WORD_SEND");

@@ -22,7 +22,9 @@ internal sealed class FriendChats(ChatVisit chat)
     public void AddNewFriendChat(FollowFriendInfo friend)
     {
         var session = Find(friend.OpenID) ?? Begin(friend.OpenID);
-        (session.Nickname, session.Picture, session.IsOnline) = (friend.NickName, friend.Picture(), friend.PlayerStatus.IsOnline());
+        session.Nickname = friend.NickName;
+        session.Picture = friend.Picture();
+        session.IsOnline = friend.PlayerStatus.IsOnline();
         Focus(session);
     }
 

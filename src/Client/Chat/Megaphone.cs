@@ -22,7 +22,9 @@ internal sealed class Megaphone
     public Megaphone(ChatVisit chat, ProxyData_ChatWindow view)
     {
         (_chat, _view, _bar) = (chat, view, new MegaphonePump(ShowInBar));
-        (view.OpenMegaphonePopup.Value, view.SendMegaphoneChat.Value, view.CloseMegaphoneNotification.Value) = (Open, SendMegaphoneChat, _bar.Skip);
+        view.OpenMegaphonePopup.Value = Open;
+        view.SendMegaphoneChat.Value = SendMegaphoneChat;
+        view.CloseMegaphoneNotification.Value = _bar.Skip;
         view.MegaphoneEmojis.Serve(view.ChatTextInMegaphonePopup);
         view.ChatTextInMegaphonePopup.OnChangeNotify = (_, hasEnded) =>
         {

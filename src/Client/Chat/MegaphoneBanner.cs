@@ -79,7 +79,10 @@ internal sealed class MegaphoneBanner : IDisposable
         _view.Unload();
         _view = message == null ? null : KivUIs.Instance.Open<ProxyData_ChatMegaphonePopup>(Slot);
         if (message != null)
-            (_view!.ChatText.Value, _view.MegaphoneChatButton.Value) = (message.WithName(), () => _chat.OpenProfile(message));
+        {
+            _view!.ChatText.Value = message.WithName();
+            _view.MegaphoneChatButton.Value = () => _chat.OpenProfile(message);
+        }
     }
 }
 

@@ -27,7 +27,8 @@ internal sealed class MiniChatLog : IDisposable
 
     public MiniChatLog(ChatVisit chat, bool logless)
     {
-        (_chat, _slot) = (chat, logless ? UISlotType.kChatting_MiniChatLog_ScoreResult : UISlotType.kChatting_MiniChatLog);
+        _chat = chat;
+        _slot = logless ? UISlotType.kChatting_MiniChatLog_ScoreResult : UISlotType.kChatting_MiniChatLog;
         _view = KivUIs.Instance.Open<ProxyData_MiniChatLog>(_slot);
         if (_view.Places.FindName(chat.Host.Stage is GameStageBaseMatching ? "Room" : chat.Host.Stage.MyStage.ToString()[1..]) is { } place)
             _view.Panel.SetParent(place, keepWorld: false);
@@ -88,7 +89,9 @@ internal sealed class MiniChatLog : IDisposable
         if (_log != null)
         {
             var edge = _view.Panel.Parent!.Get<UiRect>()!.Pivot.Y;
-            (_log.AnchorMin, _log.AnchorMax, _log.Pivot) = (_log.AnchorMin with { Y = edge }, _log.AnchorMax with { Y = edge }, _log.Pivot with { Y = edge });
+            _log.AnchorMin = _log.AnchorMin with { Y = edge };
+            _log.AnchorMax = _log.AnchorMax with { Y = edge };
+            _log.Pivot = _log.Pivot with { Y = edge };
             _log.AnchoredPosition = _log.AnchoredPosition with { Y = 0 };
             _log.SetSize(1, Math.Clamp(_view.ChatDataList.Value!.Count + added.Length, 1, MostLines) * LineHeight + Padding);
         }

@@ -66,6 +66,7 @@ public sealed class ClubArticleScrollItem : JOVScrollItem<ClubArticleScrollItemD
         (WritedTimeText.Text, ComputerMark.ActiveSelf) =
         (DateTimeUtility.TimeSpanToSimpleString(PlayerCards.Since(article.timestamp)), ComputerAccount.Is(writer.openid));
         Ground.Color = data.IsNotice ? PinnedGround : DataManager.User.IsMe(writer.openid) ? MyGround : OthersGround;
-        (PinButton.Object.ActiveSelf, PinText.Text) = (data.OnPinTheArticle != null, I18N.Get(data.IsNotice ? "CLUB:WORD_UNPIN" : "CLUB:WORD_PIN"));
+        PinButton.Object.ActiveSelf = data.OnPinTheArticle != null;
+        PinText.Text = I18N.Get(data.IsNotice ? "CLUB:WORD_UNPIN" : "CLUB:WORD_PIN");
     }
 }

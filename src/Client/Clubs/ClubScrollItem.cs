@@ -37,10 +37,13 @@ public sealed class ClubScrollItem : JOVScrollItem<ClubScrollItemData>
     protected override void Show(ClubScrollItemData data)
     {
         var (club, rank) = (data.Info, data.RankingInfo?.rank ?? 0);
-        (TextClubName.Text, TextClubPoint.Text) = (ClubDataWrapper.GetClubNameString(club.name), $"{data.RankingInfo?.score ?? club.club_exp}");
-        (TextMemberCount.Text, Row.IsChosen) = (ClubDataWrapper.GetMemberCountString(club.member_count, club.max_member_count), data.IsSelected());
+        TextClubName.Text = ClubDataWrapper.GetClubNameString(club.name);
+        TextClubPoint.Text = $"{data.RankingInfo?.score ?? club.club_exp}";
+        TextMemberCount.Text = ClubDataWrapper.GetMemberCountString(club.member_count, club.max_member_count);
+        Row.IsChosen = data.IsSelected();
         (TextPolicy.Text, ImagePolicy.Sprite) = ClubDataWrapper.TagOf(club.open_type);
-        (ButtonCancel.Object.ActiveSelf, ButtonShowClubInfo.Object.ActiveSelf) = (data.ClickedCancelButton != null, data.ShowClubInfo != null);
+        ButtonCancel.Object.ActiveSelf = data.ClickedCancelButton != null;
+        ButtonShowClubInfo.Object.ActiveSelf = data.ShowClubInfo != null;
         (ObjectRankingView.ActiveSelf, ImageRank.Sprite, TextRank.Text) =
         (data.RankingInfo != null, ClubDataWrapper.PodiumSprite(rank), rank > 0 ? $"{rank}" : "-");
     }

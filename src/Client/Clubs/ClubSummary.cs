@@ -22,7 +22,9 @@ public sealed class ClubSummary
         IsShown.Value = club != null;
         if (club == null)
             return;
-        (Name.Value, Introduction.Value, MasterNickName.Value) = (ClubDataWrapper.GetClubNameString(club.name), club.detail, club.master?.nickname);
+        Name.Value = ClubDataWrapper.GetClubNameString(club.name);
+        Introduction.Value = club.detail;
+        MasterNickName.Value = club.master?.nickname;
         (MemberCount.Value, MasterIsComputer.Value) =
             (ClubDataWrapper.GetMemberCountString(club.member_count, club.max_member_count), ComputerAccount.Is(club.master?.openid));
         (Policy.Value, PolicyGround.Value) = ClubDataWrapper.TagOf(club.open_type);

@@ -61,10 +61,14 @@ public sealed class ClubUserScrollItem : JOVScrollItem<ClubUserScrollItemData>
         Card.Show(card.Status == EPlayerStatus.kOffline && player.last_logout_ts > 0 ? card with { Note = PlayerCards.Age(player.last_logout_ts) } : card);
         TextLadderTier.Text = LadderTable.GetTableRow(card.Tier) is { } tier ? I18N.Get(tier.Name) : "";
         ImageLadderBg.Color = GraphicConstant.Instance.GetLadderBGColor(card.Tier);
-        (Standing.ActiveSelf, Crown.ActiveSelf, TextClubPoint.Text) = (data.IsMaster != null, data.IsMaster == true, $"{player.club_point}");
+        Standing.ActiveSelf = data.IsMaster != null;
+        Crown.ActiveSelf = data.IsMaster == true;
+        TextClubPoint.Text = $"{player.club_point}";
         TextClubGrade.Text = I18N.Get(data.IsMaster == true ? "CLUB:WORD_CLUB_LEADER" : "CLUB:WORD_CLUB_MEMBER");
-        (ButtonAccept.Object.ActiveSelf, ButtonDecline.Object.ActiveSelf) = (data.ClickedAccept != null, data.ClickedRefuse != null);
-        (ButtonKick.Object.ActiveSelf, ButtonDelegate.Object.ActiveSelf) = (data.ClickedKick != null, data.ClickedHandOver != null);
+        ButtonAccept.Object.ActiveSelf = data.ClickedAccept != null;
+        ButtonDecline.Object.ActiveSelf = data.ClickedRefuse != null;
+        ButtonKick.Object.ActiveSelf = data.ClickedKick != null;
+        ButtonDelegate.Object.ActiveSelf = data.ClickedHandOver != null;
         ProfileButton.Object.ActiveSelf = data.OpensProfile;
         ButtonWatch.Object.ActiveSelf =
             data.ClickedGotoWatch != null && !DataManager.User.IsMe(player.openid) && (player.status.IsPlayingGame() || player.status.IsInMatchingRoom());

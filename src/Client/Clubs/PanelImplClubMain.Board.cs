@@ -23,7 +23,8 @@ public sealed partial class PanelImplClubMain
     private void BindBoard()
     {
         View.ArticleInfoString.Value = I18N.Format("PROFILE:MSG_SOCIAL_BULLETIN_MAX", ConfigGlobalTable.GetInt("Club:MaxArticleCount", 100));
-        (View.ButtonSendClubArticle.Value, View.ButtonUnpin.Value) = (OnPostArticle, () => RequestArticleMakeNotice(CONST_ARTICLE_NOTICIE_INDEX));
+        View.ButtonSendClubArticle.Value = OnPostArticle;
+        View.ButtonUnpin.Value = () => RequestArticleMakeNotice(CONST_ARTICLE_NOTICIE_INDEX);
         View.InputArticleContents.OnChangeNotify = (text, _) => View.ButtonSendClubArticle.Enable = text != "";
         View.ButtonShowHideEmoticonWindow.Value = () => View.BoolEmoticonWindow.Value = !View.BoolEmoticonWindow;
         View.MiniPopupEmoticon.Value = () => View.BoolEmoticonWindow.Value = false;
@@ -70,7 +71,8 @@ public sealed partial class PanelImplClubMain
     {
         var before = _articles.Count;
         _articles = [.. reply.articles.Concat(_articles).DistinctBy(article => article.index)];
-        (View.BoolPinnedArticle.Value, View.BoolBoardPinToggle.Value) = (reply.notice != null, IsClubMaster);
+        View.BoolPinnedArticle.Value = reply.notice != null;
+        View.BoolBoardPinToggle.Value = IsClubMaster;
         View.StringPinArticle.Value = reply.notice is { } notice ? ClubArticleScrollItem.TextOf(notice) : "";
         View.ListBoard.Value = [.. _articles.Select(article => new ClubArticleScrollItemData(article, article.index == reply.notice?.index)
         {

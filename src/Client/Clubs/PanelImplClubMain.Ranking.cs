@@ -30,7 +30,9 @@ public sealed partial class PanelImplClubMain
 
     private void ShowRanking()
     {
-        (_nextRank, View.RankingItemList.Value, View.BoolHaveMyClubInfos.Value) = (null, [], false);
+        _nextRank = null;
+        View.RankingItemList.Value = [];
+        View.BoolHaveMyClubInfos.Value = false;
         RequestRanking(0);
     }
 
@@ -51,7 +53,8 @@ public sealed partial class PanelImplClubMain
     {
         View.RankingItemList.Add(reply.ranks.Select(RowOf), keepPosition: true);
         ShowIfEmpty(View.RankingItemList.Value!.Count, "CLUB:MSG_NO_RANKING");
-        (View.BoolHaveMyClubInfos.Value, View.MyClubRank.Value) = (reply.my_rank != null, reply.my_rank is { } mine ? [RowOf(mine)] : []);
+        View.BoolHaveMyClubInfos.Value = reply.my_rank != null;
+        View.MyClubRank.Value = reply.my_rank is { } mine ? [RowOf(mine)] : [];
 
         ClubScrollItemData RowOf(SCClubRanking.Entry entry) => new(entry.club_info ?? new())
         {

@@ -61,7 +61,8 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
 
     public override void Update()
     {
-        (View.BoolToggleShowRequestsRedDot.Value, View.BoolAttendanceRedDot.Value) = (Marks.IsClubWaitingListNotificationAtClub, !_myClub.is_attended);
+        View.BoolToggleShowRequestsRedDot.Value = Marks.IsClubWaitingListNotificationAtClub;
+        View.BoolAttendanceRedDot.Value = !_myClub.is_attended;
         if (Uptime.ElapsedSeconds < _nextTick)
             return;
         _nextTick = Uptime.ElapsedSeconds + 1;
@@ -73,7 +74,8 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
     private static void ShowWait(ProxyData.ButtonField button, ProxyData.StringField label, double until)
     {
         var seconds = (int)Math.Round(until - Uptime.ElapsedSeconds);
-        (button.Enable, label.Value) = (seconds < 1, seconds < 1 ? I18N.Get("ROOM:WORD_REFRESH") : I18N.Format("COMMON:WORD_SECOND", seconds));
+        button.Enable = seconds < 1;
+        label.Value = seconds < 1 ? I18N.Get("ROOM:WORD_REFRESH") : I18N.Format("COMMON:WORD_SECOND", seconds);
     }
 
     private static void TellBriefly(ErrorCode code) => Tell.Line(code, CONST_SHOW_LINE_MESSAGE_DURATION);
@@ -92,10 +94,13 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
     private void ShowMenu(EMainMenu menu)
     {
         (context.MainMenuToggleIndex, _guestClub) = ((int)menu, null);
-        (View.BoolToggleMyClub.Value, View.BoolTogglePendingRequest.Value) = (HasMyClub, !HasMyClub);
+        View.BoolToggleMyClub.Value = HasMyClub;
+        View.BoolTogglePendingRequest.Value = !HasMyClub;
         View.ToggleGroupMainMenu.Select((int)menu);
-        (View.BoolLeftRootPanel.Value, View.BoolRanking.Value) = (menu != EMainMenu.kClubRanking, menu == EMainMenu.kClubRanking);
-        (View.BoolMainUI.Value, View.BoolSearchSub.Value) = (menu == EMainMenu.kMyClub, menu == EMainMenu.kBrowseAndSearch);
+        View.BoolLeftRootPanel.Value = menu != EMainMenu.kClubRanking;
+        View.BoolRanking.Value = menu == EMainMenu.kClubRanking;
+        View.BoolMainUI.Value = menu == EMainMenu.kMyClub;
+        View.BoolSearchSub.Value = menu == EMainMenu.kBrowseAndSearch;
         View.BoolSearchUI.Value = menu is EMainMenu.kBrowseAndSearch or EMainMenu.kMyPendingRequests;
         BeginView();
         SetUILeft(menu == EMainMenu.kMyClub ? _myClub.info : null);
@@ -120,7 +125,8 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
     private void ShowSubMenu(ESubMenuMyClub menu)
     {
         View.ToggleGroupSubMenu.Select(context.SubMenuToggleIndex = (int)menu);
-        (View.BoolBoard.Value, View.BoolMemberList.Value) = (menu == ESubMenuMyClub.kBoard, menu != ESubMenuMyClub.kBoard);
+        View.BoolBoard.Value = menu == ESubMenuMyClub.kBoard;
+        View.BoolMemberList.Value = menu != ESubMenuMyClub.kBoard;
         View.BoolColumnUserToggleGroupSort.Value = menu == ESubMenuMyClub.kMemberList;
         BeginView();
         if (menu == ESubMenuMyClub.kBoard)
@@ -142,8 +148,10 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
         View.BoolNoClubChosen.Value = club == null;
         View.BoolButtonSignUp.Value = club != null && !HasMyClub && !_myClub.pendings.Exists(pending => pending.name == club.name);
         View.StringSignUp.Value = I18N.Get(club?.open_type == ClubOpenType.COT_APPROVE ? "CLUB:WORD_APPLY" : "CLUB:WORD_JOIN");
-        (View.BoolButtonManage.Value, View.BoolButtonWithdraw.Value) = (isMine && IsClubMaster, isMine && !IsClubMaster);
-        (View.BoolButtonDisband.Value, View.BoolAttendance.Value) = (isMine && IsClubMaster && club?.member_count == 1, isMine);
+        View.BoolButtonManage.Value = isMine && IsClubMaster;
+        View.BoolButtonWithdraw.Value = isMine && !IsClubMaster;
+        View.BoolButtonDisband.Value = isMine && IsClubMaster && club?.member_count == 1;
+        View.BoolAttendance.Value = isMine;
         if (!isMine)
             return;
         (View.ButtonAttendance.Enable, View.StringAttend.Value) =

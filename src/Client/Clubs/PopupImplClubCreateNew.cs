@@ -48,7 +48,8 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
         if (!ClubDataWrapper.CheckName(request.name) || !ClubDataWrapper.CheckIntroduction(request.detail))
             return;
         var view = _confirmation.Open<ProxyData_Club_PopupConfirmCreate>();
-        (view.StringClubName.Value, view.StringClubIntro.Value) = (ClubDataWrapper.GetClubNameString(request.name), request.detail);
+        view.StringClubName.Value = ClubDataWrapper.GetClubNameString(request.name);
+        view.StringClubIntro.Value = request.detail;
         (view.Policy.Value, view.PolicyGround.Value) = ClubDataWrapper.TagOf(request.open_type);
         view.ButtonCancel.Value = _confirmation.Unload;
         view.ButtonConfirm.Value = () =>

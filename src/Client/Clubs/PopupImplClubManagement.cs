@@ -35,7 +35,9 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
     {
         (_club, _onChanged) = (club, onChanged);
         var view = Open<ProxyData_Club_PopupManage>();
-        (view.ButtonClose.Value, view.ButtonSave.Value, view.ButtonChangeName.Value) = (Unload, OnClickSave, OnClickChangeClubName);
+        view.ButtonClose.Value = Unload;
+        view.ButtonSave.Value = OnClickSave;
+        view.ButtonChangeName.Value = OnClickChangeClubName;
         view.InputClubName.Value = club().name;
         view.Price.Show(RenameMoney, RenamePrice);
         _gems = DataManager.User.ServerData.Diamond.Subscribe(_ => view.ButtonChangeName.Enable = view.Price.IsAffordable);
@@ -64,7 +66,8 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
         if (!IsShowing)
             return;
         var view = View;
-        (view.BoolBasicSettings.Value, view.BoolMembers.Value) = (tab == ETab.kBasicSettings, tab != ETab.kBasicSettings);
+        view.BoolBasicSettings.Value = tab == ETab.kBasicSettings;
+        view.BoolMembers.Value = tab != ETab.kBasicSettings;
         (view.ListMembers.Value, view.BoolNoMembers.Value) = ([], false);
         view.Introduction.Show(_club().detail, ConfigGlobalTable.GetInt("Club:DetailMaxLength"));
         view.ToggleGroupOpenType.Select(_club().open_type - ClubOpenType.COT_FREE);

@@ -34,7 +34,9 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
         view.TextDescription1.Value = I18N.Get(IsCumulative ? "ATTENDANCE:MSG_CUMULATIVE_ATT_DESCRIPTION" : "ATTENDANCE:MSG_CONSECUTIVE_ATT_DESCRIPTION");
         view.TextDescription2.Value =
             I18N.Format("ATTENDANCE:MSG_RENEW_STANDARD_TIME", DateTimeUtility.GetUTCOffsetString(), ConfigGlobalTable.GetInt("Time:ResetHourDaily"));
-        (view.BtnClose.Value, view.ReceiveRewardButton.Value, view.ActiveReceiveReward.Value) = (Unload, () => GetReward(null), isComeback);
+        view.BtnClose.Value = Unload;
+        view.ReceiveRewardButton.Value = () => GetReward(null);
+        view.ActiveReceiveReward.Value = isComeback;
         Fill(info);
     }
 
@@ -116,8 +118,11 @@ public sealed class AttendanceScrollItem : JOVScrollItem<AttendanceScrollItemDat
     protected override void Show(AttendanceScrollItemData day)
     {
         var item = ItemTable.GetTableRow(day.Reward.ItemID);
-        (Title.Text, ItemName.Text) = (I18N.Format("ATTENDANCE:WORD_NTH_DAY", day.Index + 1), item == null ? "" : I18N.Get(item.Name));
-        (Special.ActiveSelf, TagToday.ActiveSelf, Backlight.ActiveSelf) = (day.Reward.IsSpecial, day.IsToday, day.IsAvailable);
+        Title.Text = I18N.Format("ATTENDANCE:WORD_NTH_DAY", day.Index + 1);
+        ItemName.Text = item == null ? "" : I18N.Get(item.Name);
+        Special.ActiveSelf = day.Reward.IsSpecial;
+        TagToday.ActiveSelf = day.IsToday;
+        Backlight.ActiveSelf = day.IsAvailable;
         (TagComplete.ActiveSelf, GetReward.Object.ActiveSelf) = (!day.IsNotYet && !day.IsAvailable, day is { IsAvailable: true, GetReward: not null });
         if (Icon.Object.ActiveSelf = item != null)
             Icon.Show(day.Reward.ItemID, day.Reward.Count, isReceived: TagComplete.ActiveSelf);

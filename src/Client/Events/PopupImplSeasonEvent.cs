@@ -67,7 +67,8 @@ public sealed class PopupImplSeasonEvent() : LobbyPopup<ProxyData_SeasonEventPop
     {
         var rows = SeasonEventTable.Get()!.Rows.Where(row => row.IsListed()).ToList();
         view.TitleText.Value = I18N.Format("SEASONEVENT:TITLE_SEASON_EVENT", DataManager.Season.ServerData.CurrentSeason.Value);
-        (view.CloseButton.Value, view.EventList.Value) = (() => Close(), [.. rows.Select(row => new SeasonEventScrollItemData(row, this))]);
+        view.CloseButton.Value = () => Close();
+        view.EventList.Value = [.. rows.Select(row => new SeasonEventScrollItemData(row, this))];
         view.EventList.JumpDataIndex(Math.Max(0, rows.FindIndex(row => row.ID == Info.current_event_id)));
     }
 
@@ -132,14 +133,19 @@ public sealed class SeasonEventScrollItem : JOVScrollItem<SeasonEventScrollItemD
         var (isClosed, isDimmed) = (now > end, now > end || now < start);
         ShowReward(row);
         EventPeriodText.Text = DateTimeUtility.PeriodWithTimeToString(start + ServerTime.TimeZoneOffset, end + ServerTime.TimeZoneOffset);
-        (EventProgressSlider.Object.ActiveSelf, EventProgressSlider.Value) = (!isClosed, (float)wins / Math.Max(1, row.WinCount));
+        EventProgressSlider.Object.ActiveSelf = !isClosed;
+        EventProgressSlider.Value = (float)wins / Math.Max(1, row.WinCount);
         EventProgressText.Text = I18N.Format("SEASONEVENT:MSG_WIN_COUNT", wins, row.WinCount);
         ReceiveRewardButton.Object.ActiveSelf = wins >= row.WinCount && !isReceived && !isDimmed;
-        (InProgressRoot.ActiveSelf, CompliteRoot.ActiveSelf) = (wins < row.WinCount && !isReceived && !isDimmed, isReceived && !isClosed);
-        (DimRoot.ActiveSelf, DimText.Text) = (isDimmed, I18N.Get(isClosed ? "COMMON:WORD_CLOSED" : "COMMON:WORD_COMING_SOON"));
-        (CheckRewardDetailButton.Object.ActiveSelf, RewardPopupRoot.ActiveSelf) = (row.GetRewards().Count > 1, false);
+        InProgressRoot.ActiveSelf = wins < row.WinCount && !isReceived && !isDimmed;
+        CompliteRoot.ActiveSelf = isReceived && !isClosed;
+        DimRoot.ActiveSelf = isDimmed;
+        DimText.Text = I18N.Get(isClosed ? "COMMON:WORD_CLOSED" : "COMMON:WORD_COMING_SOON");
+        CheckRewardDetailButton.Object.ActiveSelf = row.GetRewards().Count > 1;
+        RewardPopupRoot.ActiveSelf = false;
         var command = QuestScreens.CommandOf(row.QuickLink);
-        (QuickLinkButton.Object.ActiveSelf, QuickLinkText.Text) = (command != ELobbyCommandType.kUndefined, GetQuicklinkText(command));
+        QuickLinkButton.Object.ActiveSelf = command != ELobbyCommandType.kUndefined;
+        QuickLinkText.Text = GetQuicklinkText(command);
     }
 
     private static string GetQuicklinkText(ELobbyCommandType command) => command switch
@@ -157,7 +163,8 @@ public sealed class SeasonEventScrollItem : JOVScrollItem<SeasonEventScrollItemD
     {
         var item = row.IsSet ? null : ItemTable.GetTableRow(row.ItemID0);
         var grade = item?.Grade ?? row.Grade;
-        (TitleText.Text, RewardDescText.Text) = (I18N.Get(item?.Name ?? row.Name), I18N.Get(item?.Desc ?? row.Desc));
+        TitleText.Text = I18N.Get(item?.Name ?? row.Name);
+        RewardDescText.Text = I18N.Get(item?.Desc ?? row.Desc);
         RewardImage.Sprite = item != null ? UIResourceWrapper.LoadItemSprite(item.ID) : JOVResources.Load<Sprite>(row.DPImage);
         DurationOfRewardText.Text = item != null && row.ItemCount0 != 0 ? I18N.Format("SEASONEVENT:WORD_COSTUME_LIFE", row.ItemCount0) : "";
         (TitleBg.Color, TitleBgGradeS.ActiveSelf) =

@@ -30,7 +30,9 @@ public sealed partial class StageImplEventCenter
             view.BannerList.Value = [.. banners];
         else
         {
-            (view.ActiveViewerBigBanner.Value, view.ViewerBigImage.Value, view.ViewerBigButton.Value) = (true, banners[0].Picture, banners[0].OnClick);
+            view.ActiveViewerBigBanner.Value = true;
+            view.ViewerBigImage.Value = banners[0].Picture;
+            view.ViewerBigButton.Value = banners[0].OnClick;
             view.ActiveViewerBigLink.Value = banners[0].OnClick != null;
         }
     }
@@ -43,7 +45,8 @@ public sealed partial class StageImplEventCenter
         view.ActiveBoosterExp.Value = type == TET_HOTTIME_BOOST && data!.target is HottimeTarget.HT_ALL or HottimeTarget.HT_EXP;
         view.ActiveBoosterBubblePoint.Value = type == TET_HOTTIME_BUBBLE_POINT_BOOST;
         view.LabelBoosterBubblePoint.Value = I18N.Format("HOTTIME:WORD_BPOINT_BONUS_{0}", data?.bubble_point_boost_rate);
-        (view.ActiveSuperSkillAll.Value, view.ActiveGameItemAll.Value) = (isAll && type == TET_ROTATION_SKILL, isAll && type == TET_HOTTIME_FREE_PASS);
+        view.ActiveSuperSkillAll.Value = isAll && type == TET_ROTATION_SKILL;
+        view.ActiveGameItemAll.Value = isAll && type == TET_HOTTIME_FREE_PASS;
         var skills = isAll ? [] : type == TET_ROTATION_SKILL ? data!.super_skills : type == TET_HOTTIME_FREE_PASS ? data!.free_skills : [];
         foreach (var (place, slot) in view.SkillItemSet.Index())
         {
@@ -51,7 +54,8 @@ public sealed partial class StageImplEventCenter
                 continue;
             slot.SkillSprite.Value = UIResourceWrapper.LoadSkillSlotSprite(skills[place]);
             slot.SkillName.Value = SkillDescriptionTable.GetTableRow(skills[place]) is { } row ? I18N.Get(row.Name) : "";
-            (slot.ActiveRotation.Value, slot.ActiveFreePass.Value) = (type == TET_ROTATION_SKILL, type == TET_HOTTIME_FREE_PASS);
+            slot.ActiveRotation.Value = type == TET_ROTATION_SKILL;
+            slot.ActiveFreePass.Value = type == TET_HOTTIME_FREE_PASS;
         }
     }
 
@@ -67,7 +71,8 @@ public sealed partial class StageImplEventCenter
         var (times, type) = (entry.GetHotTimes(), entry.GetEventType());
         CurrentId = entry.id;
         view.ActiveViewerBigBanner.Value = view.ActiveViewerSmallBanner.Value = view.ActiveViewerFreePass.Value = view.ActiveViewerTextShortcut.Value = false;
-        (view.ActiveViewerText.Value, view.ActiveViewerQuest.Value) = (type == EEventType.kText, type is EEventType.kQuest or EEventType.kLogin);
+        view.ActiveViewerText.Value = type == EEventType.kText;
+        view.ActiveViewerQuest.Value = type is EEventType.kQuest or EEventType.kLogin;
         view.ActiveHeading.Value = type is EEventType.kQuest or EEventType.kLogin or EEventType.kBoosterAndFreePass;
         view.ViewerTitle.Value = entry.title.Localize();
         view.ViewerContent.Value =

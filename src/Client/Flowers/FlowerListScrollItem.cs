@@ -36,9 +36,14 @@ public sealed class FlowerListScrollItem : JOVScrollItem<FlowerListScrollItemDat
     protected override void Show(FlowerListScrollItemData data)
     {
         var rank = data.Player?.rank ?? 0;
-        (BodyText.Text, DateText.Text, NewTag.ActiveSelf) = (data.BodyText, rank > 0 ? "" : PlayerCards.Age(data.TimeStamp), data.IsNew);
-        (RankImage.Object.Parent!.ActiveSelf, RankImage.Sprite, RankText.Text) = (rank > 0, ClubDataWrapper.PodiumSprite(rank), $"{rank}");
-        (ProfileButton.Object.ActiveSelf, Holder.Object.ActiveSelf) = (data.Player != null, data.Player == null);
+        BodyText.Text = data.BodyText;
+        DateText.Text = rank > 0 ? "" : PlayerCards.Age(data.TimeStamp);
+        NewTag.ActiveSelf = data.IsNew;
+        RankImage.Object.Parent!.ActiveSelf = rank > 0;
+        RankImage.Sprite = ClubDataWrapper.PodiumSprite(rank);
+        RankText.Text = $"{rank}";
+        ProfileButton.Object.ActiveSelf = data.Player != null;
+        Holder.Object.ActiveSelf = data.Player == null;
         GenderMark.Sprite = PlayerCard.LoadGenderMark(data.Player?.gender ?? default);
         if (data.Player is not { } player)
         {

@@ -46,7 +46,8 @@ public sealed class ReceiveFlowerEffectController : StageImpl
         Stop();
         (_view, _endsAt) = (KivUIs.Instance.Open<ProxyData_ReceiveFlowerEffect>(UISlotType.kGlobal_ReceiveFlowerEffect), Uptime.ElapsedSeconds + EffectSeconds);
         (_view.EnableEffectOne.Value, _view.EnableEffectTen.Value) = (true, scale >= 1);
-        (_view.EnableEffectHundred.Value, _view.EnableEffectThousand.Value) = (scale >= 2, scale >= 3);
+        _view.EnableEffectHundred.Value = scale >= 2;
+        _view.EnableEffectThousand.Value = scale >= 3;
         SoundClipController.Instance.PlayFXClip(Sounds[scale]);
     }
 

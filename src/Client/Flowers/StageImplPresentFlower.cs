@@ -68,18 +68,23 @@ public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlo
 
     private void InitializeUI(ProxyData_PresentFlowerPopup view)
     {
-        (view.CloseButton.Value, view.SendFlowerForFree.Value) = (() => Close(), () => SendFlower(1, isFree: true));
+        view.CloseButton.Value = () => Close();
+        view.SendFlowerForFree.Value = () => SendFlower(1, isFree: true);
         view.SendFlowerCountedByConter.Value = () => SendFlower(_flowerCountToSend);
         view.OpenToolTipAboutFlower.OnPointerHold = () => view.EnableToolTipAboutFlower.Value = true;
         view.OpenToolTipAboutFlower.OnPointerRelease = () => view.EnableToolTipAboutFlower.Value = false;
         view.FlowerCountTap.Bind(0, ShowTab);
         foreach (var (count, bunch) in Bunches.Zip(view.FixedFlowerCountSets))
         {
-            (bunch.FlowerCount.Value, bunch.Message.Value) = ($"{count}", I18N.Format("GIFT:MSG_FLOWER_EFFECT", count));
+            bunch.FlowerCount.Value = $"{count}";
+            bunch.Message.Value = I18N.Format("GIFT:MSG_FLOWER_EFFECT", count);
             (bunch.SendButton.Value, bunch.EnableSendButton.Value) = (() => SendFlower(count), true);
         }
         foreach (var (step, counter) in Steps.Zip(view.FlowerCounters))
-            (counter.CountText.Value, counter.OnClick.Value) = ($"{step:+0;-0}", () => ControlFlowerCountToSend(_flowerCountToSend + step));
+        {
+            counter.CountText.Value = $"{step:+0;-0}";
+            counter.OnClick.Value = () => ControlFlowerCountToSend(_flowerCountToSend + step);
+        }
         view.FlowerCounterInputField.OnChangeNotify = (text, hasEnded) =>
         {
             if (hasEnded)
@@ -113,8 +118,10 @@ public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlo
         if (_view == null)
             return;
         var free = DataManager.Inventory.ServerData.FreeFlowerCount.Value;
-        (_view.FlowerCount.Value, _view.FlowerForFreeCountText.Value) = ($"{Owned}", I18N.Format("COMMON:WORD_FREE_REMAINING", free));
-        (_view.EnableSendFlowerForFree.Value, _view.FixedFlowerCountSets[0].EnableSendButton.Value) = (free > 0, free < 1);
+        _view.FlowerCount.Value = $"{Owned}";
+        _view.FlowerForFreeCountText.Value = I18N.Format("COMMON:WORD_FREE_REMAINING", free);
+        _view.EnableSendFlowerForFree.Value = free > 0;
+        _view.FixedFlowerCountSets[0].EnableSendButton.Value = free < 1;
         _view.DailyFlowerForFreeText.Value = I18N.Format("GIFT:MSG_FREE_FLOWER_RECHARGE_TIME", DateTimeUtility.DailyResetLeftTime());
         _view.ActiveBlockedMark.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_FLOWER);
     }

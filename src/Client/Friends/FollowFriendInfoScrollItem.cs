@@ -73,14 +73,18 @@ public sealed class FollowFriendInfoScrollItem : JOVScrollItem<FollowFriendInfoS
     public void Update()
     {
         if (Data != null && Uptime.ElapsedSeconds >= _nextAge)
-            (TextActivityTime.Text, _nextAge) = (PlayerCards.Age(Data.Content.action_ts), Uptime.ElapsedSeconds + 1);
+        {
+            TextActivityTime.Text = PlayerCards.Age(Data.Content.action_ts);
+            _nextAge = Uptime.ElapsedSeconds + 1;
+        }
     }
 
     protected override void Show(FollowFriendInfoScrollItemData data)
     {
         var (action, type) = (data.Content, data.Content.action_type);
         Portrait.Show(new PlayerPicture(action.profile_image_idx, action.profile_border, action.platform_picture ?? "", action.main_picture_url ?? ""));
-        (ComputerMark.ActiveSelf, TextActivityTime.Text) = (ComputerAccount.Is(action.open_id), PlayerCards.Age(action.action_ts));
+        ComputerMark.ActiveSelf = ComputerAccount.Is(action.open_id);
+        TextActivityTime.Text = PlayerCards.Age(action.action_ts);
         TextUserActivity.Text = I18N.Format(KeyOf(type), action.nickname);
         (ObjectPicture.ActiveSelf, ObjectArticle.ActiveSelf) = (type == SAT_UPLOAD_PICTURE, type == SAT_WRITE_ARTICLE);
         ObjectLadderRoot.ActiveSelf = type >= SAT_RANK_UP;
@@ -123,7 +127,8 @@ public sealed class FollowFriendInfoScrollItem : JOVScrollItem<FollowFriendInfoS
 
     private void FillRankUp(int tier)
     {
-        (ImageMark.Sprite, TextGrade.Text) = (UIResourceWrapper.LoadLadderSprite(tier), LadderTable.GetTableRow(tier) is { } row ? I18N.Get(row.Name) : "");
+        ImageMark.Sprite = UIResourceWrapper.LoadLadderSprite(tier);
+        TextGrade.Text = LadderTable.GetTableRow(tier) is { } row ? I18N.Get(row.Name) : "";
         ImageBackground.Color = GraphicConstant.Instance.GetLadderBGColor(tier);
     }
 }

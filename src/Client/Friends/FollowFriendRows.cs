@@ -62,7 +62,8 @@ public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollI
     {
         _shownWait = StageImplFriendBase.GetFollowAvailable(Friend.OpenID);
         var isFollowing = Friend.FollowStatus.IsFollowing();
-        (FollowFriendButton.Object.ActiveSelf, UnFllowFriendButton.Object.ActiveSelf) = (!isFollowing, isFollowing);
+        FollowFriendButton.Object.ActiveSelf = !isFollowing;
+        UnFllowFriendButton.Object.ActiveSelf = isFollowing;
         FollowFriendButton.Interactable = UnFllowFriendButton.Interactable = _shownWait == 0 && !DataManager.User.IsMe(Friend.OpenID);
         FollowText.Text = UnFollowText.Text = _shownWait > 0 ? $"{_shownWait}" : I18N.Get(isFollowing ? "FRIEND:WORD_UNFOLLOW" : "FRIEND:WORD_FOLLOW");
     }
@@ -88,13 +89,16 @@ public sealed class FollowFriendSmallScrollItem : FollowFriendScrollItem
         base.Show(data);
         var (type, isMutual) = (data.ScrollFriendType, Friend.FollowStatus.IsEachOtherFriend());
         Card.Show(Friend.Card(showsStatus: type != EFriendType.kMax));
-        (PartnerLayoutGroup.ActiveSelf, NewTagObject.ActiveSelf) = (Friend.IsPartner(), data.IsNewTag);
+        PartnerLayoutGroup.ActiveSelf = Friend.IsPartner();
+        NewTagObject.ActiveSelf = data.IsNewTag;
         EachOtherFriendImage.ActiveSelf = isMutual && type != EFriendType.kFan && !Friend.IsPartner();
         var canBookmark = isMutual && type == EFriendType.kGameFriend;
-        (BookmarkButton.Object.ActiveSelf, UnBookmarkButton.Object.ActiveSelf) = (canBookmark && !Friend.IsFavourite, canBookmark && Friend.IsFavourite);
+        BookmarkButton.Object.ActiveSelf = canBookmark && !Friend.IsFavourite;
+        UnBookmarkButton.Object.ActiveSelf = canBookmark && Friend.IsFavourite;
         var hasPlayed = type == EFriendType.kPlayedTogetherFriend;
         (NormalLayout.ActiveSelf, PlayedLayout.ActiveSelf) = (!hasPlayed, hasPlayed);
-        (CostumeButton.Object.ActiveSelf, CostumeButton.Interactable) = (!hasPlayed && GameStageLobby.Instance.Screens.Has(ELobbyScreen.kShop), isMutual);
+        CostumeButton.Object.ActiveSelf = !hasPlayed && GameStageLobby.Instance.Screens.Has(ELobbyScreen.kShop);
+        CostumeButton.Interactable = isMutual;
         if (hasPlayed)
             ShowLastMatch();
     }

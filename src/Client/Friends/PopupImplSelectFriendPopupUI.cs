@@ -31,7 +31,8 @@ public sealed class PopupImplSelectFriendPopupUI() : PopupImpl<AllowBackBtn>(UIS
             Unload();
             onSelect(friend);
         }))];
-        (view.CloseButton.Value, view.NoFriendTextActive.Value) = (Unload, view.FriendItemDataList.Value.Count == 0);
+        view.CloseButton.Value = Unload;
+        view.NoFriendTextActive.Value = view.FriendItemDataList.Value.Count == 0;
     }
 }
 

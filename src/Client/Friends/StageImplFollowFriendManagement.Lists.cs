@@ -19,7 +19,9 @@ public sealed partial class StageImplFollowFriendManagement
         if (!IsVisible)
             return;
         var (isNews, isBig) = (_tab == EFollowFriendMgtTab.kNotifications, ListType is EFriendType.kSocialRecommend or EFriendType.kNearByFriend);
-        (View.InfoItemDataActive.Value, View.BigFriendItemDataActive.Value, View.SmallFriendItemDataActive.Value) = (isNews, isBig, !isNews && !isBig);
+        View.InfoItemDataActive.Value = isNews;
+        View.BigFriendItemDataActive.Value = isBig;
+        View.SmallFriendItemDataActive.Value = !isNews && !isBig;
         ShowHeader();
         List<JOVScrollItemData> rows = isNews
             ? [.. FollowFriendInfoScrollItemData.Fold(_news?.actions ?? [], _downloader)]
@@ -52,9 +54,12 @@ public sealed partial class StageImplFollowFriendManagement
     private void ShowHeader()
     {
         var type = ListType;
-        (View.HeaderActive.Value, View.RecommendToggleGroupActive.Value) = (_tab != EFollowFriendMgtTab.kNotifications, _tab == EFollowFriendMgtTab.kRecommend);
-        (View.GPSShareToggleActive.Value, View.FriendFiltersActive.Value) = (type == EFriendType.kNearByFriend, type == EFriendType.kGameFriend);
-        (View.FollowerNoticeActive.Value, View.SearchFriendInputActive.Value) = (type == EFriendType.kFan, _tab == EFollowFriendMgtTab.kAddFriend);
+        View.HeaderActive.Value = _tab != EFollowFriendMgtTab.kNotifications;
+        View.RecommendToggleGroupActive.Value = _tab == EFollowFriendMgtTab.kRecommend;
+        View.GPSShareToggleActive.Value = type == EFriendType.kNearByFriend;
+        View.FriendFiltersActive.Value = type == EFriendType.kGameFriend;
+        View.FollowerNoticeActive.Value = type == EFriendType.kFan;
+        View.SearchFriendInputActive.Value = _tab == EFollowFriendMgtTab.kAddFriend;
         View.RefreshFriendListButton.Enable = type != EFriendType.kMax && (type != EFriendType.kNearByFriend || NearbySearch.IsPersonFindableFromLBS);
         View.FriendCountStringActive.Value = type is EFriendType.kPlatform or EFriendType.kGameFriend or EFriendType.kFan;
         View.CurrentFriendCountString.Value = type == EFriendType.kGameFriend

@@ -56,7 +56,11 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
 
     public override void EnterStage()
     {
-        (_tab, _kind, _gender, _found, _searched) = (EFollowFriendMgtTab.kNotifications, ERecommendType.kSocialRecommend, Gender.GENDER_NONE, null, "");
+        _tab = EFollowFriendMgtTab.kNotifications;
+        _kind = ERecommendType.kSocialRecommend;
+        _gender = Gender.GENDER_NONE;
+        _found = null;
+        _searched = "";
         _isEachOtherFollowFilter = _isFavouriteFilter = false;
         ClearFollowAvailable();
         Lobby.During(Model.ServerData.AddFollow, FollowServerResult);
@@ -79,7 +83,8 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         UISceneManager.MoveNext(this, context);
         base.Open(context);
         _downloader ??= WebImageDownloader.Create(CACHE_DIR);
-        (_view, IsVisible) = (KivUIs.Instance.Open<ProxyData_FollowFriendManagement>(UISlotType.kFollowFriendManagement_Main), true);
+        _view = KivUIs.Instance.Open<ProxyData_FollowFriendManagement>(UISlotType.kFollowFriendManagement_Main);
+        IsVisible = true;
         var bar = Lobby.TopUserInfo;
         bar.SetAsShopMode(I18N.Get("COMMON:WORD_FRIEND"));
         (bar.InfoButtonActive.Value, bar.OnClickInfoPopup.Value) =
@@ -93,9 +98,13 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         if (!IsVisible)
             return true;
         _nearby.Stop();
-        (_isEachOtherFollowFilter, _isFavouriteFilter) = (View.EachOtherFriendFilter.Value, View.BookmarkFriendFilter.Value);
+        _isEachOtherFollowFilter = View.EachOtherFriendFilter.Value;
+        _isFavouriteFilter = View.BookmarkFriendFilter.Value;
         _view.Unload();
-        (_view, _news, _newFans, IsVisible) = (null, null, [], false);
+        _view = null;
+        _news = null;
+        _newFans = [];
+        IsVisible = false;
         DataManager.Profiles.ClearUserProfiles();
         Lobby.TopUserInfo.SetAsLobbyMode();
         return base.Close();
@@ -105,8 +114,10 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
 
     private void Bind()
     {
-        (View.MessengerFriendToggleActive.Value, View.MessengerFriendTabNameString.Value) = (PlatformTabName != null, PlatformTabName);
-        (View.NearFriendTabActive.Value, View.GPSSharingPlaceToggle.Value) = (PlatformManager.Instance.IsSupportLocation, NearbySearch.IsPersonFindableFromLBS);
+        View.MessengerFriendToggleActive.Value = PlatformTabName != null;
+        View.MessengerFriendTabNameString.Value = PlatformTabName;
+        View.NearFriendTabActive.Value = PlatformManager.Instance.IsSupportLocation;
+        View.GPSSharingPlaceToggle.Value = NearbySearch.IsPersonFindableFromLBS;
         View.TabList.Bind((int)_tab - 1, index => RefreshTab((EFollowFriendMgtTab)index + 1, _kind));
         View.DiscoverButton.Value = () =>
         {
@@ -115,12 +126,15 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         };
         View.RecommendTabList.Bind((int)_kind, index => RefreshTab(_tab, (ERecommendType)index));
         View.GenderFilter.Bind((int)_gender, index => OnGenderChosen((Gender)index));
-        (View.EachOtherFriendFilter.Value, View.BookmarkFriendFilter.Value) = (_isEachOtherFollowFilter, _isFavouriteFilter);
+        View.EachOtherFriendFilter.Value = _isEachOtherFollowFilter;
+        View.BookmarkFriendFilter.Value = _isFavouriteFilter;
         BindFilter(View.EachOtherFriendFilter, View.BookmarkFriendFilter);
         BindFilter(View.BookmarkFriendFilter, View.EachOtherFriendFilter);
         View.GPSSharingPlaceToggle.OnChangedEvent += OnSharingSwitched;
-        (View.SearchInputName.Value, View.SearchInputName.OnChangeNotify) = (_searched, OnNicknameTyped);
-        (View.RefreshFriendListButton.Value, View.SmallFriendItemDataList.OnScrollPosChanged) = (ForceRefreshButton, OnScrolled);
+        View.SearchInputName.Value = _searched;
+        View.SearchInputName.OnChangeNotify = OnNicknameTyped;
+        View.RefreshFriendListButton.Value = ForceRefreshButton;
+        View.SmallFriendItemDataList.OnScrollPosChanged = OnScrolled;
 
         void BindFilter(ProxyData.ToggleField filter, ProxyData.ToggleField other) => filter.OnChangedEvent += isOn =>
         {
@@ -131,7 +145,10 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
 
     private void RefreshTab(EFollowFriendMgtTab tab, ERecommendType kind)
     {
-        (_tab, _kind, _newFans, _isPaging) = (tab, kind, [], false);
+        _tab = tab;
+        _kind = kind;
+        _newFans = [];
+        _isPaging = false;
         DataManager.Profiles.ClearUserProfiles();
         TryFinishUserBehaviourLogging();
         UserBehaviourLogResolver = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab}");

@@ -61,7 +61,11 @@ public sealed partial class GameStageGamePlay : GameStage
     {
         base.EnterStage(context);
         var info = context as MatchingInfo ?? throw new InvalidProgramException("stage_context must be MatchingInfo");
-        (_hasFinalized, IsLoadComplete, _loading, _lastPing, _result) = (false, false, null, null, null);
+        _hasFinalized = false;
+        IsLoadComplete = false;
+        _loading = null;
+        _lastPing = null;
+        _result = null;
         Recording.Instance.Dispose();
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
 

@@ -36,7 +36,8 @@ internal sealed class ReplayControls
     private void Set(int level, bool isPaused)
     {
         (_level, _isPaused) = (Math.Clamp(level, 0, PlaySpeedLevels.Length - 1), isPaused);
-        (_model.ReplayPlayButtonActive.Value, _model.ReplayPauseButtonActive.Value) = (isPaused, !isPaused);
+        _model.ReplayPlayButtonActive.Value = isPaused;
+        _model.ReplayPauseButtonActive.Value = !isPaused;
         _model.ReplaySpeedRatioLabel.Value = string.Create(CultureInfo.InvariantCulture, $"x{PlaySpeedLevels[_level]}");
         _setTimeScale(isPaused ? 0 : PlaySpeedLevels[_level]);
     }

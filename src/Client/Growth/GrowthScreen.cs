@@ -72,7 +72,8 @@ public abstract class GrowthScreen : StageImpl
         var view = KivUIs.Instance.Open<T>(Slot);
         var bar = Lobby.TopUserInfo;
         bar.SetAsShopMode(I18N.Get(titleKey));
-        (bar.InfoButtonActive.Value, bar.OnClickInfoPopup.Value) = (true, () => StageImplEncyclopedia.OpenEncyclopedia(help));
+        bar.InfoButtonActive.Value = true;
+        bar.OnClickInfoPopup.Value = () => StageImplEncyclopedia.OpenEncyclopedia(help);
         bar.ShowOnlyMoney([.. dust, EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond]);
         IsVisible = true;
         return view;

@@ -41,7 +41,12 @@ public sealed class ObserverInputController(Host host, MatchView view)
     {
         var now = host.Clock.UnscaledTime;
         if (touch.Phase == TouchPhase.Began)
-            (_finger, _isDragging, _last, _pressedAt) = (touch.Finger, !InputHelper.IsPointerOverUIObject(touch.Position), touch.Position, now);
+        {
+            _finger = touch.Finger;
+            _isDragging = !InputHelper.IsPointerOverUIObject(touch.Position);
+            _last = touch.Position;
+            _pressedAt = now;
+        }
         var isOver = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
         if (_isDragging)
             Drag(touch.Position, now - _pressedAt, isOver);

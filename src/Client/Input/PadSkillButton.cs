@@ -39,7 +39,12 @@ internal sealed class PadSkillButton
     /// <param name="known">Keeps which skills the user has used.</param>
     public PadSkillButton(ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, SkillCost? cost, Preferences known)
     {
-        (_model, _player, _aim, Type, _cost, _known) = (model, player, aim, type, cost, known);
+        _model = model;
+        _player = player;
+        _aim = aim;
+        Type = type;
+        _cost = cost;
+        _known = known;
         _model.Press.OnPointerDown = Press;
         _model.Press.OnPointerUp = Release;
         _model.Press.OnPointerEnter = () => _isHovered = true;

@@ -41,7 +41,11 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
     public void Update()
     {
         if (host.Input.PointerPosition != _pointer)
-            (_pointer, _lastMoved, _steered) = (host.Input.PointerPosition, host.Clock.UnscaledTime, null);
+        {
+            _pointer = host.Input.PointerPosition;
+            _lastMoved = host.Clock.UnscaledTime;
+            _steered = null;
+        }
         Charging = null;
         foreach (var button in Buttons)
             if (Charging == null && SkillTable.GetTableRow(player.GetSkill(button)) is { } row && row.IsChargingSkill())

@@ -48,7 +48,8 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
             Card.Show(_shownCard = card);
         InviteButton.Object.ActiveSelf = !isOpen && !isPresent && friend.PlayerStatus.CanInvite();
         RefuseMsg.Text = isOpen ? TrimRefuseMessage(sent.RefuseMessage ?? "") : "";
-        (RefuseMsgBalloon.ActiveSelf, PartnerLayoutGroup.ActiveSelf) = (RefuseMsg.Text != "", friend.IsPartner());
+        RefuseMsgBalloon.ActiveSelf = RefuseMsg.Text != "";
+        PartnerLayoutGroup.ActiveSelf = friend.IsPartner();
         PartnerMsgBallon.ActiveSelf = friend.IsPartner() && RefuseMsg.Text == "";
         TimeText.Text = isPresent ? I18N.Get("ROOM:WORD_IN_ROOM") : sent is { State: EInvitationStateType.kInviting, ElapsedSec: < 1 } ? "" : sent.StateMsg;
     }

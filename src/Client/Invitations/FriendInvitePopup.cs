@@ -75,7 +75,8 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
 
     private void OnTabChanged()
     {
-        (View.UserSearchInputActive.Value, View.PageButtonGroupActive.Value) = (Tab == EInvitationTab.kUserSearch, Tab == EInvitationTab.kPlatformFriend);
+        View.UserSearchInputActive.Value = Tab == EInvitationTab.kUserSearch;
+        View.PageButtonGroupActive.Value = Tab == EInvitationTab.kPlatformFriend;
         View.ActiveRecommendedFriend.Value = Tab == EInvitationTab.kRecommendedFriend;
         View.Pager.Show(0, EFriendType.kPlatform.MaxPage());
         RefreshFriendList();
@@ -147,7 +148,8 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
     {
         _nextRedraw = Uptime.ElapsedSeconds + RedrawInterval;
         var wait = StageImplFriendBase.GetRefreshAvailableTimeLeft(ListType);
-        (View.RefreshButton.Enable, View.RefreshCoolTimeString.Value) = (wait == 0, wait == 0 ? "" : I18N.Format("COMMON:WORD_SECOND", wait));
+        View.RefreshButton.Enable = wait == 0;
+        View.RefreshCoolTimeString.Value = wait == 0 ? "" : I18N.Format("COMMON:WORD_SECOND", wait);
         View.FriendItemDataList.RefreshVisibleItemViews();
     }
 }

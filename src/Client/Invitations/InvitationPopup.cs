@@ -22,10 +22,12 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
         Unload();
         var (view, from) = (Open<ProxyData_InvitePartyPopup>(), invitation.Info);
         view.Inviter.Show(new PlayerPicture(from.ProfileImageIndex, from.ProfileBoardIndex, from.ProfileImageUrl, from.UploadedImageUrl));
-        (view.Text.Value, view.FromComputer.Value) = (invitation.InvitationMessage, ComputerAccount.Is(from.LoginID));
+        view.Text.Value = invitation.InvitationMessage;
+        view.FromComputer.Value = ComputerAccount.Is(from.LoginID);
         view.ButtonOK.Value = () => Answer(invitation.Accept + onAccepted);
         view.Refusal.Show(MAX_MESSAGE_LENGTH, message => Answer(() => invitation.Refuse(message)));
-        (view.ButtonCancel.Value, view.ButtonRefusePopupShadow.Value) = (() => ShowRefusal(true), () => ShowRefusal(false));
+        view.ButtonCancel.Value = () => ShowRefusal(true);
+        view.ButtonRefusePopupShadow.Value = () => ShowRefusal(false);
         ShowRefusal(false);
         // It comes unasked: Enter must not give the answer that the last one got.
         if (EventSystem.Current is { ShowsFocus: true } events)
@@ -47,8 +49,12 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
         answer();
     }
 
-    private void ShowRefusal(bool isShown) =>
-        (View.ActiveRefuseMessagePopup.Value, View.ActiveAnswers.Value, View.Refusal.RefusalMacroDropdownActive.Value) = (isShown, !isShown, false);
+    private void ShowRefusal(bool isShown)
+    {
+        View.ActiveRefuseMessagePopup.Value = isShown;
+        View.ActiveAnswers.Value = !isShown;
+        View.Refusal.RefusalMacroDropdownActive.Value = false;
+    }
 }
 
 public sealed class ProxyData_InvitePartyPopup : ProxyData

@@ -48,7 +48,8 @@ public sealed class StageImplInvitationCenter() : StagePopup(UISlotType.kInvitat
         base.Open(context);
         Stage.GetStageImpl<StageImplNewInvitation>()?.CloseInvitationPopup();
         _view = ShowView<ProxyData_InvitationCenter>();
-        (_view.CloseButton.Value, _view.DeleteAllButton.Value) = (() => Close(), (Action)Model.DeleteAll + RefreshView);
+        _view.CloseButton.Value = () => Close();
+        _view.DeleteAllButton.Value = (Action)Model.DeleteAll + RefreshView;
         RefreshView();
     }
 
@@ -66,7 +67,8 @@ public sealed class StageImplInvitationCenter() : StagePopup(UISlotType.kInvitat
         if (_view == null)
             return;
         var all = Model.CustomData.CachedInvitationList.Value;
-        (_view.EmptyMessageActive.Value, _view.DeleteAllButton.Enable) = (all.Count == 0, all.Count > 0);
+        _view.EmptyMessageActive.Value = all.Count == 0;
+        _view.DeleteAllButton.Enable = all.Count > 0;
         _view.InviteCountInfoString.Value = $"{all.Count} / {InvitationData.Manager.MAX_INVITATION}";
         _view.InvitaionList.Value = [.. Enumerable.Reverse(all).Select(Invitation.CreateFrom).Select(invitation => new InvitationScrollItemData(invitation)
         {
@@ -134,7 +136,9 @@ public sealed class InvitationScrollItem : JOVScrollItem<InvitationScrollItemDat
         (data.Invitation.InvitationMessage, info.IsNew, ComputerAccount.Is(info.LoginID));
         ElapsedTime.Text = I18N.Format("COMMON:WORD_TIME_AGO", DateTimeUtility.TimeSpanToString(age));
         var isOpen = info.AnswerStatus == EAnswerStatus.kNonAnswer && age.TotalSeconds < InvitationScrollItemData.InvalidInvitationTime;
-        (AcceptButton.Object.ActiveSelf, RefuseButton.Object.ActiveSelf, InviteStatusMessage.Object.ActiveSelf) = (isOpen, isOpen, !isOpen);
+        AcceptButton.Object.ActiveSelf = isOpen;
+        RefuseButton.Object.ActiveSelf = isOpen;
+        InviteStatusMessage.Object.ActiveSelf = !isOpen;
         InviteStatusMessage.Text = I18N.Get(info.AnswerStatus switch
         {
             EAnswerStatus.kAccept => "COMMON:WORD_ACCEPT_PAST",

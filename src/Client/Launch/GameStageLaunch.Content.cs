@@ -50,7 +50,9 @@ public sealed partial class GameStageLaunch
     private void OnPatchAnnounced(string message, float? share)
     {
         Say(message);
-        (_ui.LodingGaugeActive.Value, _ui.Gauge.Value, _ui.ProgressLabel.Value) = (share != null, share ?? 0, $"{(int)(share * 100 ?? 0)}%");
+        _ui.LodingGaugeActive.Value = share != null;
+        _ui.Gauge.Value = share ?? 0;
+        _ui.ProgressLabel.Value = $"{(int)(share * 100 ?? 0)}%";
     }
 
     private void OnPatchAsked(UserInteractiveCommand command)

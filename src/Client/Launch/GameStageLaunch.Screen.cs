@@ -25,7 +25,9 @@ public sealed partial class GameStageLaunch
     private void InitializeUI()
     {
         Say(I18N.Get("LAUNCHER_CHECKING_LOADING"));
-        (_ui.LodingGaugeActive.Value, _ui.BlockerVisible.Value, _ui.VersionInfoActivation.Value) = (false, false, false);
+        _ui.LodingGaugeActive.Value = false;
+        _ui.BlockerVisible.Value = false;
+        _ui.VersionInfoActivation.Value = false;
     }
 
     private void UnLoadUI()
@@ -37,8 +39,11 @@ public sealed partial class GameStageLaunch
 
     private void Say(string activity) => (_ui.ProcessLabel.Value, _ui.BottomActive.Value) = (activity, activity != "");
 
-    private void HandleVersionLabel() =>
-        (_ui.VersionLabel.Value, _ui.VersionInfoActivation.Value) = (VersionControlInfo.GetVersionLabel(VersionServer.Host), true);
+    private void HandleVersionLabel()
+    {
+        _ui.VersionLabel.Value = VersionControlInfo.GetVersionLabel(VersionServer.Host);
+        _ui.VersionInfoActivation.Value = true;
+    }
 
     private void UpdateWaitingCount(VersionData.StWaitingQueueInfo queue) => Say(queue switch
     {

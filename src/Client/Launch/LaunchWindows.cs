@@ -17,7 +17,9 @@ internal sealed class LaunchSceneMessageWindow() : PopupImpl<AllowBackBtn>(UISlo
     {
         _onClosed = onClosed;
         var box = Open<ProxyData_OKMessageBox>();
-        (box.Message.Value, box.ButtonLabel.Value, box.Confirm.Value) = (message, I18N.Get(buttonLabelKey), () => ClosePopup());
+        box.Message.Value = message;
+        box.ButtonLabel.Value = I18N.Get(buttonLabelKey);
+        box.Confirm.Value = () => ClosePopup();
     }
 
     public override bool ClosePopup()
@@ -55,8 +57,12 @@ internal sealed class LaunchSceneModalWindow() : PopupImpl<AllowBackBtn>(UISlotT
         return true;
     }
 
-    private void Set(ProxyData.BoolField active, ProxyData.StringField label, ProxyData.ButtonField button, (string Label, Action? Action)? answer) =>
-        (active.Value, label.Value, button.Value) = (answer != null, answer?.Label, () => Answer(answer?.Action));
+    private void Set(ProxyData.BoolField active, ProxyData.StringField label, ProxyData.ButtonField button, (string Label, Action? Action)? answer)
+    {
+        active.Value = answer != null;
+        label.Value = answer?.Label;
+        button.Value = () => Answer(answer?.Action);
+    }
 
     private void Answer(Action? action)
     {

@@ -21,7 +21,9 @@ public sealed class OpeningVideo : IDisposable
     public OpeningVideo()
     {
         var settings = DevicePreferences.Instance;
-        (_view.SkipButtonActivation.Value, _view.VideoLayoutActivation.Value, _view.VideoSkipButton.Value) = (false, true, () => _isSkipped = true);
+        _view.SkipButtonActivation.Value = false;
+        _view.VideoLayoutActivation.Value = true;
+        _view.VideoSkipButton.Value = () => _isSkipped = true;
         _view.MainScreen.Volume = settings.SoundIsBgmOn ? settings.SoundBgmVolume : 0;
         _view.MainScreen.Play();
         _update = _host.On(FramePhase.Update, Update);

@@ -92,7 +92,9 @@ public sealed partial class GameStageLobby : GameStage
             MessageType.sc_match_schedule, MessageType.sc_newbie_quest_info, MessageType.sc_season_event_info, MessageType.sc_check_file,
             MessageType.sc_rolling_notice, MessageType.sc_package_box_data, MessageType.sc_show_package_box,
         ];
-        (Matching, _transition, _popups) = (new MatchSearch(Party, IsMyStageEnabled), new RoomTransition(this), new EntryPopups(this));
+        Matching = new MatchSearch(Party, IsMyStageEnabled);
+        _transition = new RoomTransition(this);
+        _popups = new EntryPopups(this);
         Matching.Changed += MarkAsUpdateLobbyUI;
         Matching.Found += OnMatchFound;
         Server.OnLadderDiapausePenalty += LadderPaneltyNotShown.Add;

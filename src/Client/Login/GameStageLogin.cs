@@ -69,8 +69,11 @@ public sealed partial class GameStageLogin : GameStage
 
     private void ShowLoginButtons(bool isShown) => _ui.LoginBtnsActive.Value = isShown;
 
-    private void HandleUserIdentifierUpdated() =>
-        (_ui.UserIdentifierLabel.Value, _ui.UserIdentifierLabelActivation.Value) = (Instance.MembershipID, Instance.MembershipID != "");
+    private void HandleUserIdentifierUpdated()
+    {
+        _ui.UserIdentifierLabel.Value = Instance.MembershipID;
+        _ui.UserIdentifierLabelActivation.Value = Instance.MembershipID != "";
+    }
 
     private IEnumerator EntryRoutine()
     {

@@ -24,7 +24,8 @@ public class GameStageModeSelect : GameStage
         ArgumentNullException.ThrowIfNull(context);
         base.EnterStage(context);
         _ui = KivUIs.Instance.GetProxyBySlotType<ProxyData_ModeSelect>(UISlotType.kModeSelect_Popup)!;
-        (_ui.PvPModeButton.Value, _ui.PvEModeButton.Value) = (CheckTutorialToRun, GoToPvELobbyStage);
+        _ui.PvPModeButton.Value = CheckTutorialToRun;
+        _ui.PvEModeButton.Value = GoToPvELobbyStage;
         MeshesStorage.Instance.DestroyStoredMeshes();
         switch (context.PrevStage, DataManager.User.ServerData.LastPlayMode.Value)
         {

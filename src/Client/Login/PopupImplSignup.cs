@@ -38,7 +38,9 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         base.Load();
         _isSent = false;
         Proxy.NickNameTitle.Value = I18N.Format("LOGIN:MSG_NICKNAME_LENGTH", ShortestName, LongestName);
-        (Proxy.OnSignup.Value, Proxy.OnRandomNickName.Value, Proxy.ButtonCancel.Value) = (OnSignupButtonClicked, OnRandomizeNickname, OnCancel);
+        Proxy.OnSignup.Value = OnSignupButtonClicked;
+        Proxy.OnRandomNickName.Value = OnRandomizeNickname;
+        Proxy.ButtonCancel.Value = OnCancel;
         Proxy.RandomNickButtonActive.Value = true;
         Proxy.InputName.OnChangeNotify = (_, hasEnded) =>
         {

@@ -24,14 +24,21 @@ public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.k
         var (mail, isSystem, isWish) = (row.CachedMailInfo, row.MailType == EMailType.kSystem, row.MailType == EMailType.kRequested);
         (view.MailTitleString.Value, view.DateString.Value, view.UserNameString.Value) =
         (row.TitleText, PlayerCards.Age(row.SendDate), isSystem ? "" : row.FromText);
-        (view.MailTypeString.Value, view.FromComputer.Value) = (MailScrollItem.ShowSender(view.Sender, row), ComputerAccount.Is(mail.FromOpenID));
+        view.MailTypeString.Value = MailScrollItem.ShowSender(view.Sender, row);
+        view.FromComputer.Value = ComputerAccount.Is(mail.FromOpenID);
         view.MsgString.Value = isSystem && mail.RegularBody is { } regular ? MailHelper.GetRegularBody(regular.type, regular.argument) : mail.Body;
         view.MsgScrollBar.Value = 1;
-        (view.LeftButtonActive.Value, view.LeftButton.Value) = (actions.Previous != null, actions.Previous);
-        (view.RightButtonActive.Value, view.RightButton.Value) = (actions.Next != null, actions.Next);
-        (view.CloseButton.Value, view.ReceiveRewardButton.Value) = (Unload, Unload + actions.Receive);
-        (view.RefuseButton.Value, view.AccpetButton.Value, view.TransitionPartnerButton.Value) = (actions.Refuse, actions.Accept, Unload + actions.ToPartner);
-        (view.RewardButtonGroupActive.Value, view.RequestedButtonGroupActive.Value) = (!isWish && (!isSystem || row.RewardCount > 0), isWish);
+        view.LeftButtonActive.Value = actions.Previous != null;
+        view.LeftButton.Value = actions.Previous;
+        view.RightButtonActive.Value = actions.Next != null;
+        view.RightButton.Value = actions.Next;
+        view.CloseButton.Value = Unload;
+        view.ReceiveRewardButton.Value = Unload + actions.Receive;
+        view.RefuseButton.Value = actions.Refuse;
+        view.AccpetButton.Value = actions.Accept;
+        view.TransitionPartnerButton.Value = Unload + actions.ToPartner;
+        view.RewardButtonGroupActive.Value = !isWish && (!isSystem || row.RewardCount > 0);
+        view.RequestedButtonGroupActive.Value = isWish;
         view.TransitionPartnerButtonActive.Value = isSystem && row.RewardCount == 0 && MailHelper.IsPartnerRegularMessage(mail.RegularBody?.type ?? default);
         ShowGoods(view, mail, isWish ? Wished(row.RequestedShopID) : []);
     }
@@ -46,7 +53,8 @@ public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.k
         // These counts are chosen so that the icon shows no amount or period.
         var wishes = wished.Select(piece => MailRewardSlotScrollItemData.Create(piece.ItemID, DataTableWrapper.IsExpirableItem(piece.ItemID) ? -1 : 0));
         List<JOVScrollItemData> goods = [.. mail.ItemList.Select(MailRewardSlotScrollItemData.Create), .. wishes];
-        (view.RewardMsgGroup.Value, view.RewardItemScrollItemDatas.Value) = (goods.Count > 0, goods);
+        view.RewardMsgGroup.Value = goods.Count > 0;
+        view.RewardItemScrollItemDatas.Value = goods;
         var bill = wished.GroupBy(piece => (EMoneyType)piece.SalePriceType, PermanentPrice).OrderBy(sum => sum.Key).ToList();
         foreach (var (index, tag) in view.Prices.Index())
         {

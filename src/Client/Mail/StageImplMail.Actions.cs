@@ -115,7 +115,8 @@ public sealed partial class StageImplMail
         Close();
         if (Stage is not GameStageLobby lobby)
             return;
-        (Model.CustomData.PesterMailID.Value, Model.CustomData.PestererLoginID.Value) = (wish.MailID, wish.FromOpenID);
+        Model.CustomData.PesterMailID.Value = wish.MailID;
+        Model.CustomData.PestererLoginID.Value = wish.FromOpenID;
         lobby.Shops.OpenShop(new StOpenShopData(EShopMode.kPresentShop, (ShopTableEnums.ECategory)1)
         {
             Command = new BaseShopCommand(EShopCommandType.kPresentPopup, [wish.RequestedShopID], wish.FromOpenID),

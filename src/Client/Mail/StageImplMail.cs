@@ -140,7 +140,9 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
 
     private void ShowRows(List<MailScrollItemData> rows)
     {
-        (_rows, _view!.MailItemScrollItemDatas.Value, _view.EmptyMailDisplayActive.Value) = (rows, [.. rows], false);
+        _rows = rows;
+        _view!.MailItemScrollItemDatas.Value = [.. rows];
+        _view.EmptyMailDisplayActive.Value = false;
         _view.MailCountInfoString.Value = $"{rows.Count}/{CONST_MAX_MAILCOUNT}";
         _view.EmptyMailText.Value = I18N.Get(_curType switch
         {

@@ -61,8 +61,11 @@ public sealed class MatchRankItem : JOVScrollItem<MatchRankData>
     {
         var rank = data.Rank;
         Own.Object.ActiveSelf = rank.Player.IsMe;
-        (Head.Sprite, Team.Sprite) = (Pictures.Head(rank.Player.CharacterType, data.Color), Pictures.TeamSign(data.Color));
+        Head.Sprite = Pictures.Head(rank.Player.CharacterType, data.Color);
+        Team.Sprite = Pictures.TeamSign(data.Color);
         (Place.Text, Name.Text) = ($"{rank.Place}", data.Name);
-        (Kills.Text, Saves.Text, Deaths.Text) = ($"{rank.Kills}", $"{rank.Saves}", $"{rank.Deaths}");
+        Kills.Text = $"{rank.Kills}";
+        Saves.Text = $"{rank.Saves}";
+        Deaths.Text = $"{rank.Deaths}";
     }
 }

@@ -37,18 +37,25 @@ public static class RuleCard
     private static void Fill(ProxyData_RuleCard model, HudToken token, ModeGoal goal)
     {
         var (me, keys, hasPad) = (token.Core.MyPlayer!, token.PadView?.Config.Keys ?? new(), token.View.Host.Input.UsesPad);
-        (model.Icon.Value, model.Name.Value, model.How.Value, model.End.Value) = (goal.Icon, goal.Name, goal.How, goal.GetEnd());
+        model.Icon.Value = goal.Icon;
+        model.Name.Value = goal.Name;
+        model.How.Value = goal.How;
+        model.End.Value = goal.GetEnd();
         model.BubbleKey.Value = keys.NameOf(EInputType.kBubbleButton, hasPad);
         model.HasFriends.Value = token.Core.Players.Exists(other => other != me && other.Team == me.Team);
         model.HasRivals.Value = token.Core.Players.Exists(other => other.Team != me.Team);
-        (model.Portrait.Value, model.Frame.Value) = (Pictures.Head(me.CharacterType, token.GetColor(me)), Pictures.PortraitFrame(token.GetColor(me)));
+        model.Portrait.Value = Pictures.Head(me.CharacterType, token.GetColor(me));
+        model.Frame.Value = Pictures.PortraitFrame(token.GetColor(me));
         foreach (var (row, input) in model.Skills.Zip(Skills))
         {
             var skill = me.GetSkillIdFromInputType(input);
             if (SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skill)?.SkillDescriptionID ?? 0) is not { } description)
                 continue;
-            (row.Shown.Value, row.Key.Value, row.Icon.Value) = (true, keys.NameOf(input, hasPad), Pictures.Skill(skill));
-            (row.Name.Value, row.Text.Value) = (I18N.Get(description.Name), I18N.Get(description.Description));
+            row.Shown.Value = true;
+            row.Key.Value = keys.NameOf(input, hasPad);
+            row.Icon.Value = Pictures.Skill(skill);
+            row.Name.Value = I18N.Get(description.Name);
+            row.Text.Value = I18N.Get(description.Description);
         }
     }
 }

@@ -72,8 +72,11 @@ public sealed class StartShow(HudToken token) : IDisposable
         Dispose();
         var (info, goal) = (token.Info, new ModeGoal(token.Core));
         _model = info.StartShowHolder.Open<ProxyData_StartShow>();
-        (info.GameModeName.Value, info.WinningRule.Value, info.GameModeIcon.Value) = (goal.Name, goal.Rule, goal.Icon);
-        (info.WinningRuleActive.Value, info.GoalEnd.Value) = (ShowsRule && goal.Mode != null, goal.GetEnd());
+        info.GameModeName.Value = goal.Name;
+        info.WinningRule.Value = goal.Rule;
+        info.GameModeIcon.Value = goal.Icon;
+        info.WinningRuleActive.Value = ShowsRule && goal.Mode != null;
+        info.GoalEnd.Value = goal.GetEnd();
         if (token.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE && seconds > 0)
         {
             var templates = new TemplateFactory(token.View.Host.Resources, typeof(ZombieCutsceneStart).Assembly, typeof(SpriteRenderer).Assembly);

@@ -135,8 +135,10 @@ public sealed class MinigameResultUI(MinigameUI screens, InputState input)
     public void SetWithScore(string clearConditionKey, int goalScore, string myResultKey, int myScore)
     {
         Show(withScore: true);
-        (_view.ClearConditionLabel.Value, _view.MyScoreLabel.Value) = (I18N.Format(clearConditionKey, goalScore), I18N.Format(myResultKey, myScore));
-        (_view.WithScoreClearActive.Value, _view.WithScoreFailedActive.Value) = (myScore >= goalScore, myScore < goalScore);
+        _view.ClearConditionLabel.Value = I18N.Format(clearConditionKey, goalScore);
+        _view.MyScoreLabel.Value = I18N.Format(myResultKey, myScore);
+        _view.WithScoreClearActive.Value = myScore >= goalScore;
+        _view.WithScoreFailedActive.Value = myScore < goalScore;
     }
 
     /// <summary>Clicks and keys count only after two seconds.</summary>
@@ -149,6 +151,10 @@ public sealed class MinigameResultUI(MinigameUI screens, InputState input)
         _view.PromptActive.Value = false;
     }
 
-    private void Show(bool withScore) =>
-        (_view.VisualActive.Value, _view.ClearFailedGroupActive.Value, _view.WithScoreGroupActive.Value) = (true, !withScore, withScore);
+    private void Show(bool withScore)
+    {
+        _view.VisualActive.Value = true;
+        _view.ClearFailedGroupActive.Value = !withScore;
+        _view.WithScoreGroupActive.Value = withScore;
+    }
 }

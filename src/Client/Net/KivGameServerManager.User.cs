@@ -9,18 +9,26 @@ public sealed partial class KivGameServerManager
     public static void UpdatePbUser(PbUser user)
     {
         var account = DataManager.User.ServerData;
-        (account.Virir.Value, account.Cash.Value, account.Diamond.Value) = (user.virir, user.cash, user.diamond);
-        (account.Level.Value, account.Exp.Value, account.VIPLevel.Value, account.VIPExp.Value) = (user.level, user.exp, user.vip_level, user.vip_exp);
+        account.Virir.Value = user.virir;
+        account.Cash.Value = user.cash;
+        account.Diamond.Value = user.diamond;
+        account.Level.Value = user.level;
+        account.Exp.Value = user.exp;
+        account.VIPLevel.Value = user.vip_level;
+        account.VIPExp.Value = user.vip_exp;
         account.Nickname.Value = user.nick_name ?? "";
         account.TutorialFlags.Value = user.tutorial_flags;
         account.SavedReplayCount.Value = user.current_replay_upload_count;
         account.ClubName.Value = user.club_name;
-        (account.SkillPowder.Value, account.CharacterPowder.Value) = (user.skill_powder, user.character_powder);
-        (account.CorePowder.Value, account.PetPowder.Value) = (user.core_powder, user.pet_powder);
+        account.SkillPowder.Value = user.skill_powder;
+        account.CharacterPowder.Value = user.character_powder;
+        account.CorePowder.Value = user.core_powder;
+        account.PetPowder.Value = user.pet_powder;
         account.LadderProfiles.Value = user.ladder_profiles;
         UpdateProfile(account, user);
         UpdateLimits(account, user);
-        (account.CurruentMiniGameType.Value, account.MiniGameTopRecord.Value) = (user.mini_game_type, user.mini_game_top_record);
+        account.CurruentMiniGameType.Value = user.mini_game_type;
+        account.MiniGameTopRecord.Value = user.mini_game_top_record;
         var inventory = DataManager.Inventory.ServerData;
         if (user.skill_info != null)
             inventory.EquippedSkill.Value = user.skill_info;
@@ -36,8 +44,10 @@ public sealed partial class KivGameServerManager
         if (user.ShouldSerializegender())
             account.Gender.Value = user.gender;
         account.LoginID.Value = user.open_id ?? "";
-        (account.ProfileImageIndex.Value, account.ProfileBorderImageIndex.Value) = (user.profile_image_idx, user.profile_border);
-        (account.ProfileUrl.Value, account.UploadedPictureUrl.Value) = (user.profile_url ?? "", user.uploaded_picture_url ?? "");
+        account.ProfileImageIndex.Value = user.profile_image_idx;
+        account.ProfileBorderImageIndex.Value = user.profile_border;
+        account.ProfileUrl.Value = user.profile_url ?? "";
+        account.UploadedPictureUrl.Value = user.uploaded_picture_url ?? "";
         account.ProfileBoxImages.Value = user.profile_box?.profile_images ?? [];
         account.ProfileBoxBorders.Value = user.profile_box?.profile_borders ?? [];
         account.ProfileEditCount.Value = user.profile_edit_count;
@@ -45,11 +55,13 @@ public sealed partial class KivGameServerManager
 
     private static void UpdateLimits(UserData.ServerDataDef account, PbUser user)
     {
-        (account.DailyVirirEarned.Value, account.DailyVirirLimit.Value) = (user.daily_earned_virir, user.daily_virir_limit);
+        account.DailyVirirEarned.Value = user.daily_earned_virir;
+        account.DailyVirirLimit.Value = user.daily_virir_limit;
         account.DailyVirirLimitResetTimestamp.Value = user.virir_limit_next_reset_ts;
         account.CostumePointTotal.Value = user.total_costume_point;
         account.DiceCount.Value = user.treasure_island_dice_count;
-        (account.DailyReportLimit.Value, account.ReportCounts.Value) = (user.daily_report_limit, user.report_counts);
+        account.DailyReportLimit.Value = user.daily_report_limit;
+        account.ReportCounts.Value = user.report_counts;
         account.CreditPoint.Value = user.credit_point;
         account.ChatBannedUntilTs.Value = user.chat_banned_until_ts;
     }

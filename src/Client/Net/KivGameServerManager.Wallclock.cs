@@ -80,7 +80,9 @@ public sealed partial class KivGameServerManager : IServerClock
     /// <summary>The server is left, and no probe will be answered any more.</summary>
     private void StopWallclockSync()
     {
-        (IsWallclockSyncEnabled, _sentTcpProbeTime, _hasGivenUpTcpProbe) = (false, 0, false);
+        IsWallclockSyncEnabled = false;
+        _sentTcpProbeTime = 0;
+        _hasGivenUpTcpProbe = false;
         UnsetWallClockSynchronization();
     }
 

@@ -32,7 +32,8 @@ public sealed class StageImplBoardNotice() : LobbyPopup<ProxyData_NoticeBoardUI>
                 .Select(notice => new BoardNoticeItemData(notice, this)),
         ];
         var page = Web.ParseAddress(KivVersionServerManager.Instance.Host?.NoticeBoardUrl);
-        (view.HasPage.Value, view.PageButton.Value) = (page != null, () => Web.OpenPage(page!.AbsoluteUri));
+        view.HasPage.Value = page != null;
+        view.PageButton.Value = () => Web.OpenPage(page!.AbsoluteUri);
     }
 }
 
@@ -55,6 +56,7 @@ public sealed class BoardNoticeItem : JOVScrollItem<BoardNoticeItemData>
     protected override void Show(BoardNoticeItemData data)
     {
         (Title.Text, Content.Text) = (data.Notice.MessageTitle, data.Notice.MessageContent);
-        (Title.Object.ActiveSelf, Button.Object.ActiveSelf) = (Title.Text != "", data.GoTo != null);
+        Title.Object.ActiveSelf = Title.Text != "";
+        Button.Object.ActiveSelf = data.GoTo != null;
     }
 }

@@ -78,14 +78,18 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
     private ProxyData_NoticeTextPopupUI OpenText(NoticeToken notice)
     {
         var view = KivUIs.Instance.Open<ProxyData_NoticeTextPopupUI>(UISlotType.kNotice_NoticeTextPopup);
-        (view.Title.Value, view.Body.Value, view.OkayButton.Value) = (notice.MessageTitle, notice.MessageContent, CloseCurrentNoticeView);
+        view.Title.Value = notice.MessageTitle;
+        view.Body.Value = notice.MessageContent;
+        view.OkayButton.Value = CloseCurrentNoticeView;
         return view;
     }
 
     private ProxyData_NoticePopupUI OpenPage(NoticeToken notice, Texture? picture)
     {
         var view = KivUIs.Instance.Open<ProxyData_NoticePopupUI>(UISlotType.kNotice_NoticePopup);
-        (view.Title.Value, view.Image.Value, view.ImageActivation.Value) = (notice.MessageTitle, picture, picture != null);
+        view.Title.Value = notice.MessageTitle;
+        view.Image.Value = picture;
+        view.ImageActivation.Value = picture != null;
         if (view.WebViewActivation.Value = picture == null)
             view.WebView.Value = notice.ContentUrl;
         view.RightButton.Value = view.CloseButton.Value = CloseCurrentNoticeView;

@@ -73,7 +73,8 @@ public sealed class StageImplRollingNotice : StageImpl
 
     private IEnumerator Roll(ProxyData_NoticeRollingUI model, NoticeToken notice)
     {
-        (model.HasLink.Value, model.ViewButton.Value) = (notice.MessageUrl != "", () => OnHyperlinkEvent.SafeInvoke(notice.MessageUrl));
+        model.HasLink.Value = notice.MessageUrl != "";
+        model.ViewButton.Value = () => OnHyperlinkEvent.SafeInvoke(notice.MessageUrl);
         do
         {
             while (IsPlaceTaken())

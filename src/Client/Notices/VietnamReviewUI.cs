@@ -35,7 +35,8 @@ public sealed class VietnamReviewUI
             overlay.GradeMarkDefaultActive.Value = !overlay.GradeMarkLoadingActive;
             var (turn, into) = ((int)((clock.UnscaledTime - start) / (WarningSeconds + PauseSeconds)),
                 (clock.UnscaledTime - start) % (WarningSeconds + PauseSeconds));
-            (splash.SplashActive.Value, splash.SplashMessage.Value) = (into < WarningSeconds, I18N.Get(Warnings[turn % Warnings.Length]));
+            splash.SplashActive.Value = into < WarningSeconds;
+            splash.SplashMessage.Value = I18N.Get(Warnings[turn % Warnings.Length]);
             yield return null;
         }
     }

@@ -50,7 +50,8 @@ public sealed partial class RemoteGameCore
     {
         TCPLatencyStatisticsData.StopStatistics();
         UDPLatencyStatisticsData.StopStatistics();
-        (tcp, udp) = (TCPLatencyStatisticsData.LatencyDataList, UDPLatencyStatisticsData.LatencyDataList);
+        tcp = TCPLatencyStatisticsData.LatencyDataList;
+        udp = UDPLatencyStatisticsData.LatencyDataList;
     }
 
     /// <summary>Older moves of the player are ignored from now on. False when something newer is known.</summary>

@@ -160,8 +160,12 @@ public sealed partial class RemoteGameCore
         foreach (var buff in user.buffs)
             Apply(player, buff, timestamp);
         // After the buffs: those that change a level permanently have done so already.
-        (player.BubbleLevel, player.Power, player.SpeedLevel) = (user.max_bubbles, user.power, user.speed);
-        (player.UsedBubbleCount, player.CanThrow, player.CanKick) = (user.max_bubbles - user.current_bubbles, user.has_glove, user.has_boots);
+        player.BubbleLevel = user.max_bubbles;
+        player.Power = user.power;
+        player.SpeedLevel = user.speed;
+        player.UsedBubbleCount = user.max_bubbles - user.current_bubbles;
+        player.CanThrow = user.has_glove;
+        player.CanKick = user.has_boots;
     }
 
     /// <summary>An end time of 0 means no end.</summary>

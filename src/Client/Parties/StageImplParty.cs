@@ -64,7 +64,8 @@ public sealed class StageImplParty : StageImpl
     {
         View!.LeaveParty.Value = View.OnCancelInvitation.Value = OnLeaveParty;
         View.WaitingFriendLabel.Value = I18N.Format("PARTY:MSG_WAITING", FriendNickname);
-        (InvStatus, _nextWaitingPingTime) = (HasParty ? EPartySlotStatus.kWaitingFriend : EPartySlotStatus.kReadyToInvite, 0);
+        InvStatus = HasParty ? EPartySlotStatus.kWaitingFriend : EPartySlotStatus.kReadyToInvite;
+        _nextWaitingPingTime = 0;
         if (HasParty)
             SendDataContextToListener(new StageImplUpdatePairingDC { Update = true, InParty = true, IsLeader = _isLeader });
         if (_endedWhileAway)
@@ -103,7 +104,10 @@ public sealed class StageImplParty : StageImpl
         if (!update.is_pair_valid || update.slots.Count < 2 || update.slots.FindLast(slot => !slot.me) is not { } friend)
             return;
         var isNew = !HasParty;
-        (_friend, _isLeader, HasParty, InvStatus) = (friend, !friend.leader, true, EPartySlotStatus.kInParty);
+        _friend = friend;
+        _isLeader = !friend.leader;
+        HasParty = true;
+        InvStatus = EPartySlotStatus.kInParty;
         if (!IsMyImplEnabled())
             return;
         if (isNew)
@@ -120,7 +124,8 @@ public sealed class StageImplParty : StageImpl
     {
         view.FriendPortrait.Show(
             new PlayerPicture(friend.profile_image_idx, friend.profile_border, friend.platform_picture ?? "", friend.uploaded_picture_url ?? ""));
-        (view.InvitedFriendClubLabelActive.Value, view.InvitedFriendClubLabel.Value) = (friend.club_name != "", $"[{friend.club_name}]");
+        view.InvitedFriendClubLabelActive.Value = friend.club_name != "";
+        view.InvitedFriendClubLabel.Value = $"[{friend.club_name}]";
         view.FriendIsComputer.Value = ComputerAccount.Is(friend.open_id);
         view.FriendLadderTier.Value =
             UIResourceWrapper.LoadLadderSprite(friend.ladder_profiles.Select(ladder => (int)ladder.ladder_tier).DefaultIfEmpty().Max());

@@ -45,7 +45,8 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
     {
         var (record, isInSeason, isPremium) = (StageImplBubblePass.Record, DataManager.BubblePass.IsInSeason, DataManager.BubblePass.IsPremium);
         var isPlus = record.status == BUBBLE_PASS_PREMIUM_PLUS;
-        (View.ActiveButtonPurchasePremiumPass.Value, View.ActiveCurrentPass.Value) = (isInSeason && !isPlus, isInSeason && isPremium);
+        View.ActiveButtonPurchasePremiumPass.Value = isInSeason && !isPlus;
+        View.ActiveCurrentPass.Value = isInSeason && isPremium;
         View.LabelPurchasePremiumPass.Value = I18N.Get(isPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "COMMON:WORD_NOW_PURCHASE");
         View.ActivePremiumPassBenefitInfo.Value = View.ActiveLockPremiumRewards.Value = !isPremium;
         (View.ActiveIconPremiumPlusPass.Value, View.LabelCurrentPassName.Value) =
@@ -70,8 +71,11 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
         Own(new PopupImplBubblePassRewardPreview(reward, set)).Show();
     }
 
-    private void ShowPassInfo(BubblePassStatus status) =>
-        (View.ActiveInfoDim.Value, View.ActiveInfoPremiumPlusPass.Value) = (status != BUBBLE_PASS_NORMAL, status == BUBBLE_PASS_PREMIUM_PLUS);
+    private void ShowPassInfo(BubblePassStatus status)
+    {
+        View.ActiveInfoDim.Value = status != BUBBLE_PASS_NORMAL;
+        View.ActiveInfoPremiumPlusPass.Value = status == BUBBLE_PASS_PREMIUM_PLUS;
+    }
 }
 
 public sealed class ProxyData_BubblePass_Main : ProxyData
@@ -104,8 +108,11 @@ public sealed class BubblePassRankScrollItem : JOVScrollItem<BubblePassRankScrol
     protected override void Show(BubblePassRankScrollItemData data)
     {
         var (rank, grade, isPremium) = (data.Rank, StageImplBubblePass.Record.grade, DataManager.BubblePass is { IsInSeason: true, IsPremium: true });
-        (TextRank.Text, Dim.ActiveSelf, Highlight.ActiveSelf) = ($"{rank.Grade}", grade < rank.Grade, grade == rank.Grade);
-        (NoNormalReward.ActiveSelf, RightLine.ActiveSelf) = (rank.RewardItemID1 < 1, !data.IsLastItem);
+        TextRank.Text = $"{rank.Grade}";
+        Dim.ActiveSelf = grade < rank.Grade;
+        Highlight.ActiveSelf = grade == rank.Grade;
+        NoNormalReward.ActiveSelf = rank.RewardItemID1 < 1;
+        RightLine.ActiveSelf = !data.IsLastItem;
         BubbleReward.Show(rank.GetRewards(), isReceived: grade >= rank.Grade, onClick: data.OnClickButton);
         PremiumRewards.Show(
             rank.GetPremiumRewards()

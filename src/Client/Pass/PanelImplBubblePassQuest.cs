@@ -39,12 +39,14 @@ public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlo
         foreach (var quest in daily.DailyQuests.Where(quest => quest.rewarded))
             DataManager.Quest.RemoveNewTag(quest.quest_id, daily.Info.next_refresh_ts);
         View.QuestScrollData.Redraw(rows.Where(row => row.IsPremium).Reverse().Concat(rows.Where(row => !row.IsPremium)));
-        (View.LabelCurrentSeasonNumber.Value, View.SilderSeasonPoint.Value) = ($"{daily.Info.season_point}", daily.GetSeasonQuestPointProgressRatio());
+        View.LabelCurrentSeasonNumber.Value = $"{daily.Info.season_point}";
+        View.SilderSeasonPoint.Value = daily.GetSeasonQuestPointProgressRatio();
         foreach (var (index, (box, slot)) in daily.SeasonPointRewards.Zip(View.SeasonRewardSets).Index())
         {
             var reward = RewardQuestBoxTable.GetTableRow(box.reward_id)?.GetRewards().FirstOrDefault() ?? default;
             slot.ActiveEnableButton.Value = !box.rewarded && daily.CheckSeasonActivePointQuestCompleted(index);
-            (slot.LabelSeasonRewardPoint.Value, slot.ButtonGetReward.Value) = ($"{box.required_point}", () => RequestQuestPointReward(index));
+            slot.LabelSeasonRewardPoint.Value = $"{box.required_point}";
+            slot.ButtonGetReward.Value = () => RequestQuestPointReward(index);
             View.SeasonRewards[index].Show(reward.ItemID, reward.Count, isReceived: box.rewarded);
         }
     }

@@ -29,7 +29,8 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
     {
         var top = RewardBubblePassTable.Get()!.GetMaxGrade();
         View.RankEnoughLabel.Value = I18N.Format("BPASS:MSG_CAN_USE_AFTER_RANK_UP", top);
-        (View.LabelSurplusBubblePointDesc.Value, View.OpenBoxbutton.Value) = (I18N.Format("BPASS:WORD_ACCUMULATED_AFTER_RANK", top), OnClickPointBox);
+        View.LabelSurplusBubblePointDesc.Value = I18N.Format("BPASS:WORD_ACCUMULATED_AFTER_RANK", top);
+        View.OpenBoxbutton.Value = OnClickPointBox;
         var contents = RewardBubblePassBoxTable.Get()!.Rows.Select(row => MailRewardSlotScrollItemData.Create(row.ItemID, row.Amount)).ToList();
         contents.ForEach(row => row.OnClickEvent = clicked => OnClickItem(new ItemCount(clicked.ItemID, clicked.ItemCount)));
         View.RewardItemDataList.Value = [.. contents];

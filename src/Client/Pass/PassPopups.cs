@@ -25,7 +25,8 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConf
         MarkAsShown();
         Load();
         var (view, season, pass) = ((ProxyData_BubblePass_SeasonStartPopup)ProxyRef!, StageImplBubblePass.Record.season, DataManager.BubblePass);
-        (view.LabelSeasonNumber.Value, view.LabelSeason.Value) = ($"{season}", I18N.Format("BPASS:WORD_BPASS_TITLE", season));
+        view.LabelSeasonNumber.Value = $"{season}";
+        view.LabelSeason.Value = I18N.Format("BPASS:WORD_BPASS_TITLE", season);
         view.LabelTerm.Value = DateTimeUtility.PeriodWithTimeToString(pass.SeasonStart + ServerTime.TimeZoneOffset, pass.SeasonEnd + ServerTime.TimeZoneOffset);
         view.ButtonConfirm.Value = Unload + onConfirm;
         base.Show();
@@ -67,7 +68,8 @@ public sealed class PopupImplBubblePassRewardBoxOpen(List<PbAddedItem> rewards) 
     {
         Load();
         var view = (ProxyData_BubblePass_RewardBoxOpenPopup)ProxyRef!;
-        (view.ConfirmButton.Value, view.RewardItemDataList.Value) = (Unload, [.. rewards.Select(added => MailRewardSlotScrollItemData.Create(added.item))]);
+        view.ConfirmButton.Value = Unload;
+        view.RewardItemDataList.Value = [.. rewards.Select(added => MailRewardSlotScrollItemData.Create(added.item))];
         base.Show();
     }
 }
@@ -88,7 +90,8 @@ public sealed class PopupImplBubblePassRewardPreview(ItemCount clicked, List<Ite
         base.Show();
         var view = (ProxyData_BubblePass_RewardPreviewPopup)ProxyRef!;
         view.PreviewItems.Show(FittingStand.IsBalloon(clicked.ItemID) ? [clicked] : set);
-        (view.ActiveCharacterNotAcquired.Value, view.ButtonClose.Value) = (!new FittingStand(view.HolderPlayer).TryOn(clicked, set), Unload);
+        view.ActiveCharacterNotAcquired.Value = !new FittingStand(view.HolderPlayer).TryOn(clicked, set);
+        view.ButtonClose.Value = Unload;
     }
 }
 

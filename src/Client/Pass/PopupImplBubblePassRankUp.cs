@@ -29,10 +29,13 @@ public sealed class PopupImplBubblePassRankUp(PopupImplBubblePassRankUp.PopupDat
         view.ActiveRankUp.Value = last.status == current.status;
         view.Title.Value = I18N.Get(view.ActiveRankUp ? "BPASS:WORD_RANK_UP" : current.status == BUBBLE_PASS_PREMIUM ? "BPASS:MSG_GOT_PREMIUM"
             : last.status == BUBBLE_PASS_NORMAL ? "BPASS:MSG_GOT_PREMIUM_PLUS" : "BPASS:MSG_UPGRADED");
-        (view.LabelLastRank.Value, view.LabelCurrentRank.Value, view.ActivePurchase.Value) = ($"{last.grade}", $"{current.grade}", !view.ActiveRankUp);
+        view.LabelLastRank.Value = $"{last.grade}";
+        view.LabelCurrentRank.Value = $"{current.grade}";
+        view.ActivePurchase.Value = !view.ActiveRankUp;
         view.RewardsList.Value = [.. news.Rewards.Where(item => !Unlisted.Contains((EBubblePassIds)item.ItemID))
             .Select(item => MailRewardSlotScrollItemData.Create(item.ItemID, item.Count))];
-        (view.ActiveNoReward.Value, view.ButtonConfirm.Value) = (view.RewardsList.Value.Count == 0, Unload);
+        view.ActiveNoReward.Value = view.RewardsList.Value.Count == 0;
+        view.ButtonConfirm.Value = Unload;
         SoundClipController.Instance.PlayFXClip("bubblepass_rankup");
         base.Show();
     }

@@ -99,8 +99,11 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
         _panel = null;
     }
 
-    private static void ShowPoint(ProxyData_BubblePass_FrameWnd view, float point) =>
-        (view.LabelBubblePointPer.Value, view.SliderBubblePoint.Value) = ($"{(int)point}/{PerRank}", point / PerRank);
+    private static void ShowPoint(ProxyData_BubblePass_FrameWnd view, float point)
+    {
+        view.LabelBubblePointPer.Value = $"{(int)point}/{PerRank}";
+        view.SliderBubblePoint.Value = point / PerRank;
+    }
 
     private void SwitchToTab(int tab)
     {

@@ -91,7 +91,8 @@ public partial class LocalPlatform : ZEAccountNative
 
     public override void SetPushPolicy(PlatformManager.PushPolicy policy, Action<QDPResult> answer)
     {
-        (_file.AllowsAds, _file.AllowsNightPushes) = (policy.IsEnabledAdPushPolicy, policy.IsEnabledNightPushPolicy);
+        _file.AllowsAds = policy.IsEnabledAdPushPolicy;
+        _file.AllowsNightPushes = policy.IsEnabledNightPushPolicy;
         _file.Save();
         Answer(answer, new QDPResult());
     }

@@ -63,7 +63,8 @@ public sealed class GameStagePlaza : GameStage
         SoundClipController.Instance.PlayBGM(PlazaTable.GetTableRow(mapID)!.BGM);
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
         View = new PlazaView(map);
-        (_controller, _bubbles) = (new PlazaPlayerController(View, Server.SendPlazaMove), new GameSpeechBubbleController(View.Camera, "UI/Plaza/speech"));
+        _controller = new PlazaPlayerController(View, Server.SendPlazaMove);
+        _bubbles = new GameSpeechBubbleController(View.Camera, "UI/Plaza/speech");
         joined.boards.ForEach(View.UpdateBoard);
         OpenScreen();
         _signs = new GameSpeechBubbleController(View.Camera, "UI/Plaza/sign", UISlotType.kPlaza_Main, "SignCanvas");
@@ -129,8 +130,10 @@ public sealed class GameStagePlaza : GameStage
         _ui = KivUIs.Instance.Open<ProxyData_Plaza>(UISlotType.kPlaza_Main);
         (_ui.PlazaExitButton.Value, _ui.PlazaExitButtonActive.Value) = (Leave, true);
         _ui.PlazaPlayerListShowButton.Value = () => _ui.PlazaPlayerListActive.Value = !_ui.PlazaPlayerListActive;
-        (_ui.ClearButton.Value, _ui.FlipButton.Value) = (() => SendToBoard(PlazaMap.Empty), () => SendToBoard(PlazaMap.Flip));
-        (_ui.BlackButton.Value, _ui.WhiteButton.Value) = (() => SendToBoard(PlazaMap.Black), () => SendToBoard(PlazaMap.White));
+        _ui.ClearButton.Value = () => SendToBoard(PlazaMap.Empty);
+        _ui.FlipButton.Value = () => SendToBoard(PlazaMap.Flip);
+        _ui.BlackButton.Value = () => SendToBoard(PlazaMap.Black);
+        _ui.WhiteButton.Value = () => SendToBoard(PlazaMap.White);
         Chat.LoadUI(Act);
         Chat.SwitchToPlazaMode();
         Chat.OpenLog();

@@ -25,7 +25,10 @@ public sealed class PlazaPlayer : IDisposable
 
     public PlazaPlayer(PlazaMap map, PbPlazaUser profile, SceneObject body)
     {
-        (_map, Profile, _body, _mesh) = (map, profile, body, PlayerFigure.Create(profile.char_id, profile.parts));
+        _map = map;
+        Profile = profile;
+        _body = body;
+        _mesh = PlayerFigure.Create(profile.char_id, profile.parts);
         body.Transform.Position = PlazaView.ToWorld(Position = VisualGlobalPosition = new(profile.pos_x, profile.pos_y));
         if (_mesh == null)
             return;

@@ -20,7 +20,9 @@ public sealed class PlazaView : IDisposable
     public PlazaView(PlazaMap map)
     {
         (Map, Camera) = (map, new SceneObject("Camera", _root).Add<Camera>());
-        (Camera.Background, Camera.Height, Camera.LeastWidth) = (Color.Parse("#5CCBF0"), 10.6875f, 19);
+        Camera.Background = Color.Parse("#5CCBF0");
+        Camera.Height = 10.6875f;
+        Camera.LeastWidth = 19;
         Place("plaza/scenery", new Vector2(map.Cols, map.Rows) / 2);
         foreach (var cell in map.Coords)
             Build(cell, map[cell]!);
@@ -120,6 +122,10 @@ public sealed class PlazaViewStone : Component
     public void OnData(int value)
     {
         if (value <= PlazaMap.White)
-            (Value, BlackStone.ActiveSelf, WhiteStone.ActiveSelf) = (value, value == PlazaMap.Black, value == PlazaMap.White);
+        {
+            Value = value;
+            BlackStone.ActiveSelf = value == PlazaMap.Black;
+            WhiteStone.ActiveSelf = value == PlazaMap.White;
+        }
     }
 }

@@ -41,9 +41,13 @@ public sealed class IdentityCard : Component
         _player = player;
         var isMe = DataManager.User.IsMe(player.openid);
         Portrait.Show(player.Picture());
-        (Nickname.Text, Level.Text, ClubName.Text) = (player.nickname, I18N.Format("COMMON:WORD_LV", player.level), $"[{player.club_name}]");
-        (GenderMark.Sprite, Club.ActiveSelf) = (PlayerCard.LoadGenderMark(player.gender), !string.IsNullOrEmpty(player.club_name));
-        (ComputerMark.ActiveSelf, EnlargeMark.ActiveSelf) = (ComputerAccount.Is(player.openid), _onPicture != null && player.GetProfileImageUrl() != null);
+        Nickname.Text = player.nickname;
+        Level.Text = I18N.Format("COMMON:WORD_LV", player.level);
+        ClubName.Text = $"[{player.club_name}]";
+        GenderMark.Sprite = PlayerCard.LoadGenderMark(player.gender);
+        Club.ActiveSelf = !string.IsNullOrEmpty(player.club_name);
+        ComputerMark.ActiveSelf = ComputerAccount.Is(player.openid);
+        EnlargeMark.ActiveSelf = _onPicture != null && player.GetProfileImageUrl() != null;
         SpeechEditMark.ActiveSelf = Credit.ActiveSelf = isMe && _onSpeech != null;
         Speech.Text =
             player.greeting.ReplaceIfNullOrEmpty(I18N.Get(SpeechEditMark.ActiveSelf ? "PROFILE:MSG_WRITE_INTRODUCTION" : "PROFILE:MSG_INTRODUCTION_DEFAULT"))!;

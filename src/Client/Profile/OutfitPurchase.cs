@@ -60,6 +60,10 @@ public static class OutfitPurchase
             : ShopUtil.LacksCharacter(row) ? "SHOP:MSG_CANNOT_BUY_CHARACTER_UNOWNED"
             : DataManager.User.ServerData.Level < row.MinLevel ? "SHOP:MSG_CANNOT_BUY_LEVEL_LIMIT" : null;
         if (reason != null)
-            (line.PurchaseLimitedString, line.IsPurchasable, line.ActiveGoods) = (I18N.Get(reason), false, false);
+        {
+            line.PurchaseLimitedString = I18N.Get(reason);
+            line.IsPurchasable = false;
+            line.ActiveGoods = false;
+        }
     }
 }

@@ -30,7 +30,9 @@ public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.k
         if (_view == null)
             return;
         _view.Card.Show(Window.Profile);
-        (_view.FriendsCount.Value, _view.FansCount.Value, _view.CharmPoint.Value) = ($"{Social.friend_count}", $"{Social.fan_count}", $"{Social.charisma}");
+        _view.FriendsCount.Value = $"{Social.friend_count}";
+        _view.FansCount.Value = $"{Social.fan_count}";
+        _view.CharmPoint.Value = $"{Social.charisma}";
         _view.EnableEmptyTopFlowerSenderText.Value = Social.flower_sender_list.Count == 0;
         _view.TopFlowerSenderList.Value =
             [.. Social.flower_sender_list.Select(sender => new TopFlowerSenderScrollItemData(sender) { OpenProfilePopup = Window.OpenOtherProfile })];

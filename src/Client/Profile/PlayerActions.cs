@@ -95,7 +95,8 @@ public sealed class FollowButtons
 
     public void Bind(string loginId)
     {
-        (_loginId, FollowButton.Value) = (loginId, () => StageImplAddFriend.CSFollowFriend(loginId));
+        _loginId = loginId;
+        FollowButton.Value = () => StageImplAddFriend.CSFollowFriend(loginId);
         UnFollowButton.Value = () => KivGameServerManager.Instance.SendCSUnFollow(new CSUnFollowUser { open_id = loginId });
     }
 

@@ -30,12 +30,15 @@ public sealed class PopupImplModifyUserInfo() : OwningPopup(UISlotType.kProfile_
     public void Open(Action openMoneyShop)
     {
         (_view, _openMoneyShop) = (Open<ProxyData_Profile_ModifyUserInfoPopup>(), openMoneyShop);
-        (_view.CloseButton.Value, _view.ApplyChangeButton.Value, _view.NickNameInput.OnChanged) = (Unload, Apply, Refresh);
+        _view.CloseButton.Value = Unload;
+        _view.ApplyChangeButton.Value = Apply;
+        _view.NickNameInput.OnChanged = Refresh;
         _view.Rule.Value = I18N.Format("PROFILE:MSG_NICKNAME_RULE", Shortest, Longest);
         _view.NickNameInput.Show(Me.Nickname, Longest, Shortest);
         _view.GendersToggleGroup.Bind(Array.IndexOf(Genders, Me.Gender.Value), _ => Refresh());
         var free = ConfigPriceProfileEditTable.Get()!.FreeCount - Me.ProfileEditCount;
-        (_view.FreeChangeLabelActive.Value, _view.PaidChangeLabelActive.Value) = (free > 0, free <= 0);
+        _view.FreeChangeLabelActive.Value = free > 0;
+        _view.PaidChangeLabelActive.Value = free <= 0;
         _view.FreeChangeCountText.Value = I18N.Format("COMMON:WORD_CHANGE_FREE_LEFT", free);
         _view.EditPrice.Show((EMoneyType)Cost.MoneyType, Cost.Price);
         Refresh();

@@ -32,7 +32,9 @@ public sealed class PopupImplProfileChangeLocation() : OwningPopup(UISlotType.kP
 
     private void Select(string region)
     {
-        (_region, _view.BtnAutoDetectLocale.Enable, _view.BtnMakeNonpublicLocale.Enable) = (region, region == "", region != "");
+        _region = region;
+        _view.BtnAutoDetectLocale.Enable = region == "";
+        _view.BtnMakeNonpublicLocale.Enable = region != "";
         _view.AutoDetectButtonLabelText.Value =
             region == "" ? I18N.Get("COMMON:WORD_AUTO") : I18N.Format("REGION:REGION_NAME_AUTO", StringUtility.GetTranslatedLocaleName(region));
     }

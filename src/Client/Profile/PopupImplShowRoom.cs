@@ -70,10 +70,14 @@ public sealed class ShowRoomStand : JOVScrollItem<ShowRoomStandData>
             figure.RemoveBalloons();
             figure.GetCharacter()?.SetColor(JOVMeshShaderProvider.ShaderProperty.kTintColor, new Color(0, 0, 0, 0.5f));
         }
-        (stand.ActiveBasicFootholdEnabled.Value, stand.ActiveBasicFootholdDisabled.Value) = (data.IsOwned, !data.IsOwned);
-        (label.EnableRoot.Value, label.EnableGradeRoot.Value, label.EnableBuyCostumeButton.Value) = (true, data.IsOwned, data.Buy != null);
+        stand.ActiveBasicFootholdEnabled.Value = data.IsOwned;
+        stand.ActiveBasicFootholdDisabled.Value = !data.IsOwned;
+        label.EnableRoot.Value = true;
+        label.EnableGradeRoot.Value = data.IsOwned;
+        label.EnableBuyCostumeButton.Value = data.Buy != null;
         label.CharacterText.Value = I18N.Get(CharacterTable.GetTableRow(data.Character.char_id)?.DispName ?? "");
-        (label.BuyCotumeButton.Value, label.BuyCotumeButton.Enable) = (data.Buy, OutfitPurchase.ProductsOf(data.Character).Count > 0);
+        label.BuyCotumeButton.Value = data.Buy;
+        label.BuyCotumeButton.Enable = OutfitPurchase.ProductsOf(data.Character).Count > 0;
         foreach (var (index, star) in label.EnableGrade.Index())
             star.Value = index < data.Character.char_grade;
     }

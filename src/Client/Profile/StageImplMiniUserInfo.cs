@@ -50,7 +50,8 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
             return;
         _view.Follow.Refresh();
         _view.BlockText.Value = PlayerActions.BlockText(LoginId);
-        (_view.StatusString.Value, _view.StatusString.ColorValue) = (_player.status.GetString(), _player.status.GetColor());
+        _view.StatusString.Value = _player.status.GetString();
+        _view.StatusString.ColorValue = _player.status.GetColor();
         RefreshInvitation();
     }
 
@@ -68,7 +69,8 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         _view.Card.Show(profile);
         _view.PartnerNicknameString.Value = profile.partner_profile?.nickname ?? I18N.Get("PARTNER:WORD_NO_PARTNER");
         _view.Follow.Bind(LoginId);
-        (_view.CloseButton.Value, _view.BlockChatButton.Value) = (() => Close(), () => PlayerActions.SwitchBlock(LoginId, _life));
+        _view.CloseButton.Value = () => Close();
+        _view.BlockChatButton.Value = () => PlayerActions.SwitchBlock(LoginId, _life);
         _view.ChatButton.Value = Leaving(() => Stage.OpenPrivateChat(profile));
         _view.SendFlowerButton.Value = Leaving(() => Stage.OpenFlowers(profile));
         _view.ChatButton.Enable = _view.SendFlowerButton.Enable = _view.BlockChatButton.Enable = !IsMe;

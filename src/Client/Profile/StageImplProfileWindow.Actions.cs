@@ -22,7 +22,8 @@ public sealed partial class StageImplProfileWindow
 
     private void BindActions()
     {
-        (_view.ShowActionButtonsMyProfile.Value, _view.ShowActionButtonsOthersProfile.Value) = (IsMyProfile, !IsMyProfile);
+        _view.ShowActionButtonsMyProfile.Value = IsMyProfile;
+        _view.ShowActionButtonsOthersProfile.Value = !IsMyProfile;
         _view.Follow.Bind(LoginId);
         _view.BlockChatButton.Value = () => PlayerActions.SwitchBlock(LoginId, _life);
         _view.OpenPresentFlowerPopup.Value = () => Stage.OpenFlowers(Profile);
@@ -49,8 +50,11 @@ public sealed partial class StageImplProfileWindow
     {
         var (tooltip, count) = (_view.TooltipHolder.GetProxyData<ProxyData_GameControl_CostumePointTooltip>()!, Profile.social_data?.costume_count ?? new());
         _view.CostumePointLabel.Value = $"{Profile.social_data?.total_costume_point}";
-        (tooltip.CostumeCountS.Value, tooltip.CostumeCountA.Value, tooltip.CostumeCountB.Value) = (Of(count.s_grade), Of(count.a_grade), Of(count.b_grade));
-        (tooltip.CostumeCountC.Value, tooltip.CostumeCountD.Value) = (Of(count.c_grade), Of(count.d_grade));
+        tooltip.CostumeCountS.Value = Of(count.s_grade);
+        tooltip.CostumeCountA.Value = Of(count.a_grade);
+        tooltip.CostumeCountB.Value = Of(count.b_grade);
+        tooltip.CostumeCountC.Value = Of(count.c_grade);
+        tooltip.CostumeCountD.Value = Of(count.d_grade);
         _view.CostumePointButton.OnPointerHold = () => tooltip.ShowCostumePointTooltip.Value = true;
         _view.CostumePointButton.OnPointerRelease = () => tooltip.ShowCostumePointTooltip.Value = false;
 

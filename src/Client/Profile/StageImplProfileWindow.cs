@@ -172,7 +172,10 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
             return;
         }
         base.Open(visit);
-        (_visit, Profile, _life, IsVisible) = (visit, profile, new(), true);
+        _visit = visit;
+        Profile = profile;
+        _life = new();
+        IsVisible = true;
         _view = KivUIs.Instance.Open<ProxyData_Profile_FrameWnd>(UISlotType.kProfile_FrameWnd);
         _view.CloseWindow.Value = Leave;
         _view.Figures.Show(profile, OpenOtherProfile);
@@ -196,8 +199,10 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         var (profiles, group) = (DataManager.Profiles, _view.PrimaryTabs.GetSelectedIndex());
         var hasPosts = IsMyProfile && profiles.IsActiveReceivedNewTag(ProfileData.EProfileNewTagType.kMessageBoard);
         var hasReward = IsMyProfile && profiles.CustomData.AnyAvailableAchievementRewardForMe;
-        (_view.PrimaryTabNewTagActive[0].Value, _view.PrimaryTabNewTagActive[2].Value) = (hasPosts, hasReward);
-        (_view.SecondaryTabNewTagActive[0].Value, _view.SecondaryTabNewTagActive[1].Value) = (group == 2 && hasReward, group == 0 && hasPosts);
+        _view.PrimaryTabNewTagActive[0].Value = hasPosts;
+        _view.PrimaryTabNewTagActive[2].Value = hasReward;
+        _view.SecondaryTabNewTagActive[0].Value = group == 2 && hasReward;
+        _view.SecondaryTabNewTagActive[1].Value = group == 0 && hasPosts;
         _view.ShowFlowerNewTagActive.Value = IsMyProfile && profiles.IsActiveReceivedNewTag(ProfileData.EProfileNewTagType.kReceivedFlowerGift);
         _view.ChangeProfileImageNewTagActive.Value = DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0;
     }

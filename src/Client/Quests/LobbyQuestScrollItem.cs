@@ -30,6 +30,8 @@ public sealed class LobbyQuestScrollItem : JOVScrollItem<LobbyQuestScrollItemDat
     protected override void Show(LobbyQuestScrollItemData data)
     {
         DailyQuest.ActiveSelf = !(MainQuest.ActiveSelf = data.QuestType == LobbyQuestScrollItemData.EQuestType.kMainQuest);
-        (Label.Text, ProgressLabel.Text, ProgressGraphSlider.Value) = (data.Description, data.ProgressLabelText, data.ProgressRatio);
+        Label.Text = data.Description;
+        ProgressLabel.Text = data.ProgressLabelText;
+        ProgressGraphSlider.Value = data.ProgressRatio;
     }
 }

@@ -27,7 +27,8 @@ public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowth
     {
         RememberScrollOf(View.AdventureMapList);
         View.AdventureMapList.Value = [.. _levels.Select(row => new AdventureMapScrollItemData(row, this, isTop: row == _levels[0]))];
-        (View.AcquiredStarCount.Value, View.MaximumStarCount.Value) = ($"{_levels.Sum(row => row.Stars)}", $"/{GuideLevel.MostStars * _levels.Count}");
+        View.AcquiredStarCount.Value = $"{_levels.Sum(row => row.Stars)}";
+        View.MaximumStarCount.Value = $"/{GuideLevel.MostStars * _levels.Count}";
         GoTo(_levels.Find(row => row.Level == level) ?? _levels.Find(row => row.IsClaimable) ?? _levels.Find(row => row.IsReached) ?? _levels[0], 0);
         Disposables.Add(DataManager.Quest.CustomData.MainQuestContext.Listen(() => OnSelectAdventureMapListItem(SelectedLevel)));
     }
@@ -45,9 +46,11 @@ public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowth
         View.AdventureMapList.RefreshVisibleItemViews();
         View.SelectedLevel.Value = I18N.Format("COMMON:WORD_LV", chosen);
         View.UnlockedContentsList.Value = [.. ContentsOf(row)];
-        (View.ActiveNoUnlockedContent.Value, View.ActiveDim.Value) = (View.UnlockedContentsList.Value.Count == 0, !row.IsReached);
+        View.ActiveNoUnlockedContent.Value = View.UnlockedContentsList.Value.Count == 0;
+        View.ActiveDim.Value = !row.IsReached;
         View.LevelRewards.Show(row.Rewards, isReceived: row.State == EQuestState.kCompleted);
-        (View.ActiveReceiveRewardButton.Value, View.ActiveRewarded.Value) = (row.IsClaimable, row.State == EQuestState.kCompleted);
+        View.ActiveReceiveRewardButton.Value = row.IsClaimable;
+        View.ActiveRewarded.Value = row.State == EQuestState.kCompleted;
         View.ReceiveRewardButton.Value = () => Claim(row.Row.LevelupQuestID);
         View.LevelQuestList.Value =
         [
@@ -118,11 +121,14 @@ public sealed class AdventureMapScrollItem : JOVScrollItem<AdventureMapScrollIte
         var (row, isOdd) = (data.Level, data.Level.Level % 2 == 1);
         Spot.Get<UiRect>()!.AnchoredPosition = new Vector2(isOdd ? OddX : EvenX, 0);
         RewardsBalloon.Get<UiRect>()!.AnchoredPosition = new Vector2(isOdd ? 150 : -150, 0);
-        (LevelText.Text, Highlight.ActiveSelf) = (I18N.Format("COMMON:WORD_LV", row.Level), row.Level == data.Panel.SelectedLevel);
-        (Lock.ActiveSelf, NewTag.ActiveSelf) = (row.State < EQuestState.kRewardAvailable, row.IsClaimable);
+        LevelText.Text = I18N.Format("COMMON:WORD_LV", row.Level);
+        Highlight.ActiveSelf = row.Level == data.Panel.SelectedLevel;
+        Lock.ActiveSelf = row.State < EQuestState.kRewardAvailable;
+        NewTag.ActiveSelf = row.IsClaimable;
         foreach (var (place, star) in Stars.Index())
             star.ActiveSelf = place < row.Stars;
-        (LineToLeft.ActiveSelf, LineToRight.ActiveSelf) = (!data.IsTop && !isOdd, !data.IsTop && isOdd);
+        LineToLeft.ActiveSelf = !data.IsTop && !isOdd;
+        LineToRight.ActiveSelf = !data.IsTop && isOdd;
         LineColorLeft.ActiveSelf = LineColorRight.ActiveSelf = row.Level < GuideLevel.PlayerLevel;
         if (RewardsBalloon.ActiveSelf = row.State != EQuestState.kCompleted)
             Rewards.Show(row.Rewards);

@@ -40,7 +40,9 @@ public sealed class PanelImplQuestNotification : StageImpl
             (false, false) => colors.LobbyDailyQuestNotificationProgressLabelColorAfterComplete,
         };
         bar.Label.Value = $"{QuestModelHelper.GetQuestDescription(news.QuestID)} <color={color}>({news.ProceedCount}/{news.GoalCount})</color>";
-        (bar.MainQuestLayoutActivation.Value, bar.DailyQuestLayoutActivation.Value, bar.Active.Value) = (news.IsMainQuest, !news.IsMainQuest, true);
+        bar.MainQuestLayoutActivation.Value = news.IsMainQuest;
+        bar.DailyQuestLayoutActivation.Value = !news.IsMainQuest;
+        bar.Active.Value = true;
         bar.Animation.SendTriggerCondition("Show");
     }
 

@@ -23,7 +23,8 @@ public sealed class PanelImplVirirGuide() : TabPanel(UISlotType.kGrowthGuide_Pan
         var (me, inventory) = (DataManager.User.ServerData, DataManager.Inventory);
         var limit = me.DailyVirirLimit + ConfigBubblePassTable.Get()!.GetVirirLimitRaise(
             inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken1), inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken2));
-        (View.VirirGain.Value, View.MaxVirirSlider.Value) = ($"{me.DailyVirirEarned.Value}/{limit}", (float)me.DailyVirirEarned / Math.Max(1, limit));
+        View.VirirGain.Value = $"{me.DailyVirirEarned.Value}/{limit}";
+        View.MaxVirirSlider.Value = (float)me.DailyVirirEarned / Math.Max(1, limit);
         RememberScrollOf(View.GuideScrollItemList);
         View.GuideScrollItemList.Value = [.. GrowthGuideVirirTable.Get()!.Rows.Select(row => new JOVScrollItemData { ContentsItemId = row.ID })];
     }
@@ -52,7 +53,9 @@ public sealed class VirirGuideScrollItem : JOVScrollItem<JOVScrollItemData>
     protected override void Show(JOVScrollItemData data)
     {
         var row = GrowthGuideVirirTable.GetTableRow(data.ContentsItemId)!;
-        (Title.Text, Content.Text, _shortcut) = (I18N.Get(row.Title), I18N.Get(row.Content), QuestScreens.Shortcut(row.QuickLink));
+        Title.Text = I18N.Get(row.Title);
+        Content.Text = I18N.Get(row.Content);
+        _shortcut = QuestScreens.Shortcut(row.QuickLink);
         ShortcutButton.Object.ActiveSelf = _shortcut != null;
         foreach (var (id, icon) in Icons.Index())
             icon.ActiveSelf = id == row.ID;

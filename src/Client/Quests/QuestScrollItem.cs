@@ -76,13 +76,16 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
     {
         var (isDone, isDue, isRunning) =
             (data.State == EQuestState.kCompleted, data.State == EQuestState.kRewardAvailable, data.State == EQuestState.kInProgress);
-        (TextQuestTitle.Text, TextQuestPer.Text) = (data.Quest.GetDescription(), isDone ? "" : $"{data.Count} / {data.Quest.Count}");
+        TextQuestTitle.Text = data.Quest.GetDescription();
+        TextQuestPer.Text = isDone ? "" : $"{data.Count} / {data.Quest.Count}";
         // Nobody counts what is paid together with another quest.
         SliderProgress.Object.ActiveSelf = data.ReceiveReward != null;
         SliderProgress.Value = (float)data.Count / Math.Max(1, data.Quest.Count);
-        (BtnShortCut.Object.ActiveSelf, Ongoing.ActiveSelf) = (isRunning && data.GoTo != null, isRunning && data.GoTo == null);
+        BtnShortCut.Object.ActiveSelf = isRunning && data.GoTo != null;
+        Ongoing.ActiveSelf = isRunning && data.GoTo == null;
         var canClaim = isDue && data.ReceiveReward != null;
-        (Complete.ActiveSelf, BtnPurchasePass.Object.ActiveSelf) = ((isDone && !KeepsClaim) || (isDue && !canClaim), canClaim && data.NeedsPass);
+        Complete.ActiveSelf = (isDone && !KeepsClaim) || (isDue && !canClaim);
+        BtnPurchasePass.Object.ActiveSelf = canClaim && data.NeedsPass;
         BtnReceiveReward.Object.ActiveSelf = (canClaim && !data.NeedsPass) || (isDone && KeepsClaim);
         BtnReceiveReward.SetEnable(isDue);
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";

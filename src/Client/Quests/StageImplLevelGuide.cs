@@ -45,7 +45,8 @@ public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISl
         ShowTitle(I18N.Get("GROWTH:WORD_LEVELGUIDE"));
         _levels = GuideLevel.All;
         var next = Math.Min(GuideLevel.PlayerLevel + 1, _levels[^1].Level);
-        (view.MoveToMyLevelButtonActive.Value, view.MoveToMyLevelButton.Value) = (GuideLevel.PlayerLevel < next, () => JumpToLevel(next, false));
+        view.MoveToMyLevelButtonActive.Value = GuideLevel.PlayerLevel < next;
+        view.MoveToMyLevelButton.Value = () => JumpToLevel(next, false);
         view.RewardGuideLeftButton.Value = view.RewardGuideRightButton.Value = () => JumpToLevel(_levels[_targetIndex].Level, false);
         view.LevelGuideScrollItemList.Value = [.. _levels.Select(row => new LevelGuideScrollItemData(row, isLast: row == _levels[^1]))];
         Follow(DataManager.Quest.CustomData.MainQuestContext, () =>
@@ -102,8 +103,11 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
     protected override void Show(LevelGuideScrollItemData data)
     {
         var (row, reward) = (data.Level, data.Level.Rewards.FirstOrDefault());
-        (CompleteReward.Object.Name, CompleteReward.Object.ActiveSelf) = (StageImplLevelGuide.GenerateTutorialKey(row.Level), row.IsClaimable);
-        (LevelText.Text, CompleteSprite.ActiveSelf, Glow.ActiveSelf) = ($"{row.Level}", row.State >= EQuestState.kRewardAvailable, row.IsClaimable);
+        CompleteReward.Object.Name = StageImplLevelGuide.GenerateTutorialKey(row.Level);
+        CompleteReward.Object.ActiveSelf = row.IsClaimable;
+        LevelText.Text = $"{row.Level}";
+        CompleteSprite.ActiveSelf = row.State >= EQuestState.kRewardAvailable;
+        Glow.ActiveSelf = row.IsClaimable;
         (Line.Object.ActiveSelf, Line.Value) = (!data.IsLast, row.ExpProgress);
         Reward.Show(reward.ItemID, reward.Count, isReceived: row.State == EQuestState.kCompleted);
         RewardName.Text = row.IsClaimable ? "" : MailRewardSlotScrollItemData.Create(reward.ItemID, reward.Count).ItemName;

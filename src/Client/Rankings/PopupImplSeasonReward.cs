@@ -19,7 +19,8 @@ public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType
     public void Show(ERankingRewardType type)
     {
         _view = Open<ProxyData_SeasonRewardPopup>();
-        (_view.CloseButton.Value, _view.ShowRankingTypeList.Value) = (Unload, type == ERankingRewardType.kRanking);
+        _view.CloseButton.Value = Unload;
+        _view.ShowRankingTypeList.Value = type == ERankingRewardType.kRanking;
         if (type == ERankingRewardType.kRanking)
             OnClickRankingMode(RankingModes.LaddersOf(RankingModes.CurrentSeason)[0]);
         else

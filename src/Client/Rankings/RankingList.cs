@@ -26,7 +26,9 @@ internal sealed class RankingList(ProxyData_Ranking view, Action<SCMatchRanking.
         var mode = focus.SelectedMode;
         (_choice, _rowsAsked, _totalRows, MyEntry) = (_choice + 1, 0, MAX_LIST_ROWS, new());
         (view.RankingData.OnScrollPosChanged, view.RankingData.Value) = (null, []);
-        (view.ScoreHeaderText.Value, view.MyLadderActive.Value, view.ActiveNoRankingText.Value) = (mode.ScoreName(), false, false);
+        view.ScoreHeaderText.Value = mode.ScoreName();
+        view.MyLadderActive.Value = false;
+        view.ActiveNoRankingText.Value = false;
         if (focus.SelectedSeason != RankingModes.CurrentSeason)
         {
             ShowHallOfFame(mode, focus.SelectedSeason);
@@ -67,7 +69,8 @@ internal sealed class RankingList(ProxyData_Ranking view, Action<SCMatchRanking.
     {
         var me = DataManager.User.ServerData;
         var mine = MyEntry = page.my_rank ?? new() { nickname = me.Nickname, level = me.Level };
-        (view.MyLadderActive.Value, view.ActiveNoRankingText.Value) = (true, page.ranks.Count == 0);
+        view.MyLadderActive.Value = true;
+        view.ActiveNoRankingText.Value = page.ranks.Count == 0;
         view.MyLine.Show(mine, mode, (page.ranks.Find(entry => entry.openid == mine.openid) ?? mine).rank);
     }
 

@@ -40,7 +40,8 @@ public sealed class TierPlate : Component
         Object.ActiveSelf = tier != null;
         if (tier is not { } id)
             return;
-        (LadderMark.Sprite, LadderTypeText.Text) = (UIResourceWrapper.LoadLadderSprite(id), RankingModes.TierName(id));
+        LadderMark.Sprite = UIResourceWrapper.LoadLadderSprite(id);
+        LadderTypeText.Text = RankingModes.TierName(id);
         LadderType.Color = id == 0 ? Color.Parse("#B7C4DA") : GraphicConstant.Instance.GetLadderBGColor(id);
     }
 }

@@ -79,8 +79,12 @@ public sealed class RankingTypeListScrollItem : JOVScrollItem<RankingTypeListScr
             Data.OnSelected();
     };
 
-    protected override void Show(RankingTypeListScrollItemData data) =>
-        (NameText.Text, Sign.Sprite, SelectedSet.ActiveSelf) = (data.NameText, data.Sign, data.Selected);
+    protected override void Show(RankingTypeListScrollItemData data)
+    {
+        NameText.Text = data.NameText;
+        Sign.Sprite = data.Sign;
+        SelectedSet.ActiveSelf = data.Selected;
+    }
 }
 
 /// <summary>Places that are worth the same, and what they get.</summary>
@@ -136,7 +140,8 @@ public sealed class SeasonClosedRewardScrollItem : JOVScrollItem<SeasonClosedRew
     protected override void Show(SeasonClosedRewardScrollItemData data)
     {
         var (result, hasTiers) = (data.Result, data.Result.ranking_mode.HasTiers());
-        (RankingModeName.Text, ScoreTypeLabel.Text) = (result.ranking_mode.Name(), hasTiers ? "" : result.ranking_mode.ScoreName());
+        RankingModeName.Text = result.ranking_mode.Name();
+        ScoreTypeLabel.Text = hasTiers ? "" : result.ranking_mode.ScoreName();
         StarIcon.ActiveSelf = hasTiers && !result.ShouldSerializerating();
         ScoreText.Text = $"{(!hasTiers ? result.score : StarIcon.ActiveSelf ? result.tier_score : result.rating)}";
         Place.Show(result.rank, RankingModes.PlaceName(result.rank));

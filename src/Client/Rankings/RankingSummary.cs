@@ -15,7 +15,8 @@ public sealed class RankingSummary() : PartialPanelImpl(UISlotType.kRanking_Summ
     public void OpenSummaryWnd(Action openMainWindow)
     {
         var (view, mode) = (Open<ProxyData_RankingSummary>(), RankingModes.LaddersOf(RankingModes.CurrentSeason)[0]);
-        (view.OpenMainWnd.Value, view.BlockedMarkActive.Value) = (openMainWindow, !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_RANKING));
+        view.OpenMainWnd.Value = openMainWindow;
+        view.BlockedMarkActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_RANKING);
         KivGameServerManager.Instance.SendRequestRankingData(mode, RankingType.RT_FRIENDS, RankingTimespan.RTS_SEASON, 0, LIST_WINDOW_SIZE_SUMMARY - 1, Fill);
 
         void Fill(SCMatchRanking page, int _)

@@ -34,7 +34,8 @@ public sealed class PopupImplSeasonBegan() : QueuedPopup(UISlotType.kSeason_Seas
     public void Present(int season, long start, long end)
     {
         var view = Open<ProxyData_SeasonBeganPopup>();
-        (view.SeasonText.Value, view.SeasonTitleText.Value) = ($"{season}", RankingModes.SeasonName(season));
+        view.SeasonText.Value = $"{season}";
+        view.SeasonTitleText.Value = RankingModes.SeasonName(season);
         (view.PeriodText.Value, view.OkButton.Value) = (PeriodOf(start, end), Unload);
     }
 }
@@ -53,8 +54,10 @@ public sealed class PopupImplSeasonClosed() : QueuedPopup(UISlotType.kSeason_Sea
     public void Present(SCCheckRankingSeason news)
     {
         var view = Open<ProxyData_SeasonClosedPopup>();
-        (view.SeasonText.Value, view.SeasonTitleText.Value) = ($"{news.prev_season}", I18N.Format("RANKED:WORD_SEASON_END", news.prev_season));
-        (view.PeriodText.Value, view.OkButton.Value) = (PeriodOf(news.prev_start_ts, news.prev_end_ts), Unload);
+        view.SeasonText.Value = $"{news.prev_season}";
+        view.SeasonTitleText.Value = I18N.Format("RANKED:WORD_SEASON_END", news.prev_season);
+        view.PeriodText.Value = PeriodOf(news.prev_start_ts, news.prev_end_ts);
+        view.OkButton.Value = Unload;
         view.RewardList.Value =
         [
             .. news.season_results.OrderBy(result => (uint)Array.IndexOf(DisplayOrder, result.ranking_mode))
@@ -78,7 +81,8 @@ public sealed class PopupImplLadderDegradeNotice() : QueuedPopup(UISlotType.kRev
     {
         var view = Open<ProxyData_LadderDegradePopup>();
         (view.OkButton.Value, view.RankModeName.Value) = (Unload, penalty.rank_mode.Name());
-        (view.PrevRatingLabel.Value, view.NewRatingLabel.Value) = ($"{penalty.last_ladder_rating}", $"{penalty.current_ladder_rating}");
+        view.PrevRatingLabel.Value = $"{penalty.last_ladder_rating}";
+        view.NewRatingLabel.Value = $"{penalty.current_ladder_rating}";
         view.LadderMarkSprite.Value = UIResourceWrapper.LoadLadderSprite((int)penalty.last_ladder_tier);
         yield return Wait.Seconds(1);
         view.LadderMarkAnimator.SendTriggerCondition("fadeout");

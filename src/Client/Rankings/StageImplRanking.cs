@@ -47,7 +47,8 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         view.TabList.OnChangedToggleEvent = view.TypeTabList.OnChangedToggleEvent = OnTabChanged;
         view.SeasonDropdownButton.Value = () => ShowSeasons(view, !view.SeasonDropdownActive);
         view.OnClickOpenSeasonReward.Value = () => Lobby.GetStageImpl<StageImplSeason>()!.OpenSeasonRewardPopup(ERankingRewardType.kRanking);
-        (view.OnClickWeeklyRankingInfo.Value, view.OnClickWeeklyReward.Value) = (_weeklyInfo.Present, () => _weeklyRewards.Show(_list.MyEntry));
+        view.OnClickWeeklyRankingInfo.Value = _weeklyInfo.Present;
+        view.OnClickWeeklyReward.Value = () => _weeklyRewards.Show(_list.MyEntry);
         view.CurrentSeason.Value = RankingModes.SeasonName(season);
         IsVisible = true;
         OfferwallWrapper.RequestContent("enter_rank");
@@ -85,14 +86,20 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
     {
         var (view, isLive, isWeekly) = (_view!, season == RankingModes.CurrentSeason, mode == RankingMode.RM_WEEKLY_RANKING);
         if ((season, mode) != (_focus.SelectedSeason, _focus.SelectedMode))
-            (_focus.SelectedSeason, _focus.SelectedMode, _focus.SelectedTimespan) = (season, mode, RankingTimespan.RTS_SEASON);
+        {
+            _focus.SelectedSeason = season;
+            _focus.SelectedMode = mode;
+            _focus.SelectedTimespan = RankingTimespan.RTS_SEASON;
+        }
         view.RankTypeData.Value = RankingTypeListScrollItemData.Of(RankingModes.CategoriesOf(season), mode, chosen => SwitchCategory(season, chosen));
         view.TabTexts[0].Value = isWeekly ? I18N.Get("RANKING:WORD_WEEKEND_THIS_WEEK") : isLive ? I18N.Get("RANKING:WORD_CURRENT_SEASON")
             : RankingModes.SeasonName(season);
         view.TabTexts[1].Value = I18N.Get(mode == RankingMode.RM_CHARISMA ? "RANKING:WORD_ALL_TIMES" : "RANKING:WORD_HALL_OF_FAME");
         (view.ActiveWeeklyReward.Value, view.ActiveSeasonReward.Value) = (isWeekly, !isWeekly);
-        (view.TypeTabListActive.Value, view.ActiveHallOfFame.Value) = (isLive && !isWeekly, !isLive);
-        (view.ShowSecondTab.Value, view.TabList.Value[1].Enabled.Value) = (!isWeekly, mode == RankingMode.RM_CHARISMA);
+        view.TypeTabListActive.Value = isLive && !isWeekly;
+        view.ActiveHallOfFame.Value = !isLive;
+        view.ShowSecondTab.Value = !isWeekly;
+        view.TabList.Value[1].Enabled.Value = mode == RankingMode.RM_CHARISMA;
         SetTabs(view);
         ListSeasons(view);
         EachSecond();

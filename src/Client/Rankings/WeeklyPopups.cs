@@ -21,7 +21,10 @@ public sealed class PopupImplWeeklyRankingInfo() : PopupImpl<AllowBackBtn>(UISlo
         foreach (var (result, label) in view.TeamScoreLabels.Index())
             label.Value = $"+{RewardWeeklyRankingPointTable.Get()!.PointsFor(result)}";
         foreach (var (index, (name, score)) in view.IndivRankLabel.Zip(view.IndivScoreLabel).Index())
-            (name.Value, score.Value) = (RankingModes.PlaceName(index + 1), $"+{RewardWeeklyRankingPointTable.Get()!.PointsForPlace(index + 1)}");
+        {
+            name.Value = RankingModes.PlaceName(index + 1);
+            score.Value = $"+{RewardWeeklyRankingPointTable.Get()!.PointsForPlace(index + 1)}";
+        }
 
         // The last one stands for all places below it too.
         view.IndivRankLabel[^1].Value += "~";
@@ -48,7 +51,9 @@ public sealed class PopupImplWeeklyRankingRewardInfo() : PopupImpl<AllowBackBtn>
     {
         var (view, table) = (Open<ProxyData_WeekendRankingUI>(), RewardWeeklyRankingTable.Get()!);
         var own = table.GetRow((int)mine.rank, mine.percentage);
-        (view.CloseButton.Value, view.RankingSlider.Value, _target) = (Unload, 0, (own?.DisplayPyramidRankRate ?? 0) * 0.001f);
+        view.CloseButton.Value = Unload;
+        view.RankingSlider.Value = 0;
+        _target = (own?.DisplayPyramidRankRate ?? 0) * 0.001f;
         view.MyRankText.Value = (ERankType?)own?.RankType switch
         {
             null => I18N.Get("RANKED:WORD_RANKING_NONE"),
@@ -88,7 +93,9 @@ public sealed class PopupImplWeeklyRankingReward() : QueuedPopup(UISlotType.kWee
     public void Present()
     {
         var (view, week) = (Open<ProxyData_WeeklyRankingRewardPopup>(), DataManager.WeeklyRanking.ServerData);
-        (week.HasReward.Value, view.OkButton.Value, view.RankingString.Value) = (false, Unload, I18N.Format("PROFILE:WORD_RANK", week.Rank.Value));
+        week.HasReward.Value = false;
+        view.OkButton.Value = Unload;
+        view.RankingString.Value = I18N.Format("PROFILE:WORD_RANK", week.Rank.Value);
         view.RewardList.Value =
         [
             .. week.Rewards.Value.Select(reward =>

@@ -97,8 +97,11 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
     {
         ForgetCountsOfPastDays();
         var (view, remaining) = (_view = Open<ProxyData_ReportAbusePopup>(), GetReportCountRemain(Kind.Target));
-        (view.CloseButton.Value, view.SubmitButton.Value, view.SubmitButton.Enable) = (Unload, SubmitReportAbuse, remaining > 0);
-        (view.TitleLabel.Value, view.TargetNickname.Value) = (I18N.Get(Kind.Title), info.TargetNickname);
+        view.CloseButton.Value = Unload;
+        view.SubmitButton.Value = SubmitReportAbuse;
+        view.SubmitButton.Enable = remaining > 0;
+        view.TitleLabel.Value = I18N.Get(Kind.Title);
+        view.TargetNickname.Value = info.TargetNickname;
         view.ReportCountText.Value = I18N.Format(Kind.Remaining, remaining, User.DailyReportLimit.Value);
         view.ActivateChatLog.Value = view.BanAfterReportToggle.Value = info.ReportType == EReportAbuseType.kChatting;
         view.ChatLog.Value = info.ReportChatMessageList.ElementAtOrDefault(info.ReportIndex)?.Message ?? "";
@@ -109,7 +112,9 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
 
     private void OnReasonTypeClicked((ReportAbuseReason Reason, string Key) chosen)
     {
-        (_reason, _view.SelectedReasonLabel.Value, _view.ReasonDropdownActive.Value) = (chosen.Reason, I18N.Get(chosen.Key), false);
+        _reason = chosen.Reason;
+        _view.SelectedReasonLabel.Value = I18N.Get(chosen.Key);
+        _view.ReasonDropdownActive.Value = false;
         _view.ReasonDropdownItemDatas.Value =
         [
             .. Reasons.Select(one =>

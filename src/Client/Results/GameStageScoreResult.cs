@@ -145,7 +145,8 @@ public sealed class GameStageScoreResult : GameStage
             Server.SendCSQuitMatch(_latency.TCPLatency, _latency.UDPLatency);
         _held.Add(Server.WaitForBecameGameFlavorServer().Subscribe(static _ =>
         {
-            (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (false, "");
+            DataManager.User.CustomData.IsWatching.Value = false;
+            DataManager.User.CustomData.WatchingTarget.Value = "";
             Match.State.Value = MatchData.EStageID.kNotInGame;
             UISceneManager.Rewind(StageEnum.kLobby);
         }));

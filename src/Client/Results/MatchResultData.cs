@@ -61,9 +61,17 @@ public sealed class MatchResultData
 
         internal void Describe(PlayerSlotData slot)
         {
-            (slot.UID, slot.Team, slot.UserLevel, slot.Nickname, slot.PlatformId) = (slot.SlotIndex, Team, Level, Nickname, PlatformID);
-            (slot.ProfileImageIndex, slot.ProfileBorderIndex) = (ProfileImgIndex, ProfileBorderIndex);
-            (slot.PlatformPicture, slot.UploadedPicture, slot.Character.Id, slot.State.Available) = (ProfilePicURL, UploadedPicURL, CharacterID, false);
+            slot.UID = slot.SlotIndex;
+            slot.Team = Team;
+            slot.UserLevel = Level;
+            slot.Nickname = Nickname;
+            slot.PlatformId = PlatformID;
+            slot.ProfileImageIndex = ProfileImgIndex;
+            slot.ProfileBorderIndex = ProfileBorderIndex;
+            slot.PlatformPicture = ProfilePicURL;
+            slot.UploadedPicture = UploadedPicURL;
+            slot.Character.Id = CharacterID;
+            slot.State.Available = false;
         }
 
         internal MatchResult Describe(MatchResultCategory category) => new()

@@ -74,7 +74,9 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
     protected T OpenView<T>() where T : ProxyData_BaseResult
     {
         var view = Open<T>();
-        (_view, view.Background.Value, view.OkayButton.Value) = (view, match.Backdrop, () => _isOkayPressed = true);
+        _view = view;
+        view.Background.Value = match.Backdrop;
+        view.OkayButton.Value = () => _isOkayPressed = true;
         view.ModeTitle.Value = match.Mode.DisplayMatchName == "" ? "" : I18N.Get(match.Mode.DisplayMatchName);
         Held.Add(_replay = new ReplaySaver(match, view.SaveReplayButton));
         Start(ReleaseLeavers());
@@ -112,7 +114,8 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     protected void StartRewardRoutine()
     {
-        (_view.ActiveRewards.Value, _view.ActiveNoRewards.Value) = (!match.IsCustom, match.IsCustom);
+        _view.ActiveRewards.Value = !match.IsCustom;
+        _view.ActiveNoRewards.Value = match.IsCustom;
         if (!match.IsCustom)
             Held.Add(new RewardActing(_view.Rewards, match, owner));
     }

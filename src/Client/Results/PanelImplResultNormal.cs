@@ -44,7 +44,9 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
 
     private void ShowTeam(ProxyData_Result.TeamSet team, PlayerSlotData[] slots, ResultMedal medal)
     {
-        (team.Medal.Value, team.MedalName.Value, team.ActiveWinBackground.Value) = (medal.Sprite, I18N.Get(medal.Key), medal.IsWin);
+        team.Medal.Value = medal.Sprite;
+        team.MedalName.Value = I18N.Get(medal.Key);
+        team.ActiveWinBackground.Value = medal.IsWin;
         team.TeamKillScore.Value = $"{Match.ScoreOfTeam(slots.FirstOrDefault()?.Team ?? -1)}";
         var color = slots.Length > 0 ? Match.ColorOf(slots[0]) : Match.Cast.Colors.AnyOtherTeamColor;
         (team.TeamLabel.ColorValue, team.TeamKillScore.ColorValue) = (Pictures.TeamColor(color), Pictures.TotalColor(color));

@@ -37,7 +37,9 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         {
             ShowPlayer();
         }
-        (_view.ButtonGroupActivation.Value, _view.ReportActivation.Value, _view.OpponentsActivation.Value) = (false, true, false);
+        _view.ButtonGroupActivation.Value = false;
+        _view.ReportActivation.Value = true;
+        _view.OpponentsActivation.Value = false;
         DisabledChatBubble = true;
         foreach (var place in Places.Values)
             place.Hush();
@@ -52,7 +54,8 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
     private void ShowTeams()
     {
         var sides = Match.ByPlace.ToLookup(slot => slot.Team == Match.Primary.Team);
-        (_view.OpponentsActivation.Value, _view.CountsLives.Value) = (sides[false].Any(), Match.CountsLives);
+        _view.OpponentsActivation.Value = sides[false].Any();
+        _view.CountsLives.Value = Match.CountsLives;
         Announce(ShowSide(_view.Sides[0], [.. sides[true]]));
         if (_view.OpponentsActivation)
             ShowSide(_view.Sides[1], [.. sides[false]]);

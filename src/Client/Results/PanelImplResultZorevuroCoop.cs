@@ -26,7 +26,8 @@ public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component o
         view.Title.Value = Match.Me == null ? I18N.Get("RESULT:WORD_WATCHED")
             : hasQuit ? WordFor(outcome) : outcome == EGameResultType.kWin ? I18N.Get("RESULT:WORD_ACCOMPLISHED") : "";
         view.TeamLabel.ColorValue = Pictures.TeamColor(Match.ColorOf(Match.Primary));
-        (view.SurviveTimeLabel.Value, view.BestScoredLabelActivation.Value) = ($"{result.mode_score}", isBest);
+        view.SurviveTimeLabel.Value = $"{result.mode_score}";
+        view.BestScoredLabelActivation.Value = isBest;
         ShowRecord(view, result.highest_record);
         Announce(outcome);
         view.ActiveWinEffect.Value = isBest && !hasQuit;
@@ -41,13 +42,16 @@ public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component o
     private static void ShowRecord(ProxyData_ZorevuroCoopResult view, int best)
     {
         var table = RewardZorevuroCoopTable.Get()!;
-        (view.BestScoreGraphGauge.Value, view.BestRecordTodayLabel.Value) = (table.GetProgress(best), I18N.Format("SPOUT:WORD_BEST_RECORD_TODAY", best));
+        view.BestScoreGraphGauge.Value = table.GetProgress(best);
+        view.BestRecordTodayLabel.Value = I18N.Format("SPOUT:WORD_BEST_RECORD_TODAY", best);
         view.BestRecordResetGuideLabel.Value =
             I18N.Format("SPOUT:MSG_BEST_RECORD_RESET_TIME", DateTimeUtility.GetUTCOffsetString(), ConfigGlobalTable.GetInt("Time:ResetHourDaily"));
         var markers = table.GetRecordSteps().Where(marker => marker.Score != best).OrderBy(marker => (marker.Score < best, marker.Score));
         foreach (var ((score, step), set) in markers.Zip(view.Steps))
         {
-            (set.Activation.Value, set.IsPassed.Value, set.Slider.Value) = (true, score < best, table.GetProgress(score + 1));
+            set.Activation.Value = true;
+            set.IsPassed.Value = score < best;
+            set.Slider.Value = table.GetProgress(score + 1);
             (set.Label.Value, set.GridLabel.Value) = ($"{step.RecordVirirReward}", $"{score + 1}");
         }
     }

@@ -24,7 +24,9 @@ public sealed class PopupImplBattleDetailInfo() : PopupImpl<AllowBackBtn>(UISlot
     public void Show(PbMatchHistory past, string matchTitle, string resultTitle, ESuperSkillStyle style)
     {
         var view = Open<ProxyData_BattleDetailPopupUI>();
-        (view.MatchTitleLabel.Value, view.MatchResultLabel.Value, view.CloseButton.Value) = (matchTitle, resultTitle, Unload);
+        view.MatchTitleLabel.Value = matchTitle;
+        view.MatchResultLabel.Value = resultTitle;
+        view.CloseButton.Value = Unload;
         view.ItemListPlayer.Value =
         [
             .. past.team_snapshots.Prepend(past.my_snapshot).Concat(past.enemy_snapshots).OfType<PbMatchHistory.PbSnapshot>()
@@ -69,7 +71,8 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
     {
         Holder.DefaultLoad();
         var (view, player) = ((ProxyData_GameControl_BattleDetailEntry)Holder.ControlProxyData!, data.Info);
-        (view.BoolDarkerBg.Value, view.AchievementLabel.Value) = (DataIndex % 2 == 0, data.Score);
+        view.BoolDarkerBg.Value = DataIndex % 2 == 0;
+        view.AchievementLabel.Value = data.Score;
         view.PlayerNameLabel.Value = I18NAllTable.GetTableRow(player.nickname) != null ? I18N.Get(player.nickname) : player.nickname;
         if (data.IsMyTeam is { } isAlly)
             view.PlayerNameLabel.ColorValue = (isAlly ? GraphicConstant.Instance.AllyNicknameColor : GraphicConstant.Instance.EnemyNicknameColor).OutlineColor;
@@ -89,7 +92,8 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
         {
             var core = player.core_info.Where(one => one.core_id != 0).ElementAtOrDefault(index) ?? new();
             Put(pair.Button, pair.Icon, core.core_id, UIResourceWrapper.LoadCoreSprite, id => SharedTooltip.OpenCoreTooltip(id, core.core_grade));
-            (pair.Active.Value, pair.GradeLabel.Value) = (pair.Icon.Value != null, $"{core.core_grade}");
+            pair.Active.Value = pair.Icon.Value != null;
+            pair.GradeLabel.Value = $"{core.core_grade}";
         }
     }
 

@@ -48,7 +48,9 @@ public sealed class HonorExplanationScrollItem : JOVScrollItem<HonorExplanationS
 
     protected override void Show(HonorExplanationScrollItemData data)
     {
-        (HonorIcon.Sprite, HonorGrade.Text) = (JOVResources.Load<Sprite>(data.Honor.IconPath), data.Honor.Grade);
-        (HonorTitle.Text, HonorDesc.Text) = (I18N.Get(data.Honor.NameKey), I18N.Get(data.Honor.DescriptionKey));
+        HonorIcon.Sprite = JOVResources.Load<Sprite>(data.Honor.IconPath);
+        HonorGrade.Text = data.Honor.Grade;
+        HonorTitle.Text = I18N.Get(data.Honor.NameKey);
+        HonorDesc.Text = I18N.Get(data.Honor.DescriptionKey);
     }
 }

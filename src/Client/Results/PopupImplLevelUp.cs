@@ -27,14 +27,20 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     {
         var view = Open<ProxyData_LevelupUI>();
         SoundClipController.Instance.PlayFXClip("level_up");
-        (view.PrevLevel.Value, view.CurLevel.Value) = (I18N.Format("COMMON:WORD_LV", prevLevel), I18N.Format("COMMON:WORD_LV", curLevel));
+        view.PrevLevel.Value = I18N.Format("COMMON:WORD_LV", prevLevel);
+        view.CurLevel.Value = I18N.Format("COMMON:WORD_LV", curLevel);
         (view.LevelTextInStarImage.Value, view.OnConfirm.Value) = ($"{curLevel}", Unload);
         view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy);
         view.Background.Value = backdrop ?? FinishedMatch.LoadBackdrop("sea");
         if (isPaid && LevelRewards.Between(prevLevel, curLevel) is [var coins, var gems])
-            (view.HasRewards.Value, view.Coins.Value, view.Gems.Value) = (true, $"+{coins.Count}", $"+{gems.Count}");
+        {
+            view.HasRewards.Value = true;
+            view.Coins.Value = $"+{coins.Count}";
+            view.Gems.Value = $"+{gems.Count}";
+        }
         var rows = ShowsUnlockedFeatures ? Unlock(prevLevel, curLevel) : [];
-        (view.HasUnlockedFeatures.Value, view.ActiveToNextMessage.Value) = (rows.Count > 0, rows.Count == 0);
+        view.HasUnlockedFeatures.Value = rows.Count > 0;
+        view.ActiveToNextMessage.Value = rows.Count == 0;
         if (rows.Count > 0)
         {
             yield return WaitWhileOpen(1);

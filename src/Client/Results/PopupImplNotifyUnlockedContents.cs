@@ -18,7 +18,8 @@ public sealed class PopupImplNotifyUnlockedContents() : PopupImpl(UISlotType.kUn
     public void Show(ContentsUnlockTable.ContentsUnlockData content, Action onClosed, Action<ELobbyCommandType>? follow = null)
     {
         var view = Open<ProxyData_UnlockedContentsPopup>();
-        (view.Name.Value, view.Desc.Value) = (I18N.Get(content.Name), I18N.Get(content.ContentsDescrption));
+        view.Name.Value = I18N.Get(content.Name);
+        view.Desc.Value = I18N.Get(content.ContentsDescrption);
         view.Image.Value = JOVResources.Load<Sprite>(content.Spritepath);
         view.ActiveShortCutButton.Value = Enum.TryParse(content.QuickLink, out ELobbyCommandType link) && follow != null;
         view.OkButton.Value = () => Close(null);

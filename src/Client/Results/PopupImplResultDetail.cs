@@ -24,7 +24,9 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
         var view = Open<ProxyData_ScoringModeResultDetailPopup>();
         var showsScore = match.Room.MatchType.Value is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING
             or ScoringMatchType.SMT_TEAM_MOVE_DUMPLING or ScoringMatchType.SMT_ZOMBIE;
-        (view.BoolColumnScore.Value, view.BoolColumnKillCaptureSave.Value, view.CloseButton.Value) = (showsScore, !showsScore, Unload);
+        view.BoolColumnScore.Value = showsScore;
+        view.BoolColumnKillCaptureSave.Value = !showsScore;
+        view.CloseButton.Value = Unload;
         var slots = match.ByPlace.OrderBy(slot => isTeam ? slot.Team == match.Primary.Team ? 0 : 1 : match.ResultOf(slot).survival_ranking);
         view.GameResults.Value =
         [
@@ -82,7 +84,8 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
     {
         var (match, slot, result) = (data.Match, data.Slot, data.Match.ResultOf(data.Slot));
         Portrait.Show(PlayerPicture.Of(slot));
-        (PlayerNameLabel.Text, TeamMark.Sprite) = (slot.Name, Pictures.TeamSign(match.ColorOf(slot)));
+        PlayerNameLabel.Text = slot.Name;
+        TeamMark.Sprite = Pictures.TeamSign(match.ColorOf(slot));
         AchievementsLabel.Text = data.ShowsScore ? $"{result.mode_score + (data.IsTeam ? 0 : result.win_bonus_score)}"
             : $"{result.kills} / {result.captures} / {result.saves}";
         (MVPObject.ActiveSelf, MeObject.ActiveSelf) = (result.is_mvp, slot == match.Me);

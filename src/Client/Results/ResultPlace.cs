@@ -47,7 +47,8 @@ public sealed class ResultPlace
         var level = match.OutcomeOf(slot) == EGameResultType.kRetire ? slot.UserLevel : result.user_level;
         Level.Value = match.Mode.HideLevel ? "" : I18N.Format("COMMON:WORD_LV", level);
         var (tier, rating) = result.ladder_profile is { } ladder ? ((int)ladder.ladder_tier, ladder.ladder_rating) : (slot.LadderTier, slot.LadderRating);
-        (LadderActive.Value, Tier.Value) = (!match.Mode.HideLadderTier && rating > 0, UIResourceWrapper.LoadLadderSprite(tier));
+        LadderActive.Value = !match.Mode.HideLadderTier && rating > 0;
+        Tier.Value = UIResourceWrapper.LoadLadderSprite(tier);
         LadderRating.Value = LadderActive && !match.Mode.HideLadderRating ? $"{rating}" : "";
     }
 

@@ -27,14 +27,17 @@ public sealed class RewardActing : IDisposable
     public RewardActing(RewardBoard board, FinishedMatch match, Component owner)
     {
         (_board, _result) = (board, match.ResultOf(match.Primary));
-        (board.HasPartyBonus.Value, board.HasPartnerBonus.Value) = (_result.has_party_bonus, _result.has_partner_bonus);
-        (board.HasMapVirir.Value, board.MapVirir.Value) = (_result.item_virir_delta > 0, I18N.Format("RESULT:WORD_MAP_COINS", _result.item_virir_delta));
+        board.HasPartyBonus.Value = _result.has_party_bonus;
+        board.HasPartnerBonus.Value = _result.has_partner_bonus;
+        board.HasMapVirir.Value = _result.item_virir_delta > 0;
+        board.MapVirir.Value = I18N.Format("RESULT:WORD_MAP_COINS", _result.item_virir_delta);
         board.HasClubPoint.Value = !string.IsNullOrEmpty(_result.club_name) && _result.club_point_delta > 0;
         board.ClubPoint.Value = I18N.Format("RESULT:WORD_CLUB_POINTS", _result.club_point_delta);
         (board.HasFriendship.Value, board.FriendshipPoint.Value) =
             (_result.partner_exp_delta > 0 || _result.has_partner_bonus, $"+{_result.partner_exp_delta}");
         board.FriendshipReset.Value = _result is { has_partner_bonus: true, partner_exp_delta: 0 } ? DateTimeUtility.DailyResetLeftTimeToString() : "";
-        (board.HasBubblePoint.Value, board.BubblePoint.Value) = (match.Type < EResultType.kScoringLadderTeam, I18N.Format("COMMON:WORD_AMOUNT_PLUS", 0));
+        board.HasBubblePoint.Value = match.Type < EResultType.kScoringLadderTeam;
+        board.BubblePoint.Value = I18N.Format("COMMON:WORD_AMOUNT_PLUS", 0);
         _petId = match.Primary.Character.PetID ?? 0;
         Mark(board.Exp, _result.exp_delta, EBoosterType.kExp, HottimeBoostType.HBT_EXP_BOOST, _result.has_bubble_pass_exp_bonus);
         Mark(board.Virir, _result.virir_delta, EBoosterType.kVirir, HottimeBoostType.HBT_VIRIR_BOOST, _result.has_bubble_pass_virir_bonus);
@@ -113,7 +116,8 @@ public sealed class RewardActing : IDisposable
         var level = UserExpTable.Get()!.Rows.GetLevel((int)exp);
         var next = UserExpTable.GetTableRow(level + 1);
         _board.Level.Value = I18N.Format("COMMON:WORD_LV", level);
-        (_board.ExpBonusSlider.Value, _board.ExpSlider.Value) = (ShareOf(exp), ShareOf(MathF.Min(exp, _result.exp - _result.bonus_exp)));
+        _board.ExpBonusSlider.Value = ShareOf(exp);
+        _board.ExpSlider.Value = ShareOf(MathF.Min(exp, _result.exp - _result.bonus_exp));
         return level;
 
         float ShareOf(float amount) => next == null ? 1 : Math.Clamp(1 - (next.AccrueExp - amount) / next.NeedExp, 0, 1);
@@ -125,7 +129,9 @@ public sealed class RewardActing : IDisposable
         var limit = user.DailyVirirLimit.Value + (ConfigBubblePassTable.Get()?.GetVirirLimitRaise(
             inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken1), inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken2)) ?? 0);
         var earned = user.DailyVirirEarned.Value;
-        (_board.DailyActive.Value, _board.DailySlider.Value, _board.DailyRatio.Value) = (true, (float)earned / Math.Max(1, limit), $"{earned} / {limit}");
+        _board.DailyActive.Value = true;
+        _board.DailySlider.Value = (float)earned / Math.Max(1, limit);
+        _board.DailyRatio.Value = $"{earned} / {limit}";
         while (earned >= limit)
         {
             _board.ResetTime.Value = DateTimeUtility.DailyResetLeftTimeToString();

@@ -35,7 +35,8 @@ public sealed class ScoreReport
     {
         Show(match, slot, 0, hasHonors: true);
         var place = match.ResultOf(slot).survival_ranking;
-        (RankActive.Value, Rank.Value) = (place > 0, I18N.Format("COMMON:WORD_RESULT_ORDER", place));
+        RankActive.Value = place > 0;
+        Rank.Value = I18N.Format("COMMON:WORD_RESULT_ORDER", place);
     }
 
     /// <summary>The mode's own score where it names one, else pops, traps and rescues.</summary>
@@ -50,7 +51,10 @@ public sealed class ScoreReport
     {
         var result = match.ResultOf(slot);
         (ScoreLabel.Value, ScoreSprite.Value) = ($"{score}", JOVResources.Load<Sprite>(match.Mode.WinningRuleIconPath));
-        (GameInfoActive.Value, Kills.Value, Captures.Value, Saves.Value) = (hasHonors, $"{result.kills}", $"{result.captures}", $"{result.saves}");
+        GameInfoActive.Value = hasHonors;
+        Kills.Value = $"{result.kills}";
+        Captures.Value = $"{result.captures}";
+        Saves.Value = $"{result.saves}";
         foreach (var (honor, sprite) in Honors.Zip(hasHonors ? match.HonorsOf(slot) : []))
             (honor.Active.Value, honor.Sprite.Value) = (true, sprite);
     }

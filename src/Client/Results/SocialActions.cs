@@ -63,7 +63,8 @@ public sealed class SocialActions(FinishedMatch match) : IDisposable
     public void Offer(PlayerSlotData player, PersonalRequest set, bool isFollowOnly = false)
     {
         (set.ActiveRoot.Value, set.ActiveLikeAndReport.Value) = (true, !isFollowOnly);
-        (set.ButtonRoot.Value, set.RequestMiniPopup.Value) = (() => set.ActivePopup.Value = true, () => set.ActivePopup.Value = false);
+        set.ButtonRoot.Value = () => set.ActivePopup.Value = true;
+        set.RequestMiniPopup.Value = () => set.ActivePopup.Value = false;
         (ButtonField Button, ESentHistoryType Type)[] buttons =
             [(set.ButtonLike, ESentHistoryType.kLike), (set.ButtonAddFriend, ESentHistoryType.kRequestFriend), (set.ButtonReport, ESentHistoryType.kReport)];
         foreach (var (button, type) in buttons)

@@ -31,10 +31,15 @@ public sealed class StageImplLadderResult : StageImpl
     {
         var (oldTier, tier, rating) = ((int)result.old_ladder_profile.ladder_tier, (int)result.ladder_profile.ladder_tier, result.ladder_profile.ladder_rating);
         var (outcome, isConfirmed) = (result.result.ToClient(), false);
-        (_view, _isSkipped, IsVisible) = (KivUIs.Instance.Open<ProxyData_LadderResultPopup>(UISlotType.kScoreResult_LadderResultPopup), false, true);
-        (_view.ButtonSkip.Value, _view.ButtonOK.Value, _view.ButtonSkipActive.Value) = (() => _isSkipped = true, () => isConfirmed = true, true);
+        _view = KivUIs.Instance.Open<ProxyData_LadderResultPopup>(UISlotType.kScoreResult_LadderResultPopup);
+        _isSkipped = false;
+        IsVisible = true;
+        _view.ButtonSkip.Value = () => _isSkipped = true;
+        _view.ButtonOK.Value = () => isConfirmed = true;
+        _view.ButtonSkipActive.Value = true;
         _view.Title.Value = PanelImplResult.WordFor(outcome == EGameResultType.kRetire ? EGameResultType.kLose : outcome);
-        (_view.Background.Value, _view.LadderRatingDeltaLabel.Value) = (match.Backdrop, $"{rating - result.ladder_rating_delta}");
+        _view.Background.Value = match.Backdrop;
+        _view.LadderRatingDeltaLabel.Value = $"{rating - result.ladder_rating_delta}";
         ShowTier(oldTier);
         yield return WaitForSkipOrSeconds(1);
         _view.TierChangedText.Value = I18N.Get(result.ladder_rating_delta switch
@@ -67,8 +72,11 @@ public sealed class StageImplLadderResult : StageImpl
 
     private static string GetTierName(int tier) => LadderTable.GetTableRow(tier)?.GetColoredName() ?? "";
 
-    private void ShowTier(int tier) =>
-        (_view.CurTierImage.Value, _view.TierName.Value) = (UIResourceWrapper.LoadLadderSprite(tier), Rankings.RankingModes.TierName(tier));
+    private void ShowTier(int tier)
+    {
+        _view.CurTierImage.Value = UIResourceWrapper.LoadLadderSprite(tier);
+        _view.TierName.Value = Rankings.RankingModes.TierName(tier);
+    }
 
     private IEnumerator Roll(int rating, int delta)
     {

@@ -27,8 +27,10 @@ public sealed class ProxyData_Preferences : ProxyData
 
     public void TurnPageOn(PreferenceTabType tab)
     {
-        (ActiveGame.Value, ActiveChatting.Value) = (tab == PreferenceTabType.kGame, tab == PreferenceTabType.kChatting);
-        (ActiveNotifications.Value, ActiveAccount.Value) = (tab == PreferenceTabType.kNotifications, tab == PreferenceTabType.kAccount);
+        ActiveGame.Value = tab == PreferenceTabType.kGame;
+        ActiveChatting.Value = tab == PreferenceTabType.kChatting;
+        ActiveNotifications.Value = tab == PreferenceTabType.kNotifications;
+        ActiveAccount.Value = tab == PreferenceTabType.kAccount;
     }
 
     public sealed class Phrase

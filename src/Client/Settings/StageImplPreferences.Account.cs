@@ -53,7 +53,8 @@ public sealed partial class StageImplPreferences
             OfferwallWrapper.RequestContent("enter_helpdesk");
         });
         _view.CouponButton.Value = () => AfterBanner(CouponBanners, OnShowCouponInputWindow);
-        (_view.AccountLinkingButton.Value, _view.PurchaseRestoreButton.Value) = (LinkAccount, StageImplBilling.Instance.RestoreOnRequest);
+        _view.AccountLinkingButton.Value = LinkAccount;
+        _view.PurchaseRestoreButton.Value = StageImplBilling.Instance.RestoreOnRequest;
         _view.CreditsButton.Value = () => _life.Add(PopupImplCredits.Open());
         _view.OpenLicenseButton.Value = () => _life.Own(new LicensePopup()).Open();
         _view.ActiveReplayOpening.Value = DataManager.Version.ServerData.ContentVersion >= FirstVersionWithOpening;
@@ -68,7 +69,8 @@ public sealed partial class StageImplPreferences
         var host = Server.Host;
         _view.ConnectionServerLabel.Value = host?.RegionKey is { } region && I18N.TryGetValue(region, out var name) ? name
             : host?.Address is "127.0.0.1" or "localhost" ? I18N.Get("SETTINGS:WORD_THIS_COMPUTER") : host?.Address;
-        (_view.LanguageLabel.Value, _view.AccountLabel.Value) = (I18N.GetName(I18N.Locale), Platform.MembershipID);
+        _view.LanguageLabel.Value = I18N.GetName(I18N.Locale);
+        _view.AccountLabel.Value = Platform.MembershipID;
         _view.PlatformLabel.Value = I18N.Get(Platform.IsGuestLoginIn ? "SETTINGS:MSG_LOGIN_BY_GUEST" : "SETTINGS:MSG_LOGIN_ON_THIS_COMPUTER");
         _view.ActiveAccountLinkingButton.Value = Platform.IsGuestLoginIn;
         _view.ActiveLogoutButton.Value = _view.ActiveUnregisterServiceButton.Value = !Platform.IsGuestLoginIn;
@@ -129,7 +131,8 @@ public sealed partial class StageImplPreferences
         public void Open()
         {
             var view = Open<ProxyData_License>();
-            (view.LicenseText.Value, view.CloseLicensePopupButton.Value) = (JOVResources.Load<TextResource>("License/license")?.Text, Unload);
+            view.LicenseText.Value = JOVResources.Load<TextResource>("License/license")?.Text;
+            view.CloseLicensePopupButton.Value = Unload;
         }
     }
 

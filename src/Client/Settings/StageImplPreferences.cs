@@ -36,7 +36,8 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
             return;
         base.Open(context);
         (_view, _life) = (ShowView<ProxyData_Preferences>(), new());
-        (_view.CloseButton.Value, _view.VersionLabel.Value) = (() => Close(), I18N.Format("SETTINGS:WORD_VERSION", VersionControlInfo.ApplicationVersion));
+        _view.CloseButton.Value = () => Close();
+        _view.VersionLabel.Value = I18N.Format("SETTINGS:WORD_VERSION", VersionControlInfo.ApplicationVersion);
         _view.Tabs.Bind(0, tab => SelectTab((PreferenceTabType)tab));
         BindChatting();
         BindAccount();
@@ -97,8 +98,10 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
         _view.SoundBgmOnOffToggle.Bind(Device.SoundIsBgmOn, isOn => _view.ActiveBgmSoundMute.Value = !(sound.BgmEnabled = Device.SoundIsBgmOn = isOn));
         _view.SoundEffectOnOffToggle.Bind(Device.SoundIsEffectOn, isOn =>
             _view.ActiveEffectSoundMute.Value = !(sound.EffectEnabled = Device.SoundIsEffectOn = isOn));
-        (_view.ActiveBgmSoundMute.Value, _view.ActiveEffectSoundMute.Value) = (!Device.SoundIsBgmOn, !Device.SoundIsEffectOn);
-        (_view.SoundBgmVolumeSlider.Value, _view.SoundEffectVolumeSlider.Value) = (Device.SoundBgmVolume, Device.SoundEffectVolume);
+        _view.ActiveBgmSoundMute.Value = !Device.SoundIsBgmOn;
+        _view.ActiveEffectSoundMute.Value = !Device.SoundIsEffectOn;
+        _view.SoundBgmVolumeSlider.Value = Device.SoundBgmVolume;
+        _view.SoundEffectVolumeSlider.Value = Device.SoundEffectVolume;
         _view.SoundBgmVolumeSlider.OnChangeNotify = volume => sound.BgmVolume = Device.SoundBgmVolume = volume;
         _view.SoundEffectVolumeSlider.OnChangeNotify = volume => sound.EffectVolume = Device.SoundEffectVolume = volume;
     }

@@ -30,7 +30,10 @@ public sealed class StageImplPushNotice : StageImpl
     public override void EnterStage()
     {
         var server = KivGameServerManager.Instance;
-        (_stay, _favouritesOnline, _comingBoxes, _nextCheck) = (new(), null, [], Uptime.ElapsedSeconds + 1);
+        _stay = new();
+        _favouritesOnline = null;
+        _comingBoxes = [];
+        _nextCheck = Uptime.ElapsedSeconds + 1;
         server.OnMailNotify += OnMail;
         server.OnClubNotice += OnClub;
         _stay.Add(() => server.OnMailNotify -= OnMail);

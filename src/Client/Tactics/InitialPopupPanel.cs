@@ -24,7 +24,8 @@ internal sealed class InitialPopupPanel(Random random)
             row.TeamText.Value = I18N.Get(team == 0 ? "TACTICS:WORD_LEFT" : "TACTICS:WORD_RIGHT");
             row.TeamText.ColorValue = ResourceReference.ColorOf(team);
             row.PlayerNameField.Value = _players[id].Name;
-            (row.PrevCharButton.Value, row.NextCharButton.Value) = (() => Turn(id, row, -1), () => Turn(id, row, 1));
+            row.PrevCharButton.Value = () => Turn(id, row, -1);
+            row.NextCharButton.Value = () => Turn(id, row, 1);
             Turn(id, row, 0);
         }
         view.StartButton.Value = () => CheckStartMatch(view, start);

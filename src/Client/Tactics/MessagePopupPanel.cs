@@ -16,7 +16,10 @@ internal static class MessagePopupPanel
         (view.MessageText.Value, view.NoActive.Value) = (message, no != null);
         (view.YesText.Value, view.ButtonYes.Value) = (I18N.Get(yes.Key), () => Answer(yes.Then));
         if (no is { } other)
-            (view.NoText.Value, view.ButtonNo.Value) = (I18N.Get(other.Key), () => Answer(other.Then));
+        {
+            view.NoText.Value = I18N.Get(other.Key);
+            view.ButtonNo.Value = () => Answer(other.Then);
+        }
     }
 
     private static void Answer(Action? then)

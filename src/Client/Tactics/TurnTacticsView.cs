@@ -27,7 +27,8 @@ internal sealed class TurnTacticsView
         _screen = screen;
         foreach (var coord in Enumerable.Range(0, COLS * ROWS))
         {
-            (CellAt(coord).Floor.Value, CellAt(coord).Button.Value) = (FloorAt(coord), () => onMapClick(coord));
+            CellAt(coord).Floor.Value = FloorAt(coord);
+            CellAt(coord).Button.Value = () => onMapClick(coord);
             _cellObjects[coord] = screen.Object.FindName($"Cell_{PlaceOf(coord)}", includeInactive: true);
             _cellObjects[coord]!.Name = $"Cell({ColumnOf(coord)}x{RowOf(coord)})";
         }
@@ -50,7 +51,8 @@ internal sealed class TurnTacticsView
         foreach (var (order, player) in logic.Players.Index())
         {
             var (phase, isCurrent) = (_screen.Phases[order], player == turn?.Player);
-            (phase.PlayerName.Value, phase.Background.ColorValue) = (player.Info.Name, ColorOf(player.Team).WithAlpha(isCurrent ? 1 : 0.3f));
+            phase.PlayerName.Value = player.Info.Name;
+            phase.Background.ColorValue = ColorOf(player.Team).WithAlpha(isCurrent ? 1 : 0.3f);
             ShowInfo(_screen.Infos[player.Info.ID], player, player.Stats);
             _screen.Infos[player.Info.ID].Shown.Value = !isCurrent;
         }
@@ -75,7 +77,9 @@ internal sealed class TurnTacticsView
 
     private static void ShowCell(ProxyData_Tactics.CellView cell, ObjectType thing, Bubble? bubble, int round)
     {
-        (cell.Thing.Value, cell.BlockActive.Value, cell.ItemActive.Value) = (Of(thing), !thing.CanPass(), thing.IsItem());
+        cell.Thing.Value = Of(thing);
+        cell.BlockActive.Value = !thing.CanPass();
+        cell.ItemActive.Value = thing.IsItem();
         cell.BubbleActive.Value = bubble != null;
         if (bubble == null)
             return;
@@ -85,8 +89,11 @@ internal sealed class TurnTacticsView
 
     private static void ShowInfo(ProxyData_Tactics.PlayerInfoPanel panel, Player player, Stats stats)
     {
-        (panel.PlayerName.Value, panel.InBubble.Value, panel.Background.ColorValue) = (player.Info.Name, player.InBubble, ColorOf(player.Team));
-        (panel.PlayerIcon.Value, panel.PlayerIcon.ColorValue) = (Of(player.Info.CharType), player.IsDead ? DeadTint : Color.White);
+        panel.PlayerName.Value = player.Info.Name;
+        panel.InBubble.Value = player.InBubble;
+        panel.Background.ColorValue = ColorOf(player.Team);
+        panel.PlayerIcon.Value = Of(player.Info.CharType);
+        panel.PlayerIcon.ColorValue = player.IsDead ? DeadTint : Color.White;
         var max = player.CharAttr.Max;
         ShowBar(panel.Bars[0], ObjectType.OT_BUBBLE, stats.Bubble, max.Bubble);
         ShowBar(panel.Bars[1], ObjectType.OT_POWER, stats.Power, max.Power);
@@ -111,7 +118,9 @@ internal sealed class TurnTacticsView
             var coord = CoordOf(player);
             var sharing = players.FindAll(other => !other.IsDead && CoordOf(other) == coord);
             var aside = (sharing.IndexOf(player) - (sharing.Count - 1) / 2f) * SideBySide;
-            (piece.Shown.Value, piece.InBubble.Value, piece.Face.Value) = (!player.IsDead, player.InBubble, Of(player.Info.CharType));
+            piece.Shown.Value = !player.IsDead;
+            piece.InBubble.Value = player.InBubble;
+            piece.Face.Value = Of(player.Info.CharType);
             (piece.Name.Value, piece.Name.ColorValue) = (player.Info.Name, ColorOf(player.Team));
             piece.Place.SetValue(Command.kAnchorPosition, new Vector2(ColumnOf(coord) * CellSize + aside, RowOf(coord) * CellSize + aside));
         }
@@ -128,9 +137,13 @@ internal sealed class TurnTacticsView
             button.Shown.Value = i < turn.BubbleLeft;
         foreach (var (i, card) in _screen.SkillDecks.Index())
         {
-            (card.Shown.Value, card.SpacingBefore.Value) = (i < hand.Count, i < hand.Count && (i == 0 || hand[i] != hand[i - 1]));
+            card.Shown.Value = i < hand.Count;
+            card.SpacingBefore.Value = i < hand.Count && (i == 0 || hand[i] != hand[i - 1]);
             if (i < hand.Count)
-                (card.SkillIcon.Value, card.SkillIcon.ColorValue) = (Of(hand[i]), player.CanUse(hand[i]) ? Color.White : Unusable);
+            {
+                card.SkillIcon.Value = Of(hand[i]);
+                card.SkillIcon.ColorValue = player.CanUse(hand[i]) ? Color.White : Unusable;
+            }
         }
     }
 }

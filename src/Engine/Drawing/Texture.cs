@@ -54,7 +54,10 @@ public sealed class Texture
     public void Rewrite(Picture picture)
     {
         var fits = IsAlone && (picture.Width, picture.Height) == (Width, Height);
-        (_read, Width, Height, _file) = (() => picture, picture.Width, picture.Height, null);
+        _read = () => picture;
+        Width = picture.Width;
+        Height = picture.Height;
+        _file = null;
         if (fits)
             Place?.Page.Owner?.Rewrite(this);
         else

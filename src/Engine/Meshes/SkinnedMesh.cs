@@ -31,7 +31,10 @@ public sealed record SkinnedMesh(IReadOnlyList<MeshBone> Bones, MeshVertex[] Ver
         var owners = new SkinnedMesh?[byte.MaxValue + 1];
         var (vertexCount, indexCount) = (0, 0);
         foreach (var part in parts)
-            (vertexCount, indexCount) = (vertexCount + part.Vertices.Length, indexCount + part.Indices.Length);
+        {
+            vertexCount += part.Vertices.Length;
+            indexCount += part.Indices.Length;
+        }
         var (vertices, indices) = (new MeshVertex[vertexCount], new int[indexCount]);
         var (nextVertex, nextIndex) = (0, 0);
         foreach (var part in parts)

@@ -20,8 +20,13 @@ public sealed class AudioClip
     }
 
     /// <summary>A short sound that is decoded already, left and right in turn. It can't be unloaded.</summary>
-    internal AudioClip(string name, float[] samples, int rate) =>
-        (Name, _file, Length, _decoded) = (name, [], samples.Length / 2f / rate, Task.FromResult(new DecodedSound(samples, rate)));
+    internal AudioClip(string name, float[] samples, int rate)
+    {
+        Name = name;
+        _file = [];
+        Length = samples.Length / 2f / rate;
+        _decoded = Task.FromResult(new DecodedSound(samples, rate));
+    }
 
     public string Name { get; }
 

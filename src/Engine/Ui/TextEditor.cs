@@ -23,8 +23,11 @@ internal sealed class TextEditor
     public int SelectionLength => Math.Abs(Caret - Anchor);
     public string SelectedText => _text.Substring(Math.Min(Caret, Anchor), SelectionLength);
 
-    public void Select(int anchor, int caret) =>
-        (Anchor, Caret) = (Math.Clamp(anchor, 0, _text.Length), Math.Clamp(caret, 0, _text.Length));
+    public void Select(int anchor, int caret)
+    {
+        Anchor = Math.Clamp(anchor, 0, _text.Length);
+        Caret = Math.Clamp(caret, 0, _text.Length);
+    }
 
     /// <summary>Returns whether the text changed.</summary>
     public bool Replace(string text)

@@ -60,8 +60,12 @@ internal sealed partial class ChatRules
     private static void Sign(TinyChatMessage line, Account sender)
     {
         var profile = sender.Profile;
-        (line.from_open_id, line.from_name, line.from_gender, line.from_level) = (sender.OpenId, profile.Nickname, profile.Gender, (uint)profile.Level);
-        (line.from_profile_image_idx, line.from_profile_border) = (profile.Image, profile.Border);
+        line.from_open_id = sender.OpenId;
+        line.from_name = profile.Nickname;
+        line.from_gender = profile.Gender;
+        line.from_level = (uint)profile.Level;
+        line.from_profile_image_idx = profile.Image;
+        line.from_profile_border = profile.Border;
         // Recipients would fetch any address that was put here.
         line.from_platform_name = line.from_platform_picture = null;
         line.uploaded_picture_url = profile.PhotoId == null ? null : Album.PhotoOf(sender);

@@ -80,7 +80,9 @@ public sealed class Club
     internal void Earn(Call call, ClubMember member, int points)
     {
         var (level, season) = (Level, call.Calendar.Season.Number);
-        (Exp, member.Points, Scores[season]) = (Exp + points, member.Points + points, Scores.GetValueOrDefault(season) + points);
+        Exp += points;
+        member.Points += points;
+        Scores[season] = Scores.GetValueOrDefault(season) + points;
         if (Level > level)
             Notify(call, CNT_CLUB_LEVEL_UP);
     }

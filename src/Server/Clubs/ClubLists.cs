@@ -37,7 +37,8 @@ internal static class ClubLists
         foreach (var account in call.FindAll(club.Members.Select(member => member.OpenId)))
         {
             var (shown, member) = (account.DescribeSimply(), club.MemberOf(account.OpenId));
-            (shown.club_point, shown.is_attended) = (member.Points, member.AttendedOn == call.Calendar.Day.Number);
+            shown.club_point = member.Points;
+            shown.is_attended = member.AttendedOn == call.Calendar.Day.Number;
             reply.members.Add(shown);
         }
         return reply;

@@ -24,12 +24,17 @@ internal static class ClubManagement
     {
         var (club, reply) = (Club.Led(call), new SCClubChangeInfo());
         if (request.ShouldSerializename())
-            (club.Name, reply.money_result) = (CheckName(call, request.name, club), Charge(call.Me, "ChangeName"));
+        {
+            club.Name = CheckName(call, request.name, club);
+            reply.money_result = Charge(call.Me, "ChangeName");
+        }
         if (request.ShouldSerializedetail())
             club.Detail = CheckDetail(call, request.detail);
         if (request.ShouldSerializeopen_type())
             club.OpenType = CheckOpenType(request.open_type);
-        (reply.name, reply.detail, reply.open_type) = (club.Name, club.Detail, club.OpenType);
+        reply.name = club.Name;
+        reply.detail = club.Detail;
+        reply.open_type = club.OpenType;
         return reply;
     }
 

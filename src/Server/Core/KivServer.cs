@@ -25,7 +25,8 @@ public sealed partial class KivServer : IDisposable
     public KivServer(ServerOptions options, INetwork network)
     {
         Options = options;
-        (_start, _startInMs) = (options.Time.GetTimestamp(), options.Time.GetUtcNow().ToUnixTimeMilliseconds());
+        _start = options.Time.GetTimestamp();
+        _startInMs = options.Time.GetUtcNow().ToUnixTimeMilliseconds();
         Random = options.Seed is { } seed ? new Random(seed) : new Random();
         Handlers = new Handlers(options.MoreHandlers);
         _database = new Database(options.Folder, options.WaitsForDisk, options.Time.GetUtcNow());

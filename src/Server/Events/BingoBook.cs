@@ -30,7 +30,9 @@ public sealed class BingoBook
         Refusal.Unless(account.Reaches(EUnlockIdForContents.kBingoBook), EC_BINGO_INVALID_ACCESS);
         if (book.Season != call.Calendar.Season.Number)
         {
-            (book.Season, book.IsSeasonTold, book.Pending) = (call.Calendar.Season.Number, false, null);
+            book.Season = call.Calendar.Season.Number;
+            book.IsSeasonTold = false;
+            book.Pending = null;
             book.Boards = [.. Enumerable.Range(0, Levels).Select(level => BingoBoard.Deal(level, call.Random))];
         }
         if (account.TryClaim("bingo-keys", call.Calendar.Week))
@@ -107,7 +109,8 @@ public sealed class BingoBook
         Refusal.If(board.Cleared.Count == 0, EC_BINGO_UNABLE_TO_RESET);
         var paid = call.Me.Inventory.Charge(EMoneyType.kDiamond, Config.GetResetPrice(call.Me.CountClaims(Resets, call.Calendar.Day)));
         call.Me.TryClaim(Resets, call.Calendar.Day, int.MaxValue);
-        (book.Boards[board.Level], book.Pending) = (BingoBoard.Deal(board.Level, call.Random), null);
+        book.Boards[board.Level] = BingoBoard.Deal(board.Level, call.Random);
+        book.Pending = null;
         return new() { money_results = { paid } };
     }
 

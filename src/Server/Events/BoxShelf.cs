@@ -19,7 +19,8 @@ public sealed class BoxShelf
             slot = slots[row.Id] = new() { Mark = Measure(account, row, new()) };
         var step = StepOf(row);
         var earned = Math.Max(0, Measure(account, row, slot) - slot.Mark) / step;
-        (slot.Boxes, slot.Mark) = ((int)Math.Min(row.MaxCount, slot.Boxes + earned), slot.Mark + earned * step);
+        slot.Boxes = (int)Math.Min(row.MaxCount, slot.Boxes + earned);
+        slot.Mark += earned * step;
         return slot;
     }
 

@@ -72,7 +72,10 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
             enable_all_skills = Type is TET_HOTTIME_FREE_PASS or TET_ROTATION_SKILL && Row.Skills.Length == 0,
         };
         if (Row.BeginHour != Row.EndHour)
-            (data.begin_sec, data.end_sec) = (SecondOfUtcDay(call, Row.BeginHour), SecondOfUtcDay(call, Row.EndHour));
+        {
+            data.begin_sec = SecondOfUtcDay(call, Row.BeginHour);
+            data.end_sec = SecondOfUtcDay(call, Row.EndHour);
+        }
         (Type == TET_ROTATION_SKILL ? data.super_skills : data.free_skills).AddRange(Skills);
         return data;
     }

@@ -32,7 +32,10 @@ internal static class IslandBattles
         var keeper = AITable.GetTableRow(index)!;
         var face = AIFakeUserAsiaTable.Get()!.Rows.First(row => row.Group == keeper.FakeuserGroup);
         var seat = Bots.Add(call, room, CustomAiMode.CAM_NONE, face.PlayerLevel, face.CharacterId);
-        (seat.Team, seat.IsReady, seat.Bot!.nickname, seat.Bot.user_level) = (Keepers, true, face.Nickname, face.PlayerLevel);
+        seat.Team = Keepers;
+        seat.IsReady = true;
+        seat.Bot!.nickname = face.Nickname;
+        seat.Bot.user_level = face.PlayerLevel;
         seat.Bot.skills = new PbSkill { super_skill = keeper.SuperSkill, skills = { keeper.NormalSkill1, keeper.NormalSkill2 } };
         var grade = AIEquipLevelTable.GetTableRow(keeper.EquipDataIndex)!.CharGrade + 1;
         return new(seat.Slot, seat.OpenId, Bots.Equip(seat, room.Mode) with { CharacterGrade = grade });

@@ -36,7 +36,8 @@ public sealed class MinigameRecord
         var record = call.Me.Get<MinigameRecord>();
         Refusal.If(request.score < 0 || record.Playing == null, EC_WRONG_ARGUMENT);
         var game = record.Playing.Value;
-        (record.Playing, record.Best[game]) = (null, Math.Max(record.Best.GetValueOrDefault(game), request.score));
+        record.Playing = null;
+        record.Best[game] = Math.Max(record.Best.GetValueOrDefault(game), request.score);
         return new() { mini_game_type = game, top_record = record.Best[game] };
     }
 }

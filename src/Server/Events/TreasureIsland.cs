@@ -86,7 +86,9 @@ public sealed class TreasureIsland
         };
         var isBack = reply.type == GoldKeyType.GKT_MOVEDELTA && card.Value < 0;
         reply.rewards.AddRange(way.Count > 0 ? island.Walk(call.Me, way, isBack) : [call.Me.Inventory.Grant(card.ItemId, card.ItemCount)]);
-        (reply.delta, reply.dest_land, reply.next_action) = (isBack ? -way.Count : way.Count, island.LandId, island.NextAction);
+        reply.delta = isBack ? -way.Count : way.Count;
+        reply.dest_land = island.LandId;
+        reply.next_action = island.NextAction;
         return reply;
     }
 

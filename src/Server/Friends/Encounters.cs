@@ -12,7 +12,10 @@ internal sealed class Encounters
     public void AddLastMatch(FriendInfo info)
     {
         var met = Players.First(met => met.OpenId == info.open_id);
-        (info.game_mode, info.match_result, info.match_score, info.is_enemy) = (met.Mode, met.Result, met.Score, met.IsEnemy);
+        info.game_mode = met.Mode;
+        info.match_result = met.Result;
+        info.match_score = met.Score;
+        info.is_enemy = met.IsEnemy;
         (info.match_index, info.order) = (met.Match, MatchCount - met.Match);
     }
 

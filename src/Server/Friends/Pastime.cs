@@ -14,8 +14,11 @@ internal sealed class Pastime
     /// <summary>Null while he does nothing of the kind.</summary>
     public static PlayerStatus? Of(Account account) => account.Get<Pastime>() is var own && own.Expiry > account.Call.Now ? own.Status : null;
 
-    public static void Begin(Account account, PlayerStatus status) =>
-        (account.Get<Pastime>().Status, account.Get<Pastime>().Expiry) = (status, account.Call.Now + LongestInSeconds);
+    public static void Begin(Account account, PlayerStatus status)
+    {
+        account.Get<Pastime>().Status = status;
+        account.Get<Pastime>().Expiry = account.Call.Now + LongestInSeconds;
+    }
 
     public static void End(Account account) => account.Get<Pastime>().Expiry = 0;
 

@@ -78,7 +78,8 @@ internal static class UserProfiles
         var (circle, flowers) = (account.Get<Circle>(), account.Get<Flowers>());
         var social = new PbUserProfile.SocialData { friend_count = circle.Followed.Count, fan_count = circle.Fans.Count, charisma = flowers.Charm };
         var collection = InventoryLists.Collection(account.Inventory);
-        (social.total_costume_point, social.costume_count) = (collection.total_costume_point, collection.costume_count);
+        social.total_costume_point = collection.total_costume_point;
+        social.costume_count = collection.costume_count;
         foreach (var sender in account.Call.FindAll(flowers.Senders.OrderByDescending(given => given.Value).Select(given => given.Key)).Take(TopSenders))
         {
             social.flower_sender_list.Add(new()

@@ -160,7 +160,8 @@ public sealed class Inventory(Account account) : IWallet
     {
         var before = account.Profile.Level;
         account.Profile.Level = Math.Max(before, UserExpTable.Get()!.Rows.GetLevel(experience.item.item_count));
-        (experience.user_level, experience.level_delta) = (account.Profile.Level, account.Profile.Level - before);
+        experience.user_level = account.Profile.Level;
+        experience.level_delta = account.Profile.Level - before;
     }
 
     private void ReportMoney(ItemTable.ItemData row, long amount, EQuestType ofCoins, EQuestType ofGems)

@@ -9,10 +9,14 @@ internal static class InventoryLists
     private static void DescribeMoney(Call call, LoggedIn login)
     {
         var (user, inventory) = (login.User, login.Account.Inventory);
-        (user.virir, user.cash, user.diamond) = (inventory.Virir, inventory.Cash, inventory.Diamond);
-        (user.skill_powder, user.character_powder) = (inventory.SkillPowder, inventory.CharacterPowder);
+        user.virir = inventory.Virir;
+        user.cash = inventory.Cash;
+        user.diamond = inventory.Diamond;
+        user.skill_powder = inventory.SkillPowder;
+        user.character_powder = inventory.CharacterPowder;
         (user.core_powder, user.pet_powder) = (inventory.CorePowder, inventory.PetPowder);
-        (user.exp, user.red_virir) = (inventory.Count(EMoneyType.kExp), inventory.Count(EMoneyType.kRedVirir));
+        user.exp = inventory.Count(EMoneyType.kExp);
+        user.red_virir = inventory.Count(EMoneyType.kRedVirir);
     }
 
     [Listener]
@@ -35,7 +39,8 @@ internal static class InventoryLists
     {
         var (user, inventory) = (login.User, login.Account.Inventory);
         var collection = Collection(inventory);
-        (user.total_costume_point, user.costume_count) = (collection.total_costume_point, collection.costume_count);
+        user.total_costume_point = collection.total_costume_point;
+        user.costume_count = collection.costume_count;
         user.profile_box.profile_borders.Add(new() { id = Profile.DefaultBorder });
         foreach (var (row, holding) in inventory.OfType(kProfileBorder).Where(border => border.Row.ID != Profile.DefaultBorder))
             user.profile_box.profile_borders.Add(holding.Expires is { } expires ? new() { id = row.ID, expires = expires } : new() { id = row.ID });

@@ -32,8 +32,11 @@ public sealed class Mailbox
             boxes.GetValueOrDefault(MailboxType.MBT_REQUEST)?.RemoveAll(IsHis);
             foreach (var mail in boxes.Values.SelectMany(box => box).Where(IsHis))
             {
-                (mail.from_nickname, mail.body, mail.uploaded_picture_url) = (AccountDeleted.FormerName, "", "");
-                (mail.from_profile_image_idx, mail.from_profile_border) = (Profile.PlainImage, Profile.DefaultBorder);
+                mail.from_nickname = AccountDeleted.FormerName;
+                mail.body = "";
+                mail.uploaded_picture_url = "";
+                mail.from_profile_image_idx = Profile.PlainImage;
+                mail.from_profile_border = Profile.DefaultBorder;
             }
         }
 

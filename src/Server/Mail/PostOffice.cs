@@ -19,8 +19,11 @@ public static class PostOffice
     public static PbMail PostMail(this Account receiver, MailboxType box, PbMail mail, IEnumerable<ItemCount> items, Account? sender = null)
     {
         var call = receiver.Call;
-        (mail.mail_id, mail.sent_date, mail.expire_date) = (call.Data.NextId("mail", FirstMailId), call.Now, call.Now + Lifetime);
-        (mail.from_openid, mail.from_nickname) = (sender?.OpenId ?? "", sender?.Profile.Nickname ?? "");
+        mail.mail_id = call.Data.NextId("mail", FirstMailId);
+        mail.sent_date = call.Now;
+        mail.expire_date = call.Now + Lifetime;
+        mail.from_openid = sender?.OpenId ?? "";
+        mail.from_nickname = sender?.Profile.Nickname ?? "";
         mail.subject ??= "";
         if (sender != null)
             (mail.from_profile_image_idx, mail.from_profile_border, mail.uploaded_picture_url) =

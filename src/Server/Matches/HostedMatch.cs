@@ -215,7 +215,9 @@ internal sealed partial class HostedMatch : IDisposable
             if (viewer.WantsSnapshotSince is not { } since || _now < viewer.NextSnapshotAt
                 || _quietTicks < QuietTicksForSnapshot && _now - since < LongestSnapshotWaitInMs)
                 continue;
-            (viewer.WantsSnapshotSince, viewer.HasSnapshot, viewer.NextSnapshotAt) = (null, true, _now + SnapshotIntervalInMs);
+            viewer.WantsSnapshotSince = null;
+            viewer.HasSnapshot = true;
+            viewer.NextSnapshotAt = _now + SnapshotIntervalInMs;
             var snapshot = _snapshots.Describe(Core.HasStarted ? Core.CurrentTimestamp : MatchTime);
             (snapshot.game_config_hash, snapshot.start_time_in_ms) = (ConfigHash, _zero ?? 0);
             foreach (var skill in snapshot.users.Find(user => user.slot_index == viewer.Seat?.Slot)?.active_skills ?? [])

@@ -128,7 +128,10 @@ internal sealed class MatchTally
             mode_score = (uint)rank.Score, survival_ranking = rank.Place, team = SideOf(rank.Player),
         };
         if (type is not (MatchResultType.MRT_QUIT or MatchResultType.MRT_PLAYING) && !_order.Mode.IsCustomType())
-            (result.item_virir_delta, result.time_bonus_percent) = (_coins.GetValueOrDefault(rank.Player.UID), TimeBonusOf(rank.Player));
+        {
+            result.item_virir_delta = _coins.GetValueOrDefault(rank.Player.UID);
+            result.time_bonus_percent = TimeBonusOf(rank.Player);
+        }
         result.achieve_honors.AddRange(_honors.Where(honor => honor.PlayerID == rank.Player.UID).Select(honor => honor.HonorID).Distinct());
         return result;
     }

@@ -45,6 +45,8 @@ internal static class SkillFees
         if (seat.IsBot || call.Find(seat.OpenId) is not { } account)
             return;
         var own = result.results[seat.Slot];
-        (own.skill_info, own.virir, own.cash) = (account.DescribeSkills(), account.Inventory.Virir, account.Inventory.Cash);
+        own.skill_info = account.DescribeSkills();
+        own.virir = account.Inventory.Virir;
+        own.cash = account.Inventory.Cash;
     }
 }

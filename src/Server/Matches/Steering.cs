@@ -60,7 +60,10 @@ internal sealed class Steering(MatchSeat seat, Player player)
         _leftAt[player.TargetCoord] = now;
         if (judge.Move(player.UID, move.GetPosition(), move.GetAngle(), move.dir == Direction.NONE))
         {
-            (Stamp, _position, _reportedAt, _refusedSince) = (stamp, player.Position, now, null);
+            Stamp = stamp;
+            _position = player.Position;
+            _reportedAt = now;
+            _refusedSince = null;
             _speed = player.State is Player.PlayerNeutralState ? player.Speed : 0;
             return true;
         }

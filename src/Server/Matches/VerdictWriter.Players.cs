@@ -78,7 +78,10 @@ internal sealed partial class VerdictWriter
         if (death.PlayerWhoKilled != null)
             news.toucher_id = death.PlayerWhoKilled.UID;
         if (death.RespawnDelaySec >= 0)
-            (news.respawn_position, news.respawn_delay) = (dead.TargetCoord.ToServer(), death.RespawnDelaySec.SecToMs());
+        {
+            news.respawn_position = dead.TargetCoord.ToServer();
+            news.respawn_delay = death.RespawnDelaySec.SecToMs();
+        }
         if ((death.IsPermanentDeathEvent ? 0 : dead.Life) is { } lives)
             news.life_count = (uint)lives;
         news.items.AddRange(death.DropItemList.Select(drop => DescribeDrop(

@@ -45,7 +45,11 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     /// <summary>Starts over, perhaps with another client.</summary>
     public void Attach(Client newClient)
     {
-        (Client, HasSnapshot, IsDriving, AwaySince, WantsSnapshotSince) = (newClient, false, false, null, null);
+        Client = newClient;
+        HasSnapshot = false;
+        IsDriving = false;
+        AwaySince = null;
+        WantsSnapshotSince = null;
         _outbox.Clear();
         _pings.Clear();
     }

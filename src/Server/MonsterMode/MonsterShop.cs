@@ -94,7 +94,10 @@ public sealed class MonsterShop
         {
             var rows = JsonNode.Parse(tables.TextOf<MMShopTable>())!;
             foreach (var (index, row) in stale)
-                (rows[index]![nameof(row.ConditionValue1)], rows[index]![nameof(row.ConditionValue2)]) = (start, end);
+            {
+                rows[index]![nameof(row.ConditionValue1)] = start;
+                rows[index]![nameof(row.ConditionValue2)] = end;
+            }
             tables.Replace<MMShopTable>(rows.ToJsonString());
         }
         return tables.Get<MMShopTable>();

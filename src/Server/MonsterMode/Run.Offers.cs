@@ -64,7 +64,8 @@ public sealed partial class Run
 
     private void DescribeOffers(PbMMInGameStatus status)
     {
-        (status.angel_spawn, status.black_market_spawn) = (AngelOffer.Count > 0, Wares.Count > 0);
+        status.angel_spawn = AngelOffer.Count > 0;
+        status.black_market_spawn = Wares.Count > 0;
         (status.devil_spawn, status.devil_addon) = (DevilOffer != 0, DevilOffer);
         (status.roulette_spawn, status.roulette_reward_index) = (Wheel.Count > 0, WheelStop);
         status.level_up_addons.AddRange(LevelUpOffer);

@@ -22,7 +22,10 @@ internal static class RunHandlers
             (reply.exp_delta, hunter.Exp, hunter.Run) = (gained, hunter.Exp + gained, null);
             hunter.NoteCleared(run.Chapter, run.Cleared);
         }
-        (reply.exp, reply.monster_level, reply.monster_chapter, reply.max_stage) = (hunter.Exp, hunter.Level, hunter.MaxChapter, hunter.MaxStage);
+        reply.exp = hunter.Exp;
+        reply.monster_level = hunter.Level;
+        reply.monster_chapter = hunter.MaxChapter;
+        reply.max_stage = hunter.MaxStage;
         return reply;
     }
 

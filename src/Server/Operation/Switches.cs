@@ -25,7 +25,8 @@ public sealed class Switches
     public static void Restrict(Account account, TimeSpan time, UserBanReason reason = UserBanReason.UBR_VIOLATE_POLICY)
     {
         var access = account.Get<Access>();
-        (access.BanReason, access.BannedUntil) = (reason, time > TimeSpan.Zero ? account.Call.Now + (long)time.TotalSeconds : 0);
+        access.BanReason = reason;
+        access.BannedUntil = time > TimeSpan.Zero ? account.Call.Now + (long)time.TotalSeconds : 0;
         if (time > TimeSpan.Zero)
             Kick(account);
     }

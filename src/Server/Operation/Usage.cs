@@ -110,7 +110,9 @@ public sealed class Usage
                 return;
             sums.Add(name, sum = new());
         }
-        (sum.Count, sum.Total, sum.Most) = (sum.Count + 1, sum.Total + value, Math.Max(sum.Most, most));
+        sum.Count++;
+        sum.Total += value;
+        sum.Most = Math.Max(sum.Most, most);
     }
 
     public sealed class Sum

@@ -31,7 +31,9 @@ internal static class PassSales
         pass.Status = request.type;
         if (isPlus)
             reply.premium_plus_rewards.AddRange(PlusTokens.Select(token => LendForSeason(call.Me, (int)token)));
-        (reply.bubble_pass_reward, reply.bubble_pass_info, reply.premium_price_info) = (pass.PayRanks(call.Me), pass.Describe(call), PricesFor(call, pass));
+        reply.bubble_pass_reward = pass.PayRanks(call.Me);
+        reply.bubble_pass_info = pass.Describe(call);
+        reply.premium_price_info = PricesFor(call, pass);
         return reply;
     }
 

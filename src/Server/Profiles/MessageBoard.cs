@@ -132,7 +132,8 @@ public sealed class MessageBoard
         var post = new BoardPost { Index = (int)call.Data.NextId("post"), WriterId = writer.OpenId, Time = call.Now };
         if (start >= 0 && content.EndsWith(ReplyEnd, StringComparison.Ordinal))
         {
-            (post.Quote, content) = (content[..start], content[(start + ReplyStart.Length)..^ReplyEnd.Length]);
+            post.Quote = content[..start];
+            content = content[(start + ReplyStart.Length)..^ReplyEnd.Length];
             post.QuotedId = Posts.Find(old => post.Quote == $"{call.Find(old.WriterId)?.Profile.Nickname}: {old.Text}")?.WriterId
                 ?? throw new Refusal(EC_INVALID_ARTICLE_INDEX);
         }

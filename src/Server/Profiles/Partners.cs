@@ -13,9 +13,12 @@ public static class Partners
 
     public static void Join(Account one, Account other, int ring)
     {
-        (one.Get<Circle>().PartnerId, other.Get<Circle>().PartnerId) = (other.OpenId, one.OpenId);
+        one.Get<Circle>().PartnerId = other.OpenId;
+        other.Get<Circle>().PartnerId = one.OpenId;
         var pair = Partnership.Of(one)!;
-        (pair.Ring, pair.Since, pair.Exp) = (ring, one.Call.Now, PartnerItemTable.GetTableRow(ring)!.PartnerExp);
+        pair.Ring = ring;
+        pair.Since = one.Call.Now;
+        pair.Exp = PartnerItemTable.GetTableRow(ring)!.PartnerExp;
         foreach (var (account, partner) in Both(one, other))
         {
             account.Push(new SCPartnerNotification { accomplished = true, partner_friend_info = partner.DescribeTo(account) });
@@ -162,7 +165,8 @@ public static class Partners
         if (Of(shown.Account) is not { } partner)
             return;
         var loadout = partner.Get<Loadout>();
-        (shown.Profile.partner_profile, shown.Profile.partner_character) = (Describe(partner), partner.DescribeCharacter(loadout.Character));
+        shown.Profile.partner_profile = Describe(partner);
+        shown.Profile.partner_character = partner.DescribeCharacter(loadout.Character);
         if (loadout.Pet != 0)
             shown.Profile.partner_pet_id = loadout.Pet;
     }

@@ -90,8 +90,11 @@ internal static class ProfileChanges
         account.Profile.Border = OwnsBorder(account, account.Profile.Border) ? account.Profile.Border : Profile.DefaultBorder;
 
     [Listener]
-    private static void Describe(Call call, LoggedIn login) =>
-        (login.User.profile_border, login.User.profile_edit_count) = (DropExpiredBorder(login.Account), login.Account.Profile.EditCount);
+    private static void Describe(Call call, LoggedIn login)
+    {
+        login.User.profile_border = DropExpiredBorder(login.Account);
+        login.User.profile_edit_count = login.Account.Profile.EditCount;
+    }
 
     [Listener]
     private static void Describe(Call call, ProfileDescribed shown) => shown.Profile.profile_border = DropExpiredBorder(shown.Account);

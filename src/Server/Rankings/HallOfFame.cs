@@ -21,8 +21,12 @@ internal sealed class HallOfFame
     {
         foreach (var entry in call.Data.All<HallOfFame>().SelectMany(hall => hall.Document.Entries).Where(entry => entry.openid == deleted.Account.OpenId))
         {
-            (entry.nickname, entry.gender, entry.club_name, entry.uploaded_picture_url) = (AccountDeleted.FormerName, Gender.GENDER_NONE, null, "");
-            (entry.profile_image_idx, entry.profile_border) = (Profile.PlainImage, Profile.DefaultBorder);
+            entry.nickname = AccountDeleted.FormerName;
+            entry.gender = Gender.GENDER_NONE;
+            entry.club_name = null;
+            entry.uploaded_picture_url = "";
+            entry.profile_image_idx = Profile.PlainImage;
+            entry.profile_border = Profile.DefaultBorder;
         }
     }
 

@@ -55,7 +55,8 @@ public static class Ladder
                 continue;
             var penalty = new SCLadderDiapausePenalty { rank_mode = mode, last_ladder_rating = ladder.ladder_rating, last_ladder_tier = ladder.ladder_tier };
             account.Rated(mode, ladder.ladder_rating - Number("IdleLoss"));
-            (penalty.current_ladder_rating, penalty.current_ladder_tier) = (ladder.ladder_rating, ladder.ladder_tier);
+            penalty.current_ladder_rating = ladder.ladder_rating;
+            penalty.current_ladder_tier = ladder.ladder_tier;
             scores.UntoldPenalties.Add(penalty);
             scores.PlayedAt.Remove(mode);
         }
@@ -115,7 +116,8 @@ public static class Ladder
         entry.old_ladder_profile = Copy();
         if (!result.is_breaktime)
             account.Rated(ratings.Mode, RatingAfter(ladder, success, opponents.Average()));
-        (entry.ladder_profile, entry.ladder_rating_delta) = (Copy(), ladder.ladder_rating - entry.old_ladder_profile.ladder_rating);
+        entry.ladder_profile = Copy();
+        entry.ladder_rating_delta = ladder.ladder_rating - entry.old_ladder_profile.ladder_rating;
 
         PbLadderProfile Copy() => new() { ranking_mode = ladder.ranking_mode, ladder_tier = ladder.ladder_tier, ladder_rating = ladder.ladder_rating };
     }

@@ -55,7 +55,10 @@ public sealed class Seasons
                 Settle(placing, mode, season);
         }
         foreach (var ladder in call.Accounts.SelectMany(account => account.Get<Standing>().Ladders))
-            (ladder.ladder_rating, ladder.ladder_tier) = ((ladder.ladder_rating + Standing.FirstRating) / 2, LadderTierType.LADDER_UNRANK);
+        {
+            ladder.ladder_rating = (ladder.ladder_rating + Standing.FirstRating) / 2;
+            ladder.ladder_tier = LadderTierType.LADDER_UNRANK;
+        }
     }
 
     private static void Settle(Placing placing, RankingMode mode, Period season)

@@ -49,8 +49,11 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
     private static void DescribeTotals(Account account, MatchResult entry)
     {
         var inventory = account.Inventory;
-        (entry.user_level, entry.exp, entry.virir) = (account.Profile.Level, inventory.Count(EMoneyType.kExp), inventory.Virir);
-        (entry.daily_total_earned_virir, entry.pet_food_count) = ((uint)DailyCoins.EarnedBy(account), inventory.Count(PetFood));
+        entry.user_level = account.Profile.Level;
+        entry.exp = inventory.Count(EMoneyType.kExp);
+        entry.virir = inventory.Virir;
+        entry.daily_total_earned_virir = (uint)DailyCoins.EarnedBy(account);
+        entry.pet_food_count = inventory.Count(PetFood);
         entry.diamond = (int)inventory.Diamond;
         if (CoopRecord.BestOf(account) is > 0 and var best)
             entry.highest_record = best;

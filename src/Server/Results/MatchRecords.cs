@@ -147,7 +147,10 @@ public sealed class MatchRecords
         sums.winning_streak = entry.result == MatchResultType.MRT_WIN ? sums.winning_streak + 1 : 0;
         sums.maximum_winning_streak = Math.Max(sums.maximum_winning_streak, sums.winning_streak);
         if (entry.ladder_profile is { } ladder)
-            (sums.ladder_tier, sums.maximum_tier) = (ladder.ladder_tier, (LadderTierType)Math.Max((int)sums.maximum_tier, (int)ladder.ladder_tier));
+        {
+            sums.ladder_tier = ladder.ladder_tier;
+            sums.maximum_tier = (LadderTierType)Math.Max((int)sums.maximum_tier, (int)ladder.ladder_tier);
+        }
     }
 
     public sealed record Appearance(string OpenId, string Nickname, long Time);

@@ -22,7 +22,10 @@ internal static class PartnerPay
                 continue;
             var points = TryCount(account) & TryCount(partner.Account) ? PointsAMatch : 0;
             Partners.Grow(account, points);
-            (entry.has_partner_bonus, entry.partner_exp_delta, partner.Entry.has_partner_bonus, partner.Entry.partner_exp_delta) = (true, points, true, points);
+            entry.has_partner_bonus = true;
+            entry.partner_exp_delta = points;
+            partner.Entry.has_partner_bonus = true;
+            partner.Entry.partner_exp_delta = points;
         }
     }
 }

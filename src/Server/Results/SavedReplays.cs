@@ -77,7 +77,10 @@ public sealed class SavedReplays
                 if (result != null && JsonNode.DeepEquals(result["nickname"], his["Nickname"]))
                     result["nickname"] = AccountDeleted.FormerName;
             }
-            (his["Nickname"], his["ClubName"], his["UploadedPicture"], his["ProfileImageIndex"]) = (AccountDeleted.FormerName, null, "", Profile.PlainImage);
+            his["Nickname"] = AccountDeleted.FormerName;
+            his["ClubName"] = null;
+            his["UploadedPicture"] = "";
+            his["ProfileImageIndex"] = Profile.PlainImage;
             return Encoding.UTF8.GetBytes(replay.ToJsonString());
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException or ArgumentException)

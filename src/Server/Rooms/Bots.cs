@@ -82,8 +82,12 @@ internal static class Bots
     {
         var (profile, character) = (neighbour.Profile, neighbour.Get<Loadout>().Character);
         var seat = Add(neighbour.Call, room, room.IsCustom ? CustomAiMode.CAM_NORMAL : CustomAiMode.CAM_NONE, profile.Level, character);
-        (seat.OpenId, seat.Team, seat.IsReady) = (neighbour.OpenId, team ?? seat.Team, room.Mode.IsCustomType());
-        (seat.Bot!.platform_id, seat.Bot.nickname, seat.Bot.user_level) = (neighbour.OpenId, Neighbours.NameKeyOf(neighbour), profile.Level);
+        seat.OpenId = neighbour.OpenId;
+        seat.Team = team ?? seat.Team;
+        seat.IsReady = room.Mode.IsCustomType();
+        seat.Bot!.platform_id = neighbour.OpenId;
+        seat.Bot.nickname = Neighbours.NameKeyOf(neighbour);
+        seat.Bot.user_level = profile.Level;
         return seat;
     }
 

@@ -82,7 +82,11 @@ internal static class CustomRooms
         if (!room.IsCustom || seat.IsReady || !seat.IsPresent || !TryChangeTeam(room, seat, request.team))
             return update;
         if (update.slot_index == Room.Observing)
-            (update.slot_index, update.slot, update.user) = (seat.Slot, room.DescribeState(seat.Slot), room.Describe(call, seat));
+        {
+            update.slot_index = seat.Slot;
+            update.slot = room.DescribeState(seat.Slot);
+            update.user = room.Describe(call, seat);
+        }
         update.team = seat.Team;
         room.Tell(call, update, except: seat);
         return update;
@@ -126,8 +130,13 @@ internal static class CustomRooms
         Refusal.Unless(skills != null && Bots.Skills(ESkillClassType.kSuperSkill).Contains(skills.super_skill), EC_CUSTOM_INVALID_SUPER_SKILL);
         Refusal.Unless(skills.skills.Count == 2 && skills.skills.Intersect(Bots.Skills(ESkillClassType.kNormalSkill)).Count() == 2, EC_SKILL_INVALID_ID);
         var bot = seat.Bot!;
-        (seat.Team, seat.BotLevel, bot.ai_level_of_difficulty, bot.skills) = (request.team, Bots.LevelOf(request.ai_mode), request.ai_mode, skills);
-        (bot.character_id, bot.char_color, bot.profile_image_idx) = (request.character_id, character.DefaultColorID, character.ID);
+        seat.Team = request.team;
+        seat.BotLevel = Bots.LevelOf(request.ai_mode);
+        bot.ai_level_of_difficulty = request.ai_mode;
+        bot.skills = skills;
+        bot.character_id = request.character_id;
+        bot.char_color = character.DefaultColorID;
+        bot.profile_image_idx = character.ID;
         room.Tell(call, new SCMatchRoomAiData { slot = room.DescribeState(seat.Slot), user = room.Describe(call, seat) });
         return new();
     }

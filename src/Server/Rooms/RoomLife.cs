@@ -53,7 +53,9 @@ internal static class RoomLife
         if (room.Owner == seat.OpenId)
         {
             var heir = room.People.OrderBy(other => !other.IsPresent).First();
-            (room.Owner, heir.IsReady, left.leader_changed) = (heir.OpenId, false, (uint)heir.Slot);
+            room.Owner = heir.OpenId;
+            heir.IsReady = false;
+            left.leader_changed = (uint)heir.Slot;
         }
         room.Tell(call, left);
         if (call.Find(seat.OpenId)?.Get<Circle>().PartnerId is { } partner && room.Seats.Exists(other => other.OpenId == partner))
@@ -104,7 +106,8 @@ internal static class RoomLife
             {
                 var account = new Account(call, player.OpenId);
                 var seat = account.IsComputer ? Bots.Add(room, account, team) : Admit(room, account, team);
-                (seat.IsParty, seat.IsPartyLeader) = (party.Count() > 1, party.Count() > 1 && index == 0);
+                seat.IsParty = party.Count() > 1;
+                seat.IsPartyLeader = party.Count() > 1 && index == 0;
             }
         }
         if (room.Mode.IsCustomType())

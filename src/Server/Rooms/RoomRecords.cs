@@ -11,7 +11,8 @@ internal static class RoomRecords
     {
         var joined = new SCMatchRoomJoined { game_mode = room.Mode, match_id = room.Id, slot_index = slot, map_id = room.MapId, map_hash = room.MapHash() };
         joined.scoring_match_type = ModeRules.Get(room.Mode, room.Mode.PlayerCount()).MatchType;
-        (joined.rotation_skill_info, joined.hottime_buff_info) = (room.Rotation.Describe(), HotTimes.Describe(call));
+        joined.rotation_skill_info = room.Rotation.Describe();
+        joined.hottime_buff_info = HotTimes.Describe(call);
         joined.slots.AddRange(room.DescribeStates());
         joined.users.AddRange(room.Players.Select(seat => room.Describe(call, seat)));
         joined.custom_config.AddRange(room.DescribeSettings());
@@ -42,7 +43,9 @@ internal static class RoomRecords
     public static MatchSlot Describe(this Room room, Call call, Seat seat)
     {
         var user = seat.Bot ?? Describe(new Account(call, seat.OpenId), room.Mode);
-        (user.uid, user.team, user.leader) = (seat.Slot, seat.Team, seat.OpenId == room.Owner);
+        user.uid = seat.Slot;
+        user.team = seat.Team;
+        user.leader = seat.OpenId == room.Owner;
         (user.is_party, user.is_leader) = (seat.IsParty, seat.IsPartyLeader);
         return user;
     }

@@ -64,7 +64,9 @@ internal sealed class CapsuleMachines
 
         Refusal.If(draw.GetMoney() == EMoneyType.kNone, EC_INVEN_NOT_ENOUGH_ITEM);
         var paid = call.Me.Inventory.Charge(draw.GetMoney(), draw.Price);
-        (reply.price_type, reply.cur_money, reply.money_delta) = (paid.type, paid.count, paid.delta);
+        reply.price_type = paid.type;
+        reply.cur_money = paid.count;
+        reply.money_delta = paid.delta;
         return 1;
     }
 

@@ -77,7 +77,8 @@ internal sealed class PackageBoxes
                 bought.Remove(box.ID);
             else if (today > progress.LastDay)
                 progress.Current = goal == PackageQuestType.PQT_ATTEND_CONSECUTIVE && today > progress.LastDay + 1 ? 1 : progress.Current + 1;
-            (progress.LastDay, progress.Best) = (Math.Max(progress.LastDay, today), Math.Max(progress.Best, progress.Current));
+            progress.LastDay = Math.Max(progress.LastDay, today);
+            progress.Best = Math.Max(progress.Best, progress.Current);
         }
 
         return bought;

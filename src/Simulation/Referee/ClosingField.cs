@@ -24,7 +24,10 @@ internal sealed class ClosingField : ModeRule
     /// <param name="isScheduled">Closes at the times of the table, whoever plays.</param>
     public ClosingField(SingleGameCore core, RefereeTable.RefereeData table, Scoreboard scores, bool isScheduled)
     {
-        (_core, _table, _scores, _isScheduled) = (core, table, scores, isScheduled);
+        _core = core;
+        _table = table;
+        _scores = scores;
+        _isScheduled = isScheduled;
         var mode = core.GameModeConfig;
         _stepPeriod = Math.Max(1, mode.SurvivalKillingFieldStepPeriod).MsToSec();
         _recovery = _stepPeriod / Math.Max(_stepPeriod, mode.SurvivalKillingFieldOutStepPeriod.MsToSec());

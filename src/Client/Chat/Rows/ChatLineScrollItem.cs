@@ -43,7 +43,8 @@ public sealed class ChatLineScrollItem : JOVScrollItem<ChatLineScrollItemData>
     {
         var bubble = line.SectionType == kBlank ? null
             : line.Message.Type switch { ChatType.kSystem => null, ChatType.kLocal => BubbleLocal, _ => BubbleRemote };
-        (BubbleLocal.Object.ActiveSelf, BubbleRemote.Object.ActiveSelf) = (bubble == BubbleLocal, bubble == BubbleRemote);
+        BubbleLocal.Object.ActiveSelf = bubble == BubbleLocal;
+        BubbleRemote.Object.ActiveSelf = bubble == BubbleRemote;
         SystemText.Text = bubble == null ? line.ChatText : "";
         bubble?.Show(line);
     }
@@ -72,7 +73,8 @@ public sealed class ChatBubble : Component
     public void Show(ChatLineScrollItemData line)
     {
         _line = line;
-        (UserInfo.ActiveSelf, Body.Object.ActiveSelf) = (line.SectionType == kHeader, line.SectionType != kHeader);
+        UserInfo.ActiveSelf = line.SectionType == kHeader;
+        Body.Object.ActiveSelf = line.SectionType != kHeader;
         if (line.SectionType == kHeader)
             ShowAuthor(line.Message);
         else
@@ -94,13 +96,16 @@ public sealed class ChatBubble : Component
         Body.Rect.SetSize(0, Math.Max(line.Width, message.VoiceFileId != "" ? LeastMemoWidth : line.SectionType == kLocalProgress ? ProgressWidth : 8)
             + Padding);
         Body.Color = JoinAbove.Color = JoinBelow.Color = message.Type == ChatType.kMegaphone ? MegaphoneTint : Tint;
-        (JoinAbove.Object.ActiveSelf, JoinBelow.Object.ActiveSelf) = (line.SectionType == kMessageBody, !line.IsLast);
-        (ChatText.Text, LoadingCircle.ActiveSelf) = (line.ChatText, line.SectionType == kLocalProgress);
+        JoinAbove.Object.ActiveSelf = line.SectionType == kMessageBody;
+        JoinBelow.Object.ActiveSelf = !line.IsLast;
+        ChatText.Text = line.ChatText;
+        LoadingCircle.ActiveSelf = line.SectionType == kLocalProgress;
         VoiceButton.Object.ActiveSelf = line.SectionType == kVoiceControlBody;
         if (line.Voice is not { } voice)
             return;
         TimeValue.Text = I18N.Format("CHATTING:WORD_VOICE_MSG_LENGTH", (int)MathF.Round(message.VoiceFileLengthInSec));
-        (PlayMark.ActiveSelf, PlayAni.ActiveSelf) = (voice.PlayingLine != message, voice.PlayingLine == message);
+        PlayMark.ActiveSelf = voice.PlayingLine != message;
+        PlayAni.ActiveSelf = voice.PlayingLine == message;
         NewTag.ActiveSelf = message.NewVoiceFile && message.Type != ChatType.kLocal;
     }
 }

@@ -32,7 +32,9 @@ public sealed class FriendChatListScrollItem : JOVScrollItem<FriendChatListScrol
         var session = data.Session;
         ProfileIcon.Show(session.Picture);
         ProfileIcon.Picture.Color = ProfileIcon.Frame.Color = session.IsOnline ? Color.White : OfflineColor;
-        (NewTag.ActiveSelf, SelectedBg.ActiveSelf, CloseButton.ActiveSelf) = (session.IsNew, session.Focused, session.Focused);
+        NewTag.ActiveSelf = session.IsNew;
+        SelectedBg.ActiveSelf = session.Focused;
+        CloseButton.ActiveSelf = session.Focused;
     }
 }
 

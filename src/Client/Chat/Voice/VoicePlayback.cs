@@ -66,7 +66,9 @@ internal sealed class VoicePlayback(ChatVisit chat)
 
     private void Play(AudioClip clip)
     {
-        (_download, _source, _bgmVolumeKey) = (null, Host.Current.Sound.CreateSource(), SoundClipController.Instance.AddBgmVolumeMultiplier(0));
+        _download = null;
+        _source = Host.Current.Sound.CreateSource();
+        _bgmVolumeKey = SoundClipController.Instance.AddBgmVolumeMultiplier(0);
         _source.Clip = clip;
         _source.Play();
     }

@@ -31,7 +31,8 @@ internal sealed class VoiceRecording : IDisposable
         (_chat, _view) = (chat, view);
         var button = view.TranslateSpeech;
         (button.OnPointerDown, button.OnPointerUp) = (Begin, Finish);
-        (button.OnPointerExit, button.OnPointerEnter) = (() => _cancelRecording = true, () => _cancelRecording = false);
+        button.OnPointerExit = () => _cancelRecording = true;
+        button.OnPointerEnter = () => _cancelRecording = false;
     }
 
     public bool HasMicrophone { get; } = Host.Current.Platform.HasMicrophone;
@@ -44,7 +45,8 @@ internal sealed class VoiceRecording : IDisposable
             return;
         take.Microphone.ReadInto(take.Samples);
         var elapsed = (float)(Uptime.ElapsedSeconds - take.Start);
-        (popup.ShowCancelIcon.Value, popup.ShowRecordingIcon.Value) = (_cancelRecording, !_cancelRecording);
+        popup.ShowCancelIcon.Value = _cancelRecording;
+        popup.ShowRecordingIcon.Value = !_cancelRecording;
         popup.Message.Value = I18N.Format(_cancelRecording ? "COMMON:MSG_VOICE_CLIP_CANCEL" : "COMMON:MSG_VOICE_CLIP_AUTO_SEND", LongestSeconds - (int)elapsed);
         popup.ProgressImage.SetFillAmount?.Invoke(Math.Min(1, elapsed / LongestSeconds));
         if (elapsed >= LongestSeconds)

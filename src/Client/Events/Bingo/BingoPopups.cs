@@ -27,9 +27,13 @@ public sealed class PopupImplBingoDetail(BingoGameTable.BingoGameData game, EBin
         Load();
         base.Show();
         var (view, ticket) = ((ProxyData_Bingo_PopupDetail)ProxyRef!, BingoLines.TicketOf(difficulty));
-        (view.ButtonCancel.Value, view.ButtonEnter.Value, view.ButtonSweep.Value) = (Unload, Unload + onEnter, Unload + onSweep);
-        (view.StringTitle.Value, view.StringDesc.Value) = (I18N.Get(game.PopupTitle), I18N.Get(game.PopupDesc));
-        (view.SpritePreview.Value, view.SpriteTicketIcon.Value) = (JOVResources.Load<Sprite>(game.PopupImage), UIResourceWrapper.LoadItemSprite((int)ticket));
+        view.ButtonCancel.Value = Unload;
+        view.ButtonEnter.Value = Unload + onEnter;
+        view.ButtonSweep.Value = Unload + onSweep;
+        view.StringTitle.Value = I18N.Get(game.PopupTitle);
+        view.StringDesc.Value = I18N.Get(game.PopupDesc);
+        view.SpritePreview.Value = JOVResources.Load<Sprite>(game.PopupImage);
+        view.SpriteTicketIcon.Value = UIResourceWrapper.LoadItemSprite((int)ticket);
         view.StringTicketName.Value = I18N.Get(ItemTable.GetTableRow((int)ticket)!.Name);
         view.StringTicketCount.Value = $"{DataManager.Inventory.GetBingoTicketCount(ticket)}";
         view.Rewards.Show(game.GetRewards().Select(reward => reward with { Count = reward.Count * factor }));
@@ -76,7 +80,8 @@ public sealed class PopupImplBingoSeasonStart(int season) : PopupImpl<AllowBackB
     {
         Load();
         var view = (ProxyData_Bingo_PopupSeasonStart)ProxyRef!;
-        (view.StringSeason.Value, view.ButtonConfirm.Value) = (I18N.Format("BINGO:WORD_TITLE", season), Unload);
+        view.StringSeason.Value = I18N.Format("BINGO:WORD_TITLE", season);
+        view.ButtonConfirm.Value = Unload;
         base.Show();
     }
 }
@@ -101,7 +106,9 @@ public sealed class PopupImplBingoTicket(int boughtCount, Action<SCBingoBuyTicke
         Load();
         base.Show();
         View.LimitTagString.Value = I18N.Format("BINGO:MSG_PURCHASE_LIMIT", Config.DailyTicketBuyPrice.Length);
-        (View.BuyButton.Value, View.CancelButton.Value, View.Decrease1QuantityButton.Value) = (Buy, Unload, () => SetCount(_buyingCount - 1));
+        View.BuyButton.Value = Buy;
+        View.CancelButton.Value = Unload;
+        View.Decrease1QuantityButton.Value = () => SetCount(_buyingCount - 1);
         View.Increase1QuantityButton.Value = () =>
         {
             SetCount(_buyingCount + 1);
@@ -119,9 +126,13 @@ public sealed class PopupImplBingoTicket(int boughtCount, Action<SCBingoBuyTicke
     {
         _buyingCount = Math.Clamp(count, 0, Math.Max(0, Config.DailyTicketBuyPrice.Length - boughtCount));
         var (price, next) = (Config.GetKeyPrice(boughtCount, _buyingCount), Config.GetKeyPrice(boughtCount + _buyingCount, 1));
-        (View.QuantityInput.Value, View.PriceString.Value, View.IncreasePriceStringInBubble.Value) = ($"{_buyingCount}", $"{price}", $"{next}");
+        View.QuantityInput.Value = $"{_buyingCount}";
+        View.PriceString.Value = $"{price}";
+        View.IncreasePriceStringInBubble.Value = $"{next}";
         View.BuyButton.Enable = _buyingCount > 0 && DataTableWrapper.GetMoneyQuantity(EMoneyType.kDiamond) >= price;
-        (View.ShowIncreaseBubble.Value, View.Increase1QuantityButton.Enable, View.Decrease1QuantityButton.Enable) = (next > 0, next > 0, _buyingCount > 0);
+        View.ShowIncreaseBubble.Value = next > 0;
+        View.Increase1QuantityButton.Enable = next > 0;
+        View.Decrease1QuantityButton.Enable = _buyingCount > 0;
     }
 
     private void Buy()

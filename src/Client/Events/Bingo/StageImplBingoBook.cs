@@ -61,8 +61,10 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
     {
         ShowTitle("", StageImplEncyclopedia.EPage.kBingo);
         Lobby.TopUserInfo.ShowOnlyMoney(EMoneyType.kDiamond);
-        (view.ButtonPrevPage.Value, view.ButtonNextPage.Value) = (Unblocked(() => TurnPage(-1, "Left")), Unblocked(() => TurnPage(1, "Right")));
-        (view.ButtonReset.Value, view.ButtonPurchaseTicket.Value) = (Unblocked(OnClickReset), Unblocked(OnClickPurchaseTicket));
+        view.ButtonPrevPage.Value = Unblocked(() => TurnPage(-1, "Left"));
+        view.ButtonNextPage.Value = Unblocked(() => TurnPage(1, "Right"));
+        view.ButtonReset.Value = Unblocked(OnClickReset);
+        view.ButtonPurchaseTicket.Value = Unblocked(OnClickPurchaseTicket);
         foreach (var (index, cell) in view.BingoCells.Index())
             cell.Button.Value = Unblocked(() => OnClickBingoCell(index));
         if (_ownerId != DataManager.User.ServerData.LoginID)
@@ -100,7 +102,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         if (View is not { } view || CurrentBoard is not { } board)
             return;
         Lobby.TopUserInfo.Title.Value = I18N.Format("BINGO:WORD_TITLE", _info!.current_season);
-        (view.StringDifficulty.Value, view.SpriteDifficulty.ColorValue) = (DifficultyWord, GraphicConstant.Instance.GetBingoDifficultyColor((int)Difficulty));
+        view.StringDifficulty.Value = DifficultyWord;
+        view.SpriteDifficulty.ColorValue = GraphicConstant.Instance.GetBingoDifficultyColor((int)Difficulty);
         ShowBingoBoard(view, board);
         ShowRewards(view, board);
         ShowProgress(view, board);
@@ -126,9 +129,11 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         {
             if (BingoGameTable.GetTableRow(cell.game_id) is not { } game)
                 continue;
-            (slot.StringName.Value, slot.Picture.Value) = (I18N.Get(game.Title), JOVResources.Load<Sprite>(game.PopupImage));
+            slot.StringName.Value = I18N.Get(game.Title);
+            slot.Picture.Value = JOVResources.Load<Sprite>(game.PopupImage);
             slot.Sprite.ColorValue = GraphicConstant.Instance.GetBingoCellColor(game.CellColorId);
-            (slot.BoolRewardScale.Value, slot.StringRewardScale.Value) = (cell.bonus_factor > 1, I18N.Format("COMMON:WORD_SHOW_AMOUNT", cell.bonus_factor));
+            slot.BoolRewardScale.Value = cell.bonus_factor > 1;
+            slot.StringRewardScale.Value = I18N.Format("COMMON:WORD_SHOW_AMOUNT", cell.bonus_factor);
             slot.Animator.SendTriggerCondition(inLines.Contains(index) ? "LineCompleteImmediate" : cell.is_cleared ? "ClearImmediate" : "Stand");
         }
     }
@@ -148,7 +153,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
     private void ShowProgress(ProxyData_Bingo_Book view, SCBingoInfo.BingoBoard board)
     {
         var (rate, keys) = (board.board.Count(cell => cell.is_cleared) * 100 / Math.Max(1, board.board.Count), _info!.ticket_count);
-        (view.StringRate.Value, view.SliderRate.Value) = (I18N.Format("COMMON:WORD_PERCENT", rate), rate / 100f);
+        view.StringRate.Value = I18N.Format("COMMON:WORD_PERCENT", rate);
+        view.SliderRate.Value = rate / 100f;
         view.StringTicketCount.Value = I18N.Format("COMMON:WORD_COUNT", $"{keys}/{Config.WeeklyResetTicketCount}");
         view.StringTicketCount.ColorValue = keys < 1 ? Color.Parse("#99AEBD") : Color.White;
         (view.BoolStringNextFreeTicket.Value, view.ButtonPurchaseTicket.Enable) =
@@ -156,8 +162,10 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         foreach (var level in Enum.GetValues<EBingoDifficulty>())
         {
             var (shown, ticket) = (Lobby.TopUserInfo.BingoInfoProxyDatas[(int)level], BingoLines.TicketOf(level));
-            (shown.Active.Value, shown.Text.Value) = (true, $"{DataManager.Inventory.GetBingoTicketCount(ticket)}");
-            (shown.Button.OnPointerHold, shown.Button.OnPointerRelease) = (() => SharedTooltip.OpenItemTooltip((int)ticket, 0), SharedTooltip.CloseTooltip);
+            shown.Active.Value = true;
+            shown.Text.Value = $"{DataManager.Inventory.GetBingoTicketCount(ticket)}";
+            shown.Button.OnPointerHold = () => SharedTooltip.OpenItemTooltip((int)ticket, 0);
+            shown.Button.OnPointerRelease = SharedTooltip.CloseTooltip;
         }
     }
 
@@ -186,7 +194,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
 
     private void OnClickPurchaseTicket() => Own(new PopupImplBingoTicket(_info!.ticket_buy_count, reply =>
     {
-        (_info.ticket_buy_count, _info.ticket_count) = (reply.ticket_buy_count, reply.ticket_count);
+        _info.ticket_buy_count = reply.ticket_buy_count;
+        _info.ticket_count = reply.ticket_count;
         RefreshAllUI();
     })).Show();
 }

@@ -135,7 +135,8 @@ public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IU
         var condition = count > 0 ? slot.OpenCondition : slot.GetCondition;
         var isAvailable = AvailableLayout.ActiveSelf = count > 0 && condition.IsSatisfied;
         RedBadgeNotifierLabel.Text = count > 1 ? $"{count}" : "";
-        (ProgressGraphSlider.Object.ActiveSelf, ProgressGraphSlider.Value) = (!isAvailable && condition.IsRatioAvailable, condition.Ratio);
+        ProgressGraphSlider.Object.ActiveSelf = !isAvailable && condition.IsRatioAvailable;
+        ProgressGraphSlider.Value = condition.Ratio;
         ProgressGraphLabel.Text = condition.Type == EBoxConditionType.kExp
             ? I18N.Get("COMMON:WORD_UNTIL_NEXT_LEVEL")
             : $"{condition.GetFactor()}/{condition.GetSatisfaction()}";
@@ -144,9 +145,11 @@ public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IU
 
     protected override void Show(BoxScrollItemData data)
     {
-        (BoxSprite.Sprite, BackgroundSprite.Color) = (JOVResources.Load<Sprite>(data.Row.BoxImage), data.Row.GetBackgroundColor());
+        BoxSprite.Sprite = JOVResources.Load<Sprite>(data.Row.BoxImage);
+        BackgroundSprite.Color = data.Row.GetBackgroundColor();
         BoxAvailableGaugeFillerSprite.Sprite = JOVResources.Load<Sprite>(data.Row.FullGaugeImage);
-        (Name.Text, Notice.Text) = (I18N.Get(data.Row.Name), data.Row.Notice == "" ? "" : I18N.Format(data.Row.Notice, data.Row.MaxCount));
+        Name.Text = I18N.Get(data.Row.Name);
+        Notice.Text = data.Row.Notice == "" ? "" : I18N.Format(data.Row.Notice, data.Row.MaxCount);
         Update();
         StopRoutines();
         if (WinEffect.ActiveSelf = data.HasNewWin)

@@ -25,10 +25,13 @@ public sealed class StageImplBoxOpenPopup(
         Load();
         base.Show();
         var view = (ProxyDataBoxOpenPopUp)ProxyRef!;
-        (view.ClosedBox.Value, view.OpenBox.Value) = (JOVResources.Load<Sprite>(row.CloseEyeSprite), JOVResources.Load<Sprite>(row.OpenEyeSprite));
+        view.ClosedBox.Value = JOVResources.Load<Sprite>(row.CloseEyeSprite);
+        view.OpenBox.Value = JOVResources.Load<Sprite>(row.OpenEyeSprite);
         view.ResultItemList.Value = [.. rewards.Select(added => MailRewardSlotScrollItemData.Create(added.item))];
         view.NextButtonActive.Value = DataManager.BoxCenter.GetBoxSlot(row.Id) is { BoxCount: > 0, OpenCondition.IsSatisfied: true };
-        (view.OKButton.Value, view.NextButton.Value, view.SkipButton.Value) = (Unload, () => openNext(this), () => Play(view, skips: true));
+        view.OKButton.Value = Unload;
+        view.NextButton.Value = () => openNext(this);
+        view.SkipButton.Value = () => Play(view, skips: true);
         Play(view, isQuick);
     }
 

@@ -29,8 +29,11 @@ public sealed class TreasureIslandEnemyButtonItem : JOVScrollItem<TreasureIsland
 
     public override void Init() => Button.Clicked += () => Data.ShowDetail();
 
-    protected override void Show(TreasureIslandEnemyButtonItemData enemy) =>
-        (CharacterSilhouette.Sprite, CharacterGrade.Text) = (UIResourceWrapper.LoadCharacterSprite(enemy.User.CharacterID), $"{enemy.Grade}");
+    protected override void Show(TreasureIslandEnemyButtonItemData enemy)
+    {
+        CharacterSilhouette.Sprite = UIResourceWrapper.LoadCharacterSprite(enemy.User.CharacterID);
+        CharacterGrade.Text = $"{enemy.Grade}";
+    }
 }
 
 public sealed class TreasureIslandEnemyListItem : JOVScrollItem<TreasureIslandEnemyButtonItemData>
@@ -44,6 +47,7 @@ public sealed class TreasureIslandEnemyListItem : JOVScrollItem<TreasureIslandEn
         HolderSuperSkill.ClearedIcon().SetSuperSkill(enemy.AI.SuperSkill);
         HolderGameItem1.ClearedIcon().SetGameItem(enemy.AI.NormalSkill1, canShowLockedReason: false);
         HolderGameItem2.ClearedIcon().SetGameItem(enemy.AI.NormalSkill2, canShowLockedReason: false);
-        (TextLevel.Text, TextName.Text) = (I18N.Format("COMMON:WORD_LV", enemy.User.PlayerLevel), I18N.Get(enemy.User.Nickname));
+        TextLevel.Text = I18N.Format("COMMON:WORD_LV", enemy.User.PlayerLevel);
+        TextName.Text = I18N.Get(enemy.User.Nickname);
     }
 }

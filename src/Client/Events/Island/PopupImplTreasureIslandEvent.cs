@@ -21,7 +21,9 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
     public void ShowDice(int diceRoll, Action onClose)
     {
         var view = Open<ProxyData_TreasureIsland_EventsPopup>();
-        (view.RollDiceUIActive.Value, view.RollDiceResult.Value, view.RollDiceFace.Value) = (true, $"{diceRoll}", TreasureIslandLand.Art($"die_{diceRoll}"));
+        view.RollDiceUIActive.Value = true;
+        view.RollDiceResult.Value = $"{diceRoll}";
+        view.RollDiceFace.Value = TreasureIslandLand.Art($"die_{diceRoll}");
         view.RollDiceAnimator.SendCondition("Random", GlobalRandom.Source.Next(Throws));
         view.RollDiceConfirmButton.Value = Unload + onClose;
     }
@@ -37,7 +39,8 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
     public void ShowTreasureBox()
     {
         var view = Open<ProxyData_TreasureIsland_EventsPopup>();
-        (view.TreasureBoxUIActive.Value, view.TreasureBoxAnimator.OnReceive) = (true, _ => CloseIfOpen());
+        view.TreasureBoxUIActive.Value = true;
+        view.TreasureBoxAnimator.OnReceive = _ => CloseIfOpen();
     }
 
     private void OnClickGoldKey(ProxyData_TreasureIsland_EventsPopup view, int place, Action<SCTreasureIslandSelectKey> onClose, Action onRefused)
@@ -49,7 +52,8 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
         {
             if (!IsShowing)
                 return;
-            (view.GoldKeyConfirmActive.Value, view.GoldKeyConfirmButton.Value) = (true, Unload + new Action(() => onClose(reply)));
+            view.GoldKeyConfirmActive.Value = true;
+            view.GoldKeyConfirmButton.Value = Unload + new Action(() => onClose(reply));
             if (TreasureIslandGoldKeyTable.GetTableRow(reply.selected_key) is not { } card)
                 return;
             (view.CardName.Value, view.CardDesc.Value, view.CardImage.Value) =

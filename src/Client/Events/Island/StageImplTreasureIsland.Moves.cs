@@ -28,7 +28,8 @@ public sealed partial class StageImplTreasureIsland
         _state = reply;
         ShowLaps(view);
         view.ProgressSlider.Value = _world.GetProgress(reply.current_land);
-        (_world.TokenPosition, _world.Token.ActiveSelf) = (_world.Map[reply.current_land].LocalPosition, true);
+        _world.TokenPosition = _world.Map[reply.current_land].LocalPosition;
+        _world.Token.ActiveSelf = true;
         if (DataManager.Characters.GetCurrentCharacter() is { } character)
             _token.Show(character.Characterid, character.PartIDs, character.BalloonIDs, DataManager.Pet.CustomData.EquipedPetId);
         yield return Wait.Frames(10);
@@ -121,7 +122,8 @@ public sealed partial class StageImplTreasureIsland
         var (focus, initialZoom) = (_world.Focus, _world.Zoom);
         for (var time = TimeStep; time < duration; time += TimeStep)
         {
-            (_world.Focus, _world.Zoom) = (Vector2.Lerp(focus, target(), time / duration), float.Lerp(initialZoom, zoom, time / duration));
+            _world.Focus = Vector2.Lerp(focus, target(), time / duration);
+            _world.Zoom = float.Lerp(initialZoom, zoom, time / duration);
             yield return null;
         }
         (_world.Focus, _world.Zoom) = (target(), zoom);

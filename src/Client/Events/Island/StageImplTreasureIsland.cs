@@ -59,8 +59,10 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         (_isMovingBackToLobby, _isFastForwarding, _state) = (true, false, new());
         MatchingUILock.Instance.SetLock(false);
         LoadMap();
-        (view.RollDiceButton.Value, view.ChargeDiceButton.Value) = (RollDice, ShowDiceChargePopup);
-        (view.FastForwardButton.OnPointerDown, view.FastForwardButton.OnPointerUp) = (() => _isFastForwarding = true, () => _isFastForwarding = false);
+        view.RollDiceButton.Value = RollDice;
+        view.ChargeDiceButton.Value = ShowDiceChargePopup;
+        view.FastForwardButton.OnPointerDown = () => _isFastForwarding = true;
+        view.FastForwardButton.OnPointerUp = () => _isFastForwarding = false;
         view.FastForwardButton.OnPointerHold = view.FastForwardButton.OnPointerDown;
         view.FastForwardButton.OnPointerRelease = view.FastForwardButton.OnPointerUp;
         view.DetailedEnemiesMiniPopup.Value = () => view.DetailedEnemiesActive.Value = false;
@@ -129,7 +131,9 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         if (View is not { } view)
             return;
         var (action, here) = (_state.next_action, _world.Map[_state.current_land]);
-        (Lobby.IsPausedUpdatingTopUserInfo, view.LapsUIActive.Value, view.MapInfoUIActive.Value) = (false, true, false);
+        Lobby.IsPausedUpdatingTopUserInfo = false;
+        view.LapsUIActive.Value = true;
+        view.MapInfoUIActive.Value = false;
         view.RollDiceButtonActive.Value = _world.IsMapDraggable = action == TIAT_ROLL_DICE;
         _quickMenu.EnableRoot.Value = _quickMenu.OnGameStart.Enable = action == TIAT_ENTER_STAGE;
         foreach (var land in _world.Map.Values)

@@ -64,7 +64,8 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
     {
         (_id, MinimumDuration, _model) = (id, minimumDuration, KivUIs.Instance.Open<ProxyDataLoadingUIWithTutorial>(Slot));
         var row = LoadingTutorialsTable.GetTableRow(id) ?? LoadingTutorialsTable.Get()!.Rows[0];
-        (_model.Title.Value, _model.Description.Value) = (I18N.Get(row.Title), I18N.Get(row.Description));
+        _model.Title.Value = I18N.Get(row.Title);
+        _model.Description.Value = I18N.Get(row.Description);
         _model.LoadingStatus.Value = I18N.Get("COMMON:WORD_LOADING");
         _model.Guides.ElementAtOrDefault(row.ProxyIndex)?.Active.Value = true;
 

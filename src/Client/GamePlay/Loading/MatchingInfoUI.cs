@@ -45,7 +45,8 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
     public IEnumerator RoutineMatchingInfo()
     {
         var model = _model = KivUIs.Instance.Open<ProxyData_MatchingInfoUI>(Slot);
-        (model.LoadingTipActive.Value, model.LoadingTip.Value) = (data.LoadingTip.Length > 0, data.LoadingTip);
+        model.LoadingTipActive.Value = data.LoadingTip.Length > 0;
+        model.LoadingTip.Value = data.LoadingTip;
         ShowMode(model);
         var me = data.Slots.FirstOrDefault(slot => slot.UID == data.MyUID) ?? data.Slots.FirstOrDefault();
         List<PlayerSlotData> slots = [.. data.Slots.OrderBy(slot => (slot.Team != me?.Team, slot.Team, slot != me)).Take(model.CharacterPlaces.Length)];
@@ -119,7 +120,8 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         foreach (var (index, team) in teams.Index())
         {
             var (info, color) = (model.TeamInfos[index], ColorOf(team[0]));
-            (info.TeamNameString.Value, info.TeamBgSprite.ColorValue) = (GraphicConstant.Instance.GetTeamName(color), Pictures.TeamColor(color));
+            info.TeamNameString.Value = GraphicConstant.Instance.GetTeamName(color);
+            info.TeamBgSprite.ColorValue = Pictures.TeamColor(color);
             Arrange(model, team, SideMiddle with { X = index == 0 ? -SideMiddle.X : SideMiddle.X }, Side);
         }
     }
@@ -147,7 +149,8 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
     private void ShowPlayer(ProxyData_MatchingInfoUI.CharacterPlace place, PlayerSlotData slot)
     {
         (place.InfoGroupActive.Value, place.TagMeActive.Value) = (true, slot.UID == data.MyUID);
-        (place.NickNameString.Value, place.ClubTagLabel.Value) = (slot.Name, slot.ClubName ?? "");
+        place.NickNameString.Value = slot.Name;
+        place.ClubTagLabel.Value = slot.ClubName ?? "";
         (place.NickNameString.ColorValue, place.NickNameString.OutlineColorValue) = Pictures.NameColors(ENicknameColorType.kTeamColor, ColorOf(slot));
         place.LvString.Value = Mode is { HideLevel: true } ? "" : I18N.Format("COMMON:WORD_LV", slot.UserLevel);
         place.LadderSpprite.Value = Mode is { HideLadderTier: true } ? null : UIResourceWrapper.LoadLadderSprite(slot.LadderTier);
@@ -165,7 +168,8 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         foreach (var (icon, id) in place.Skills.Zip([skill.SuperSkill, skill.Slot1, skill.Slot2]))
         {
             icon.Active.Value = icon == place.Skills[0] ? data.UseSuperSkill : data.UserGameItem;
-            (icon.Locked.Value, icon.Sprite.Value) = (id < 1, id < 1 ? null : UIResourceWrapper.LoadSkillSlotSprite(id));
+            icon.Locked.Value = id < 1;
+            icon.Sprite.Value = id < 1 ? null : UIResourceWrapper.LoadSkillSlotSprite(id);
         }
         place.SuperSkillRotationActive.Value = isInRotation;
         place.SuperSkillLevelActive.Value = skill is { SuperSkill: > 0, SuperSkillLevel: > 0 };

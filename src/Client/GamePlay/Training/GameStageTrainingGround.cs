@@ -34,7 +34,9 @@ public sealed class GameStageTrainingGround : GameStage
     {
         base.EnterStage(context);
         KivGameServerManager.Instance.SendCSLogTrialField(new CSLogTrialField());
-        (PlayCount.Value, _enterTime, _shownSeconds) = (PlayCount + 1, Host.Clock.UnscaledTime, 0);
+        PlayCount.Value = PlayCount + 1;
+        _enterTime = Host.Clock.UnscaledTime;
+        _shownSeconds = 0;
         Match = new TrainingMatch(Host.Resources, DataManager.Characters.ServerData.CurrentCharacterID);
         _presentation = new MatchPresentation(Host, Match, new()
         {
@@ -56,7 +58,8 @@ public sealed class GameStageTrainingGround : GameStage
         if (seconds == _shownSeconds)
             return;
         _shownSeconds = seconds;
-        (_presentation.Info.RespawnTimerContainerActive.Value, _presentation.Info.RespawnTimer.Value) = (seconds > 0, $"{seconds}");
+        _presentation.Info.RespawnTimerContainerActive.Value = seconds > 0;
+        _presentation.Info.RespawnTimer.Value = $"{seconds}";
         if (seconds > 0)
             SoundClipController.Instance.PlayFXClip($"count_{seconds}");
     }
@@ -86,7 +89,8 @@ public sealed class GameStageTrainingGround : GameStage
         bar.InactivateMoneyInfoAll();
         bar.SetAsShopMode(I18N.Get("TRAINING:WORD_FREE_TRAINING"));
         bar.MailButtonActive.Value = bar.InvitationCenterButtonActive.Value = bar.MenuButtonActive.Value = bar.ChatButtonActive.Value = false;
-        (bar.GameSettingButtonActive.Value, bar.GameSetting.Value) = (true, $"{I18N.Get("CUSTOMMATCH:OPTION_GAME_OPTION")} (Tab)");
+        bar.GameSettingButtonActive.Value = true;
+        bar.GameSetting.Value = $"{I18N.Get("CUSTOMMATCH:OPTION_GAME_OPTION")} (Tab)";
         bar.OnGameSettingButtonClicked.Value = _popup.Show;
         bar.OnBackStage.Value = () =>
         {

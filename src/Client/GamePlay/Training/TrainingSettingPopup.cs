@@ -76,7 +76,10 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
     private static void Mark(ProxyData.ItemDataListField list, int chosen, int other = 0)
     {
         foreach (var row in list.Value!.Cast<QuickSlotItemData>())
-            (row.IsSelected.Value, row.IsDisabled.Value) = (row.ContentsItemId == chosen || row.ContentsItemId == other, row.ContentsItemId == other);
+        {
+            row.IsSelected.Value = row.ContentsItemId == chosen || row.ContentsItemId == other;
+            row.IsDisabled.Value = row.ContentsItemId == other;
+        }
         list.RefreshVisibleItemViews();
     }
 
@@ -86,8 +89,11 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
         Refresh();
     };
 
-    private void Bind(ProxyData_TrainingSettingPopupUI.Stat stat, Action<int> add) =>
-        (stat.ButtonDecrease.Value, stat.ButtonIncrease.Value) = (() => Then(add)(-1), () => Then(add)(1));
+    private void Bind(ProxyData_TrainingSettingPopupUI.Stat stat, Action<int> add)
+    {
+        stat.ButtonDecrease.Value = () => Then(add)(-1);
+        stat.ButtonIncrease.Value = () => Then(add)(1);
+    }
 
     private List<JOVScrollItemData> CreateRows(ESkillClassType type, Action<int> pick) =>
     [
@@ -118,7 +124,8 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
         Model.Bubble.Show(me.BubbleStatLevel, me.MaxBubbleLevel);
         Model.Power.Show(me.PowerStatLevel, me.MaxPowerLevel);
         Model.Speed.Show(me.SpeedStatLevel, me.MaxSpeedLevel);
-        (Model.ToggleAiSetting.Value[0].Value, Model.ToggleAiSetting.Value[1].Value) = (!match.Bot.IsAllowedToPutBubble, match.Bot.IsAllowedToPutBubble);
+        Model.ToggleAiSetting.Value[0].Value = !match.Bot.IsAllowedToPutBubble;
+        Model.ToggleAiSetting.Value[1].Value = match.Bot.IsAllowedToPutBubble;
 
         static string NameOf(int skill) => SkillDescriptionTable.GetTableRow(skill) is { } row ? I18N.Get(row.Name) : "";
     }
@@ -142,7 +149,10 @@ public sealed class ProxyData_TrainingSettingPopupUI : ProxyData
         public void Show(int level, int highest)
         {
             foreach (var (index, step) in Steps.Index())
-                (step.ActiveCurrent.Value, step.ActiveMax.Value) = (index < level, index >= level && index < highest);
+            {
+                step.ActiveCurrent.Value = index < level;
+                step.ActiveMax.Value = index >= level && index < highest;
+            }
         }
     }
 
@@ -165,6 +175,9 @@ public sealed class TrainingCharacterItem : JOVScrollItem<TrainingCharacterData>
 
     public void Choose() => Data.Choose(Data.ContentsItemId);
 
-    protected override void Show(TrainingCharacterData data) =>
-        (Picture.Sprite, Selected.ActiveSelf) = (UIResourceWrapper.LoadCharacterSprite(data.ContentsItemId), data.IsSelected);
+    protected override void Show(TrainingCharacterData data)
+    {
+        Picture.Sprite = UIResourceWrapper.LoadCharacterSprite(data.ContentsItemId);
+        Selected.ActiveSelf = data.IsSelected;
+    }
 }

@@ -71,11 +71,17 @@ public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScr
     protected override void Show(CharacterChangeScrollItemData data)
     {
         var (info, hasEffects) = (data.Info, data.DisplayMode == CharacterChangeScrollItemData.EDisplayMode.kDescriptionMode);
-        (Picture.Sprite, Picture.Color) = (UIResourceWrapper.LoadCharacterSprite(info.Id), data.IsOwned ? Color.White : PieceGauge.NotOwned);
-        (Name.Text, CharacterGradeText.Text) = (I18N.Get(CharacterTable.GetTableRow(info.Id)!.DispName), $"{info.Grade}");
-        (ActiveUseObject.ActiveSelf, ActiveSelectFrame.ActiveSelf) = (data.ActiveUseObject, data.ActiveSelectFrame);
-        (ActiveIconLock.ActiveSelf, ActiveGrade.ActiveSelf, ActiveNewMark.ActiveSelf) = (!data.IsOwned, hasEffects && data.IsOwned, hasEffects && info.IsNew);
-        (ActiveAcquireFx.ActiveSelf, ActiveUpgradeFx.ActiveSelf) = (hasEffects && data.ActiveAcquireFx, hasEffects && info.IsUpgradable);
+        Picture.Sprite = UIResourceWrapper.LoadCharacterSprite(info.Id);
+        Picture.Color = data.IsOwned ? Color.White : PieceGauge.NotOwned;
+        Name.Text = I18N.Get(CharacterTable.GetTableRow(info.Id)!.DispName);
+        CharacterGradeText.Text = $"{info.Grade}";
+        ActiveUseObject.ActiveSelf = data.ActiveUseObject;
+        ActiveSelectFrame.ActiveSelf = data.ActiveSelectFrame;
+        ActiveIconLock.ActiveSelf = !data.IsOwned;
+        ActiveGrade.ActiveSelf = hasEffects && data.IsOwned;
+        ActiveNewMark.ActiveSelf = hasEffects && info.IsNew;
+        ActiveAcquireFx.ActiveSelf = hasEffects && data.ActiveAcquireFx;
+        ActiveUpgradeFx.ActiveSelf = hasEffects && info.IsUpgradable;
         (CharacterPieceSlider.Value, CharacterPieceCountText.Text) = PieceGauge.Of(info.PieceCount, info.UpgradePieceCount, info.Grade >= info.MaxGrade);
     }
 }
@@ -97,8 +103,12 @@ public sealed class DecorateCharacterMenuScrollItem : JOVScrollItem<DecorateChar
 
     public override void Init() => Button.Clicked += () => Data.OnSelectMenu?.Invoke(Data);
 
-    protected override void Show(DecorateCharacterMenuScrollItemData data) =>
-        (Button.IsChosen, Label.Text, NewTag.ActiveSelf) = (data.Enable, data.MenuName, data.IsNewitemAdded);
+    protected override void Show(DecorateCharacterMenuScrollItemData data)
+    {
+        Button.IsChosen = data.Enable;
+        Label.Text = data.MenuName;
+        NewTag.ActiveSelf = data.IsNewitemAdded;
+    }
 }
 
 public sealed class InventorySlotScrollItem : JOVScrollItem<InventorySlotScrollItemData>
@@ -124,11 +134,15 @@ internal static class InventoryIconExtension
     {
         if (ItemTable.GetTableRow(itemId) is not { } item)
             return;
-        (icon.IconImage.Value, icon.Grade.Value, icon.DedicatedCharacterID.Value) = (UIResourceWrapper.LoadItemSprite(itemId), item.Grade, item.Type2);
-        (icon.SeasonText.Value, icon.Button.Value) = (item.SeasonNo < 1 ? "" : $"{item.SeasonNo}", onClick);
+        icon.IconImage.Value = UIResourceWrapper.LoadItemSprite(itemId);
+        icon.Grade.Value = item.Grade;
+        icon.DedicatedCharacterID.Value = item.Type2;
+        icon.SeasonText.Value = item.SeasonNo < 1 ? "" : $"{item.SeasonNo}";
+        icon.Button.Value = onClick;
         icon.UseSeasonTextProps(item);
         var left = DataManager.Inventory.GetPartItemById(itemId).TimeLeft();
-        (icon.ShowExpired.Value, icon.ShowRemainingTime.Value) = (left <= TimeSpan.Zero, left > TimeSpan.Zero);
+        icon.ShowExpired.Value = left <= TimeSpan.Zero;
+        icon.ShowRemainingTime.Value = left > TimeSpan.Zero;
         icon.RemainingTimeText.Value = left > TimeSpan.Zero ? DateTimeUtility.LeftTimeToString(left.Value) : "";
     }
 }

@@ -20,10 +20,13 @@ public sealed class ItemDescriptionPopup() : PopupImpl<AllowBackBtn>(UISlotType.
             return;
         var view = Open<ProxyData_CharacterItemInfomationPopup>();
         view.HolderPopupItemIcon.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()!.ShowOwned(itemID, null);
-        (view.PopupInformationItemName.Value, view.PopupInformationItemDescription.Value) = (I18N.Get(item.Name), I18N.Get(item.Desc));
+        view.PopupInformationItemName.Value = I18N.Get(item.Name);
+        view.PopupInformationItemDescription.Value = I18N.Get(item.Desc);
         view.PopupInformationItemCostumePoint.Value = $"{item.CostumePoint}";
-        (view.ActiveEquipButtonInPopupInformation.Value, view.ActiveRemoveButtonInPopupInformation.Value) = (onEquip != null, onRemove != null);
-        (view.OnEquipItemInPopupInformation.Value, view.OnRemoveItemInPopupInformation.Value) = (onEquip, onRemove);
+        view.ActiveEquipButtonInPopupInformation.Value = onEquip != null;
+        view.ActiveRemoveButtonInPopupInformation.Value = onRemove != null;
+        view.OnEquipItemInPopupInformation.Value = onEquip;
+        view.OnRemoveItemInPopupInformation.Value = onRemove;
         view.OnClosePopupInformation.Value = Unload;
         UpdatePopupItemExpireTime();
     }
@@ -34,7 +37,8 @@ public sealed class ItemDescriptionPopup() : PopupImpl<AllowBackBtn>(UISlotType.
             return;
         var (left, icon) = (_part.TimeLeft(), view.HolderPopupItemIcon.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()!);
         var hasExpired = view.ActivePopupInformationExpired.Value = icon.ShowExpired.Value = left <= TimeSpan.Zero;
-        (view.OnEquipItemInPopupInformation.Enable, icon.ShowRemainingTime.Value) = (!hasExpired, false);
+        view.OnEquipItemInPopupInformation.Enable = !hasExpired;
+        icon.ShowRemainingTime.Value = false;
         var time = left == null ? I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT") : DateTimeUtility.LeftTimeToString(left.Value);
         view.PopupInformationDayInfo.Value = hasExpired ? "" : $"{I18N.Get("QUEST:WORD_REMAINING_TIME")} {time}";
     }

@@ -42,7 +42,8 @@ public sealed class StageImplAcquiredCharacterDirecting : PopupImpl<DiscardBackB
             return;
         }
         base.Show();
-        (_wasBgmEnabled, SoundClipController.Instance.BgmEnabled) = (SoundClipController.Instance.BgmEnabled, false);
+        _wasBgmEnabled = SoundClipController.Instance.BgmEnabled;
+        SoundClipController.Instance.BgmEnabled = false;
         _show.SetAcquireCharacter(characterId);
         _show.EndCallback = () =>
         {

@@ -25,8 +25,10 @@ public sealed partial class StageImplChangeCharacter
             (slot.ActivatedGroup.Value, slot.UnlockAvailableGroup.Value, slot.UnavailableGroup.Value) =
                 (index < balloons.Count, index == balloons.Count, index > balloons.Count);
             slot.UnlockConditionLabel.Value = row == null || index < balloons.Count ? "" : I18N.Format(row.LockMessage, row.CharacterLevel);
-            (slot.EquipNavigationActivation.Value, slot.BalloonInventoryImageActivation.Value) = (_waitingBalloon != null, itemId > 0);
-            (slot.SelectButton.Value, slot.UnlockButton.Value) = (() => OnClickedBalloonSlotSelect(index), () => OnClickedBalloonSlotUnlock(row));
+            slot.EquipNavigationActivation.Value = _waitingBalloon != null;
+            slot.BalloonInventoryImageActivation.Value = itemId > 0;
+            slot.SelectButton.Value = () => OnClickedBalloonSlotSelect(index);
+            slot.UnlockButton.Value = () => OnClickedBalloonSlotUnlock(row);
             slot.BalloonInventoryImageHolder.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()?.ShowOwned(itemId, slot.SelectButton.Value);
         }
     }

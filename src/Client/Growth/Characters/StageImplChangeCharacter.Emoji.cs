@@ -22,9 +22,12 @@ public sealed partial class StageImplChangeCharacter
             var worn = ItemTable.GetTableRow(parts[region]);
             (slot.LabelSelectedAutoEmoji.Value, slot.Icon.Value) =
                 (I18N.Get(worn?.Name ?? "COMMON:WORD_NOT_EQUIP"), UIResourceWrapper.LoadItemSprite(parts[region]));
-            (slot.ActiveCostumePointRoot.Value, slot.LabelCostumePoint.Value) = (worn != null, $"{worn?.CostumePoint}");
-            (slot.GradeLetter.Value, slot.GradeBg.Value) = ($"{" DCBAS"[worn?.Grade ?? 0]}", UIResourceWrapper.LoadItemGradeBg((EItemGrade)(worn?.Grade ?? 0)));
-            (slot.ActiveAutoEmojiListPopup.Value, slot.ActiveNewTag.Value) = (false, NewItemsOf(region).Any());
+            slot.ActiveCostumePointRoot.Value = worn != null;
+            slot.LabelCostumePoint.Value = $"{worn?.CostumePoint}";
+            slot.GradeLetter.Value = $"{" DCBAS"[worn?.Grade ?? 0]}";
+            slot.GradeBg.Value = UIResourceWrapper.LoadItemGradeBg((EItemGrade)(worn?.Grade ?? 0));
+            slot.ActiveAutoEmojiListPopup.Value = false;
+            slot.ActiveNewTag.Value = NewItemsOf(region).Any();
             slot.CloseSlotMiniPopup.Value = slot.CloseListButton.Value = HandleAutoEmoji;
             slot.SelectAutoEmojiButton.Value = () => OpenAutoEmojiList(slot, region, worn);
         }

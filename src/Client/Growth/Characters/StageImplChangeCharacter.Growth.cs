@@ -15,7 +15,8 @@ public sealed partial class StageImplChangeCharacter
     private void BindGrowth()
     {
         _view.InformationButton.Value = () => Own(new GrowthInfoCharacterPopup()).Open(Info);
-        (_view.GoGachaRoomButton.Value, _view.UpgradeButton.Value) = (GoToGacha, OnUpgradeButton);
+        _view.GoGachaRoomButton.Value = GoToGacha;
+        _view.UpgradeButton.Value = OnUpgradeButton;
         _view.GrindButton.Value = () =>
         {
             Own(new GrindCharacterPopup()).Open(Info, ResponseCharacterGrind);
@@ -26,8 +27,10 @@ public sealed partial class StageImplChangeCharacter
     private void SetCharacterInformation()
     {
         var (info, row) = (Info, CharacterTable.GetTableRow(SelectedCharacterID)!);
-        (_view.CharacterName.Value, _view.CharacterDesc.Value) = (I18N.Get(row.DispName), I18N.Get(row.Desc));
-        (_view.ActiveCharacterGradeIcons.Value, _view.ActiveCharacterLockIcon.Value) = (IsOwned, !IsOwned);
+        _view.CharacterName.Value = I18N.Get(row.DispName);
+        _view.CharacterDesc.Value = I18N.Get(row.Desc);
+        _view.ActiveCharacterGradeIcons.Value = IsOwned;
+        _view.ActiveCharacterLockIcon.Value = !IsOwned;
         foreach (var (index, star) in _view.CharacterGradeIcon.Index())
             star.Value = index < info.Grade;
         CharacterPopupHelper.SetGauges(row.GetCharacterStatActiveList(Math.Max(info.Grade - 1, 0), false), _view.BubbleStat, _view.PowerStat, _view.SpeedStat);
@@ -35,7 +38,8 @@ public sealed partial class StageImplChangeCharacter
         (_view.CharacterPieceSlider.Value, _view.CharacterPieceAmount.Value) =
             PieceGauge.Of(info.PieceCount, info.UpgradePieceCount, info.Grade >= info.MaxGrade);
         _view.ActiveUpgradeFx.Value = !row.IsGuestStar && (info.IsUpgradable || info.IsAcquirable);
-        (_view.UpgradeButton.Enable, _view.GoGachaRoomButton.Enable) = (!row.IsGuestStar && info.Grade < info.MaxGrade, !row.IsGuestStar);
+        _view.UpgradeButton.Enable = !row.IsGuestStar && info.Grade < info.MaxGrade;
+        _view.GoGachaRoomButton.Enable = !row.IsGuestStar;
         _view.UpgradeButtonText.Value = I18N.Get(IsOwned ? "COMMON:WORD_PIECE_UPGRADE" : "COMMON:WORD_PIECE_GET");
     }
 

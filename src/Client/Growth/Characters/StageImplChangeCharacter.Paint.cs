@@ -22,8 +22,10 @@ public sealed partial class StageImplChangeCharacter
 
     private void BindPainting()
     {
-        (_view.PaintingPriceText.Value, _view.PaintingPriceTypeImage.Value) = ($"{PaintPrice}", UIResourceWrapper.LoadItemSprite(PaintMoney.ToItemID()));
-        (_view.OpenPaintingButton.Value, _view.CancelPaintingButton.Value) = (ChooseOwnColor, () => ChooseColor(null));
+        _view.PaintingPriceText.Value = $"{PaintPrice}";
+        _view.PaintingPriceTypeImage.Value = UIResourceWrapper.LoadItemSprite(PaintMoney.ToItemID());
+        _view.OpenPaintingButton.Value = ChooseOwnColor;
+        _view.CancelPaintingButton.Value = () => ChooseColor(null);
         _view.ConfirmPaintingButton.Value = () => AskToPay("CHARACTER:WORD_CHANGE_COLOR", "CHARACTER:MSG_COLORIZE_CONFIRM", PaintMoney, PaintPrice,
             ConfirmPainting, confirmKey: "CHARACTER:WORD_COLORIZE");
     }
@@ -31,7 +33,9 @@ public sealed partial class StageImplChangeCharacter
     private void ShowPainting()
     {
         var own = Outfit.GetColorIndex();
-        (_view.ActiveInfoGroup.Value, _view.ActivePaintingGroup.Value, _view.OpenPaintingButton.Enable) = (_chosenColor == null, _chosenColor != null, IsOwned);
+        _view.ActiveInfoGroup.Value = _chosenColor == null;
+        _view.ActivePaintingGroup.Value = _chosenColor != null;
+        _view.OpenPaintingButton.Enable = IsOwned;
         _view.ConfirmPaintingButton.Enable = _chosenColor?.OwnerColorIndex != own;
         _view.ColorList.Refill(Paints.Select(paint => new TeamColorScrollItemData
         {

@@ -61,7 +61,9 @@ public sealed partial class StageImplChangeCharacter
         foreach (var region in RegionsOf(_tab))
         {
             var (slot, itemId) = (_view.ItemSlots[(int)region], parts[region]);
-            (slot.SelectSlotActive.Value, slot.ShowIconHolder.Value, slot.EmptySlotButton.Value) = (region == Region, itemId > 0, () => SelectRegion(region));
+            slot.SelectSlotActive.Value = region == Region;
+            slot.ShowIconHolder.Value = itemId > 0;
+            slot.EmptySlotButton.Value = () => SelectRegion(region);
             slot.IconHolder.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()?.ShowOwned(itemId, () =>
             {
                 SelectRegion(region);

@@ -121,8 +121,10 @@ public sealed partial class StageImplChangeCharacter : GrowthScreen, IHasNews
         _view.QuickCharList.Refill(CharacterChangeScrollItemData.ListAll(default, inUse, SelectedCharacterID, row => Select(row.CharacterID)));
         _view.SubMenuToggleGroup.Value[(int)EChangeCharacterTabType.kBubble].Enabled.Value = IsOwned;
         _view.ActiveCharacterNotAvailableAnnouncement.Value = !IsOwned;
-        (_view.ActiveCharacterInfo.Value, _view.ActiveAutoEmoji.Value) = (_tab == EChangeCharacterTabType.kStatus, _tab == EChangeCharacterTabType.kAutoEmoji);
-        (_view.ActiveCostume.Value, _view.ActiveDecoration.Value) = (_tab == EChangeCharacterTabType.kCostume, _tab == EChangeCharacterTabType.kDecoration);
+        _view.ActiveCharacterInfo.Value = _tab == EChangeCharacterTabType.kStatus;
+        _view.ActiveAutoEmoji.Value = _tab == EChangeCharacterTabType.kAutoEmoji;
+        _view.ActiveCostume.Value = _tab == EChangeCharacterTabType.kCostume;
+        _view.ActiveDecoration.Value = _tab == EChangeCharacterTabType.kDecoration;
         _view.ActiveBalloon.Value = _tab == EChangeCharacterTabType.kBubble;
         _view.ActiveRegionMenu.Value = _view.ActiveCostume || _view.ActiveDecoration;
         _view.ActiveWearInfo.Value = _view.ActiveRegionMenu || _view.ActiveBalloon;

@@ -62,12 +62,19 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
     protected override void Show(CoreListScrollItemData core)
     {
         var isAcquired = core.Level > 0;
-        (CoreImage.Sprite, CoreImage.Color) = (UIResourceWrapper.LoadCoreSprite(core.CoreID), isAcquired ? Color.White : PieceGauge.NotOwned);
-        (CoreName.Text, CoreAbilityDesc.Text, CoreLevel.Text) = (I18N.Get(core.Item.Name), core.Ability, $"{core.Level}");
+        CoreImage.Sprite = UIResourceWrapper.LoadCoreSprite(core.CoreID);
+        CoreImage.Color = isAcquired ? Color.White : PieceGauge.NotOwned;
+        CoreName.Text = I18N.Get(core.Item.Name);
+        CoreAbilityDesc.Text = core.Ability;
+        CoreLevel.Text = $"{core.Level}";
         (CoreCountSlider.Value, CoreCount.Text, NocoreText.ActiveSelf) = (core.CoreCountRatio, core.CoreCountText, !isAcquired && core.CoreCount == 0);
-        (SelectedBg.ActiveSelf, CoreLevelRoot.ActiveSelf, LockImage.ActiveSelf) = (core.Selected, isAcquired, !isAcquired);
-        (AcquireFx.ActiveSelf, UpgradeFx.ActiveSelf) = (core.Upgradable && !isAcquired, core.Upgradable && isAcquired);
-        (UpgradeButton.Object.ActiveSelf, AcquireButton.Object.ActiveSelf) = (isAcquired, !isAcquired);
+        SelectedBg.ActiveSelf = core.Selected;
+        CoreLevelRoot.ActiveSelf = isAcquired;
+        LockImage.ActiveSelf = !isAcquired;
+        AcquireFx.ActiveSelf = core.Upgradable && !isAcquired;
+        UpgradeFx.ActiveSelf = core.Upgradable && isAcquired;
+        UpgradeButton.Object.ActiveSelf = isAcquired;
+        AcquireButton.Object.ActiveSelf = !isAcquired;
         UpgradeButton.SetEnable(!core.IsMaxLevel);
         NewTag.ActiveSelf = DataManager.Inventory.IsNewCore(core.CoreID);
     }

@@ -155,7 +155,8 @@ internal static class CorePopupHelper
 
     public static void Describe(ProxyData_CoreDescription view, int coreId, int level, (int Owned, int Needed)? pieces = null)
     {
-        (view.CoreName.Value, view.CoreDesc.Value) = (I18N.Get(ItemTable.GetTableRow(coreId)!.Name), AbilityAt(coreId, level));
+        view.CoreName.Value = I18N.Get(ItemTable.GetTableRow(coreId)!.Name);
+        view.CoreDesc.Value = AbilityAt(coreId, level);
         view.CoreLevel.Value = I18N.Format("COMMON:WORD_LV", level);
         var icon = view.Icon.GetProxyData<ProxyData_CoreIcon>()!;
         icon.CoreImage.Value = UIResourceWrapper.LoadCoreSprite(coreId);

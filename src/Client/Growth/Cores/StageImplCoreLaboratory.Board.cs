@@ -16,8 +16,11 @@ public sealed partial class StageImplCoreLaboratory
         var owned = _cores.CorePages.Count;
         foreach (var (index, page) in _view.CorePageSets.Index())
         {
-            (page.TextPageNumber.Value, page.ActiveChecked.Value) = (index < owned ? $"{index + 1}" : "", index == _cores.SelectedCorePage);
-            (page.ActiveAddable.Value, page.ActiveLocked.Value, page.ButtonSelectPage.Enable) = (index == owned, index > owned, index <= owned);
+            page.TextPageNumber.Value = index < owned ? $"{index + 1}" : "";
+            page.ActiveChecked.Value = index == _cores.SelectedCorePage;
+            page.ActiveAddable.Value = index == owned;
+            page.ActiveLocked.Value = index > owned;
+            page.ButtonSelectPage.Enable = index <= owned;
             page.ButtonSelectPage.Value = index < owned ? () => _cores.SendRequestSelectMainPage((uint)index) : OfferPage;
         }
     }
@@ -43,7 +46,8 @@ public sealed partial class StageImplCoreLaboratory
             var core = feature.IsUnlock() ? Describe(page.ElementAtOrDefault(index)) : null;
             (slot.ActiveLockedRoot.Value, slot.TextUnlockableLevel.Value) =
                 (!feature.IsUnlock(), I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", feature.RequiredLevel()));
-            (slot.ActiveSetRoot.Value, slot.ActiveSettableMark.Value) = (core is { Level: > 0 }, canSet && feature.IsUnlock());
+            slot.ActiveSetRoot.Value = core is { Level: > 0 };
+            slot.ActiveSettableMark.Value = canSet && feature.IsUnlock();
             slot.ButtonUnset.Value = () => _cores.SendRequestSetCore((uint)(_selectedCore ?? 0), (uint)index, () => Select(null));
             if (core != null)
                 Fill(slot, index, core);
@@ -59,14 +63,20 @@ public sealed partial class StageImplCoreLaboratory
 
     private void Fill(ProxyData_CoreLaboratory.CoreSlotSet slot, int index, CoreListScrollItemData core)
     {
-        (slot.SpriteCoreImage.Value, slot.TextCoreName.Value) = (UIResourceWrapper.LoadCoreSprite(core.CoreID), I18N.Get(core.Item.Name));
-        (slot.TextCoreLevel.Value, slot.TextCoreDescAtToolTip.Value) = ($"{core.Level}", core.Ability);
-        (slot.SliderCoreCountRatio.Value, slot.TextCoreCountRatio.Value) = (core.CoreCountRatio, core.CoreCountText);
-        (slot.ActiveUpgadabbleMark.Value, slot.ActiveNewTag.Value) = (core.HasEnoughPieces, Inventory.IsNewCore(core.CoreID));
-        (slot.ButtonSet.Value, slot.ButtonCloseToolTip.Value) = (() => Highlight(slot), () => Highlight(null));
+        slot.SpriteCoreImage.Value = UIResourceWrapper.LoadCoreSprite(core.CoreID);
+        slot.TextCoreName.Value = I18N.Get(core.Item.Name);
+        slot.TextCoreLevel.Value = $"{core.Level}";
+        slot.TextCoreDescAtToolTip.Value = core.Ability;
+        slot.SliderCoreCountRatio.Value = core.CoreCountRatio;
+        slot.TextCoreCountRatio.Value = core.CoreCountText;
+        slot.ActiveUpgadabbleMark.Value = core.HasEnoughPieces;
+        slot.ActiveNewTag.Value = Inventory.IsNewCore(core.CoreID);
+        slot.ButtonSet.Value = () => Highlight(slot);
+        slot.ButtonCloseToolTip.Value = () => Highlight(null);
         slot.ButtonUpgradeCore.Value = slot.ButtonCoreInfo.Value = slot.ButtonCloseToolTip.Value + core.UpgradeFunction;
         slot.ButtonUpgradeCore.Enable = !core.IsMaxLevel;
-        (slot.ButtonDisassembleCore.Value, slot.ButtonOpenGrowthPopup.Value) = (slot.ButtonCloseToolTip.Value + core.ExtractionFunction, core.InfoFunction);
+        slot.ButtonDisassembleCore.Value = slot.ButtonCloseToolTip.Value + core.ExtractionFunction;
+        slot.ButtonOpenGrowthPopup.Value = core.InfoFunction;
         slot.ButtonUnsetCore.Value = () => _cores.SendRequestUnsetCore((uint)index, () => Select(null));
     }
 

@@ -64,7 +64,9 @@ public sealed partial class StageImplCoreLaboratory : GrowthScreen
     private void InitializeUI(CoreLabParams start)
     {
         _view = ShowView<ProxyData_CoreLaboratory>("CORE:WORD_CORE_LABORATORY", StageImplEncyclopedia.EPage.kCoreLab, EMoneyType.kCorePowder);
-        (_view.ButtonGotoGachaRoom.Value, _view.ButtonShowAbility.Value, _selectedCore) = (GoToGacha, ShowAbility, null);
+        _view.ButtonGotoGachaRoom.Value = GoToGacha;
+        _view.ButtonShowAbility.Value = ShowAbility;
+        _selectedCore = null;
         _view.AbilityMiniPopup.Value = () => _view.ActiveAbilityInfo.Value = false;
         _view.CoreGradeToggle.OnChangedToggleEvent = () => SelectGradeTab(_view.CoreGradeToggle.GetSelectedIndex() + 1);
         _view.CoreList.OnScrollPosChanged = (_, y) => _scrollPosition = y;

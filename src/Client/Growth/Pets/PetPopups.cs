@@ -95,7 +95,8 @@ file static class PetPrice
     public static void MarkShortage(ProxyData_PricedPopup view, ProxyData.ButtonField disabledButton, int petId)
     {
         var isShort = DataManager.User.ServerData.Virir < DataManager.Pet.GetVirirPriceForLevelUp(petId);
-        (view.PriceLayoutForDisabledWithEnoughFunds.Value, view.PriceLayoutForDisabledWithInsuffcientFunds.Value) = (!isShort, isShort);
+        view.PriceLayoutForDisabledWithEnoughFunds.Value = !isShort;
+        view.PriceLayoutForDisabledWithInsuffcientFunds.Value = isShort;
         disabledButton.Value = isShort ? static () => Tell.Line("PET:MSG_NOT_ENOUGH_MONEY", isModal: false) : null;
     }
 }

@@ -40,12 +40,14 @@ public sealed class PetScrollItem : JOVScrollItem<PetScrollItemData>
         var (isOwned, count, needed) = (pets.HasPet(row.ID), pets.GetPetPieceCount(row.ID), pets.GetPetPieceCountForLevelUp(row.ID));
         Button.OnPointerHoldHandler = data.CanShowTooltip ? () => SharedTooltip.OpenPetTooltip(row.ID, pets.GetPetLevel(row.ID)) : null;
         Button.OnPointerReleaseHandler = data.CanShowTooltip ? SharedTooltip.CloseTooltip : null;
-        (PetIcon.Sprite, PetIcon.Color) = (UIResourceWrapper.LoadPetSprite(row.ID), isOwned ? Color.White : PieceGauge.NotOwned);
+        PetIcon.Sprite = UIResourceWrapper.LoadPetSprite(row.ID);
+        PetIcon.Color = isOwned ? Color.White : PieceGauge.NotOwned;
         (NameText.Text, LevelText.Text, PieceImage.Sprite) =
             (I18N.Get(row.Name), $"{pets.GetPetLevel(row.ID)}", UIResourceWrapper.LoadPetPieceSprite(row.PieceId));
         (LockObject.ActiveSelf, StarObject.ActiveSelf, CheckObject.ActiveSelf, EquippedObject.ActiveSelf) =
             (!isOwned, isOwned, data.IsSelected, data.IsEquipped);
-        (AcquirableMarker.ActiveSelf, UpgradableMarker.ActiveSelf) = (count >= needed && !isOwned, count >= needed && isOwned);
+        AcquirableMarker.ActiveSelf = count >= needed && !isOwned;
+        UpgradableMarker.ActiveSelf = count >= needed && isOwned;
         NewTag.ActiveSelf = DataManager.Inventory.IsNewTag(InventoryData.ENewTagType.kPet, row.ID);
         (PieceSlider.Value, PieceCountText.Text) = PieceGauge.Of(count, needed, pets.IsPetLevelMaxed(row.ID));
         (SHeaderBG.ActiveSelf, CommonHeaderBG.Object.ActiveSelf) = (row.Grade == BestGrade, row.Grade != BestGrade);

@@ -75,7 +75,8 @@ public sealed class PanelImplPetLevelUpResult() : PetShow(UISlotType.kPet_Upgrad
         var view = Open<ProxyData_Pet_LevelUpResult>();
         (_onClosed, view.ConfirmButton.Value) = (onClosed, Unload);
         view.TitleString.Value = I18N.Get(pet.level == 1 ? "PIECE:WORD_UPGRADE_COMPLETE_1" : "PIECE:WORD_UPGRADE_COMPLETE_2");
-        (view.PetNameString.Value, view.PetLevelString.Value) = (I18N.Get(PetTable.GetTableRow(pet.pet_id)!.Name), $"{pet.level}");
+        view.PetNameString.Value = I18N.Get(PetTable.GetTableRow(pet.pet_id)!.Name);
+        view.PetLevelString.Value = $"{pet.level}";
         foreach (var (index, skill) in view.SkillSets.Index())
             PetPopupHelper.SetPetSkill(skill, pet.pet_id, index + 1, pet.level, applyMyBlessing: true);
         Present(pet.pet_id, JOVMeshPet.EState.kHappy);

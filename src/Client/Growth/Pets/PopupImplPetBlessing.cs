@@ -44,7 +44,8 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
     private void Offer(PetBlessingOption option, ProxyData.ButtonField button, ProxyData.StringField cost, ProxyData.SpriteField icon)
     {
         var (money, price) = PetTableExtension.GetBlessingPrice(option);
-        (cost.Value, icon.Value) = ($"{price}", UIResourceWrapper.LoadItemSprite(money.ToItemID()));
+        cost.Value = $"{price}";
+        icon.Value = UIResourceWrapper.LoadItemSprite(money.ToItemID());
         button.Value = () => RequestToBless(_selectedSkillNum - 1, option);
         button.Enable = _selectedSkillNum > 0 && !_isWaiting && DataTableWrapper.GetMoneyQuantity(money) >= price;
     }
@@ -138,9 +139,14 @@ public sealed class PetBlessingScrollItem : JOVScrollItem<PetBlessingScrollItemD
 
     protected override void Show(PetBlessingScrollItemData data)
     {
-        (SkillIcon.Sprite, SkillName.Text) = (UIResourceWrapper.LoadPetSkillSlotSprite(data.Skill.ID), I18N.Get(data.Skill.Name));
-        (DescriptionLabel.Text, ConditionDescLabel.Text, OptionsLabel.Text) = (data.Description, I18N.Get(data.Skill.ConditionDescription), data.OptionsLabel);
-        (Locked.ActiveSelf, Selected.ActiveSelf, GuideArrowObject.ActiveSelf) = (data.IsLocked, data.IsSelected, data.IsGuideArrowActive);
+        SkillIcon.Sprite = UIResourceWrapper.LoadPetSkillSlotSprite(data.Skill.ID);
+        SkillName.Text = I18N.Get(data.Skill.Name);
+        DescriptionLabel.Text = data.Description;
+        ConditionDescLabel.Text = I18N.Get(data.Skill.ConditionDescription);
+        OptionsLabel.Text = data.OptionsLabel;
+        Locked.ActiveSelf = data.IsLocked;
+        Selected.ActiveSelf = data.IsSelected;
+        GuideArrowObject.ActiveSelf = data.IsGuideArrowActive;
         UnlockConditionLabel.Text = I18N.Format("COMMON:WORD_LV", PetTableExtension.GetUnlockLevel(data.ContentsItemId - 1));
     }
 }

@@ -40,7 +40,9 @@ public sealed class PopupImplPetBlessingResult(int petID, int skillIndex, int bl
             sound.Dispose();
             SoundClipController.Instance.PlayFXClip("pet_blessing_skip");
         }
-        (_view.SkipButtonBool.Value, _view.Fx1Bool.Value, _view.Fx2Bool.Value) = (false, false, true);
+        _view.SkipButtonBool.Value = false;
+        _view.Fx1Bool.Value = false;
+        _view.Fx2Bool.Value = true;
         _view.SingleResultActive.Value = _view.ConfirmButtonAcitve.Value = isFirstBlessing;
         _view.PairResultGroupActive.Value = _view.InfoTextActive.Value = !isFirstBlessing;
         if (isFirstBlessing)
@@ -54,7 +56,8 @@ public sealed class PopupImplPetBlessingResult(int petID, int skillIndex, int bl
         var entry = holder.GetProxyData<ProxyData_Pet_BlessingResultEntry>()!;
         if (PetPopupHelper.SkillOf(petID, skillIndex + 1) is not { } skill)
             return entry;
-        (entry.SkillName.Value, entry.ConditionDesc.Value) = (I18N.Get(skill.Name), I18N.Get(skill.ConditionDescription));
+        entry.SkillName.Value = I18N.Get(skill.Name);
+        entry.ConditionDesc.Value = I18N.Get(skill.ConditionDescription);
         entry.SkillIcon.Value = UIResourceWrapper.LoadPetSkillSlotSprite(skill.ID);
         entry.SkillDesc.Value = PetPopupHelper.GetSkillDescWithMyBlessing(petID, skillIndex + 1, blessing: blessing);
         return entry;
@@ -63,12 +66,17 @@ public sealed class PopupImplPetBlessingResult(int petID, int skillIndex, int bl
     private void OfferChoice(ProxyData_Pet_BlessingResultEntry old, ProxyData_Pet_BlessingResultEntry rolled)
     {
         old.GuideArrowGroupActive.Value = rolled.GuideArrowGroupActive.Value = true;
-        (old.EntryButton.Value, rolled.EntryButton.Value) = (() => Choose(false), () => Choose(true));
+        old.EntryButton.Value = () => Choose(false);
+        rolled.EntryButton.Value = () => Choose(true);
 
         void Choose(bool takesNew)
         {
-            (_isAcceptNewBlessing, old.CheckGroupActive.Value, rolled.CheckGroupActive.Value) = (takesNew, !takesNew, takesNew);
-            (old.GuideArrowGroupActive.Value, rolled.GuideArrowGroupActive.Value, _view.ConfirmButtonAcitve.Value) = (false, false, true);
+            _isAcceptNewBlessing = takesNew;
+            old.CheckGroupActive.Value = !takesNew;
+            rolled.CheckGroupActive.Value = takesNew;
+            old.GuideArrowGroupActive.Value = false;
+            rolled.GuideArrowGroupActive.Value = false;
+            _view.ConfirmButtonAcitve.Value = true;
         }
     }
 

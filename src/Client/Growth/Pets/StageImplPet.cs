@@ -73,7 +73,9 @@ public sealed class StageImplPet : GrowthScreen
 
     private void BindButtons()
     {
-        (_view.GachaButton.Value, _view.PurchasePetFoodButton.Value, _view.EquipButton.Value) = (GoToGacha, OfferFood, Equip);
+        _view.GachaButton.Value = GoToGacha;
+        _view.PurchasePetFoodButton.Value = OfferFood;
+        _view.EquipButton.Value = Equip;
         _view.AquireButton.Value = () => Own(new PopupImplPetAcquire()).Show(SelectedPetId, RequestUpgrade);
         _view.UpgradeButton.Value = () => Own(new PopupImplPetLevelUp()).Show(SelectedPetId, RequestUpgrade);
         _view.GrindButton.Value = () => Own(new GrindPetPopup()).Open(SelectedPetId, count =>
@@ -118,14 +120,19 @@ public sealed class StageImplPet : GrowthScreen
         _view.PetList.Refill(PetIds.Select(id =>
             new PetScrollItemData { ContentsItemId = id, IsSelected = id == row.ID, IsEquipped = id == equipped, ButtonClicked = OnSelectPet }));
         var (level, count, needed) = (Pets.GetPetLevel(row.ID), Pets.GetPetPieceCount(row.ID), Pets.GetPetPieceCountForLevelUp(row.ID));
-        (_view.PetNameString.Value, _view.PetLevelString.Value, _view.PetFoodCountString.Value) = (I18N.Get(row.Name), $"{level}", $"{Pets.PetFoodCount}");
+        _view.PetNameString.Value = I18N.Get(row.Name);
+        _view.PetLevelString.Value = $"{level}";
+        _view.PetFoodCountString.Value = $"{Pets.PetFoodCount}";
         _view.PetFoodPerMatchString.Value = I18N.Format("PET:MSG_FOOD_PER_MATCH_CONSUME", row.FoodPerMatch);
         _view.PetPieceSprite.Value = UIResourceWrapper.LoadPetPieceSprite(row.PieceId);
         (_view.PetPieceSlider.Value, _view.PetPieceCountString.Value) = PieceGauge.Of(count, needed, Pets.IsPetLevelMaxed(row.ID));
         _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
-        (_view.PetLockBool.Value, _view.PetNotAquiredMessageBool.Value) = (level == 0, level == 0);
-        (_view.UpgradeButton.Enable, _view.UpgradeButtonFxBool.Value) = (!Pets.IsPetLevelMaxed(row.ID), level > 0 && count >= needed);
-        (_view.AquireButtonBool.Value, _view.EquipButtonBool.Value) = (level == 0 && count >= needed, level > 0 && row.ID != equipped);
+        _view.PetLockBool.Value = level == 0;
+        _view.PetNotAquiredMessageBool.Value = level == 0;
+        _view.UpgradeButton.Enable = !Pets.IsPetLevelMaxed(row.ID);
+        _view.UpgradeButtonFxBool.Value = level > 0 && count >= needed;
+        _view.AquireButtonBool.Value = level == 0 && count >= needed;
+        _view.EquipButtonBool.Value = level > 0 && row.ID != equipped;
         _view.UnequipButtonBool.Value = _view.PetEquippedTextBool.Value = row.ID == equipped;
         foreach (var (index, skill) in _view.SkillSets.Index())
             PetPopupHelper.SetPetSkill(skill, row.ID, index + 1, level, applyMyBlessing: true);

@@ -55,14 +55,18 @@ public sealed class SkillFace : Component
     {
         var id = skill.ContentsItemId;
         var (level, isBasic) = (DataManager.Inventory.GetShownSkillLevel(id), !skill.IsSuper && id > 0);
-        (ItemSpriteImage.Sprite, SuperSkillBackFrame.ActiveSelf) = (id > 0 ? UIResourceWrapper.LoadSkillSlotSprite(id) : null, skill.IsSuper);
+        ItemSpriteImage.Sprite = id > 0 ? UIResourceWrapper.LoadSkillSlotSprite(id) : null;
+        SuperSkillBackFrame.ActiveSelf = skill.IsSuper;
         (RotationSkillFrame.ActiveSelf, Dim.ActiveSelf) = (skill.IsInRotation, skill.IsLocked);
         (WarningMask.ActiveSelf, SkillLockObject.ActiveSelf) =
             (isBasic && !skill.IsLocked && !DataTableWrapper.IsSelectableSkill(id), SkillLockWrapper.GetSkillLock(id));
         FreePassIcon.Sprite = isBasic ? UIResourceWrapper.LoadFreePassIcon(DataManager.Inventory.CheckInFreePass(id)) : null;
-        (CountText.Text, CountText.Color) = (isBasic ? $"{skill.Count}" : "", GraphicConstant.Instance.SkillColor.Of(skill.Count));
+        CountText.Text = isBasic ? $"{skill.Count}" : "";
+        CountText.Color = GraphicConstant.Instance.SkillColor.Of(skill.Count);
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(id, level.Level, level.IsInRotation, out var text, out var ground);
-        (LevelBgImage.Object.ActiveSelf, LevelBgImage.Sprite, LevelText.Text) = (skill.IsSuper && level.Level > 0, ground, text);
+        LevelBgImage.Object.ActiveSelf = skill.IsSuper && level.Level > 0;
+        LevelBgImage.Sprite = ground;
+        LevelText.Text = text;
     }
 }
 
@@ -80,8 +84,11 @@ public sealed class DetailSkillItem : JOVScrollItem<DetailSkillItemData>
     {
         Face.Show(skill);
         Name.Text = I18N.Get(DataTableWrapper.GetSkill(skill.ContentsItemId)!.Name);
-        (Armed.ActiveSelf, Selected.ActiveSelf, NewMark.ActiveSelf) = (skill.IsArmed, skill.IsSelected, skill.IsNewMark);
-        (AcquirableFx.ActiveSelf, UpgradableFx.ActiveSelf) = (skill.IsUpgradable && skill.SkillLevel == 0, skill.IsUpgradable && skill.SkillLevel > 0);
+        Armed.ActiveSelf = skill.IsArmed;
+        Selected.ActiveSelf = skill.IsSelected;
+        NewMark.ActiveSelf = skill.IsNewMark;
+        AcquirableFx.ActiveSelf = skill.IsUpgradable && skill.SkillLevel == 0;
+        UpgradableFx.ActiveSelf = skill.IsUpgradable && skill.SkillLevel > 0;
         PieceSlider.Object.ActiveSelf = skill.IsSuper;
         (PieceSlider.Value, PieceCountText.Text) = skill.Pieces;
     }

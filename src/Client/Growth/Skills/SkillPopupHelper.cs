@@ -23,11 +23,14 @@ public static class SkillPopupHelper
         if (SkillDescriptionTable.GetTableRow(GrowthPlan.OwnerOf(pieceId, EItemType1.kSkillPiece)) is not { } skill)
             return;
         var row = SkillLevelExtension.GetSkillLevelData(skill.ID, Math.Max(level, 1));
-        (view.SkillNameString.Value, view.SkillLevelString.Value, view.SkillDescString.Value) = (I18N.Get(skill.Name), $"{level}", I18N.Get(skill.Description));
+        view.SkillNameString.Value = I18N.Get(skill.Name);
+        view.SkillLevelString.Value = $"{level}";
+        view.SkillDescString.Value = I18N.Get(skill.Description);
         view.SkillLevelBgSprieActive.Value = view.SkillLevelStringActive.Value = level > 0;
         view.SkillDescStringActive.Value = isDescribed;
         view.CooltimeString.Value = row.GetSkillLevelExplanation01(isCompared);
-        (view.SkillMsg01String.Value, view.SkillMsg02String.Value) = (row.GetSkillLevelExplanation02(isCompared), row.GetSkillLevelExplanation03(isCompared));
+        view.SkillMsg01String.Value = row.GetSkillLevelExplanation02(isCompared);
+        view.SkillMsg02String.Value = row.GetSkillLevelExplanation03(isCompared);
         view.SkillNameActive.Value = view.CooltimeStringActive.Value = view.SkillMsg01StringActive.Value = view.SkillMsg02StringActive.Value = true;
         SetSkillIcon(view.Icon.GetProxyData<ProxyData_SkillIcon>()!, pieceId, pieceCount, level);
     }

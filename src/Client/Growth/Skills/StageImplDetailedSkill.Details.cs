@@ -22,7 +22,8 @@ public sealed partial class StageImplDetailedSkill
 
     private void BindDetails()
     {
-        (_view.OnClickGachaButton.Value, _view.OnClickUpgradeButton.Value) = (GoToGacha, OnClickUpgradeButton);
+        _view.OnClickGachaButton.Value = GoToGacha;
+        _view.OnClickUpgradeButton.Value = OnClickUpgradeButton;
         _view.OnClickLevelInfoButton.Value = () => Own(new GrowthInfoSkillPopup()).Open(_selectedId, Selected.SkillLevel);
         _view.OnClickGrindButton.Value = () =>
         {
@@ -36,22 +37,27 @@ public sealed partial class StageImplDetailedSkill
 
     private void ShowDetails(DetailSkillItemData skill)
     {
-        (_view.SuperSkillActive.Value, _view.NormalSkillActive.Value) = (skill.IsSuper, !skill.IsSuper);
+        _view.SuperSkillActive.Value = skill.IsSuper;
+        _view.NormalSkillActive.Value = !skill.IsSuper;
         if (DataTableWrapper.GetSkill(skill.ContentsItemId) is not { } row)
             return;
         _view.SelectedFace.Show(skill);
-        (_view.SkillNameString.Value, _view.SkillDescriptionString.Value) = (I18N.Get(row.Name), I18N.Get(row.Description));
-        (_view.SkillTypeString.Value, _view.SkillTypeBackground.ColorValue) = (I18N.Get(row.GetI18NSkillTypeKey()), row.GetSkillTypeColor());
+        _view.SkillNameString.Value = I18N.Get(row.Name);
+        _view.SkillDescriptionString.Value = I18N.Get(row.Description);
+        _view.SkillTypeString.Value = I18N.Get(row.GetI18NSkillTypeKey());
+        _view.SkillTypeBackground.ColorValue = row.GetSkillTypeColor();
         var level = Math.Max(skill.SkillLevel, 1);
         _view.SelectedReusedCooltimeString.Value = SkillLevelExtension.GetSkillCoolTimeString(SkillTable.GetTableRow(row.ID).GetCooltimeInSec(level, 0));
         var step = skill.IsSuper ? SkillLevelExtension.GetSkillLevelData(row.ID, level) : null;
         (_view.SelectedSkillMsg01String.Value, _view.SelectedSkillMsg02String.Value) =
             (step.GetSkillLevelExplanation02(false), step.GetSkillLevelExplanation03(false));
-        (_view.ArmedSpriteActive.Value, _view.UnlockLevelActive.Value) = (Armed.Contains(row.ID), skill.IsLocked);
+        _view.ArmedSpriteActive.Value = Armed.Contains(row.ID);
+        _view.UnlockLevelActive.Value = skill.IsLocked;
         _view.UnlockLevelString.Value =
             I18N.Format("GROWTH:MSG_OPENS_AT", ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(EContentType.kSkill, row.ID));
         var (money, price) = SkillChoice.PriceOf(row.ID);
-        (_view.PriceString.Value, _view.PriceSprite.Value) = ($"{price}", UIResourceWrapper.LoadItemSprite(money.ToItemID()));
+        _view.PriceString.Value = $"{price}";
+        _view.PriceSprite.Value = UIResourceWrapper.LoadItemSprite(money.ToItemID());
         ShowGrowth(skill);
         ShowTraining(row.TrainingID);
     }
@@ -59,20 +65,24 @@ public sealed partial class StageImplDetailedSkill
     private void ShowGrowth(DetailSkillItemData skill)
     {
         (_view.SelectedSkillPieceSlider.Value, _view.SelectedSkillPieceCountString.Value) = skill.Pieces;
-        (_view.OnClickUpgradeButton.Enable, _view.UpgradableEffectActive.Value) = (!skill.IsMaxLevel, skill.IsUpgradable);
+        _view.OnClickUpgradeButton.Enable = !skill.IsMaxLevel;
+        _view.UpgradableEffectActive.Value = skill.IsUpgradable;
         _view.UpgradeButtonString.Value =
             I18N.Get(skill.IsMaxLevel ? "COMMON:WORD_SKILL_UPGRADE_3" : skill.SkillLevel < 1 ? "COMMON:WORD_SKILL_UPGRADE_1" : "COMMON:WORD_SKILL_UPGRADE_2");
         var isLocked = SkillLockWrapper.GetSkillLock(skill.ContentsItemId);
-        (_view.LockSkillButtonActive.Value, _view.UnlockSkillButtonActive.Value) = (skill.SkillLevel > 0 && !isLocked, isLocked);
+        _view.LockSkillButtonActive.Value = skill.SkillLevel > 0 && !isLocked;
+        _view.UnlockSkillButtonActive.Value = isLocked;
     }
 
     private void ShowTraining(int trainingId)
     {
         var training = StageImplTrainingMenu.Offered.FirstOrDefault(row => row.ID == trainingId) is { } row ? new TrainingEntryScrollItemData(row) : null;
-        (_view.GoTrainingRoomButtonActive.Value, _view.GoTrainingRoomButtonMoneyActive.Value) = (training?.HasReward == false, training?.HasReward == true);
+        _view.GoTrainingRoomButtonActive.Value = training?.HasReward == false;
+        _view.GoTrainingRoomButtonMoneyActive.Value = training?.HasReward == true;
         if (training == null)
             return;
-        (_view.GoTrainingRoomRewardItemSprite.Value, _view.GoTrainingRoomMoneyRewardString.Value) = (training.RewardIcon, $"+{training.RewardAmount}");
+        _view.GoTrainingRoomRewardItemSprite.Value = training.RewardIcon;
+        _view.GoTrainingRoomMoneyRewardString.Value = $"+{training.RewardAmount}";
         _view.GoTrainingRoomLevelString.Value = training.IsLocked ? training.LockText : "";
         foreach (var button in new[] { _view.OnClickGoTrainingRoom, _view.OnClickGoTrainingRoomMoney })
         {

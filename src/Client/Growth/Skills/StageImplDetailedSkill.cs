@@ -118,8 +118,10 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
         {
             var fits = isUsable && (index == 0) == IsSuperTab;
             _view.ArmedFaces[index].Show(new DetailSkillItemData(Armed[index], isSuper: index == 0));
-            (slot.GroupActive.Value, slot.ArrowActive.Value) = (SlotFeatures[index].IsUnlock(), _isChoosingSlot && fits);
-            (slot.Button.Value, slot.Button.Enable) = (() => OnClickSlot(index), !_isChoosingSlot || fits);
+            slot.GroupActive.Value = SlotFeatures[index].IsUnlock();
+            slot.ArrowActive.Value = _isChoosingSlot && fits;
+            slot.Button.Value = () => OnClickSlot(index);
+            slot.Button.Enable = !_isChoosingSlot || fits;
         }
     }
 

@@ -89,7 +89,8 @@ public sealed class StageImplTrainingMenu : GrowthScreen, ITrainingProgress
         var entries = OfferedIn(_categoryId)
             .Select(row => new TrainingEntryScrollItemData(row) { IsSelected = row.ID == entryId, OnClickAction = () => SelectEntry(row.ID) }).ToList();
         _view.TrainingEntryItems.Refill(entries);
-        (_view.ClearedTrainingsCountLabel.Value, _view.TotalTrainingsCountLabel.Value) = ($"{entries.Count(entry => entry.IsCleared)}", $"/{entries.Count}");
+        _view.ClearedTrainingsCountLabel.Value = $"{entries.Count(entry => entry.IsCleared)}";
+        _view.TotalTrainingsCountLabel.Value = $"/{entries.Count}";
         _view.DetailActive.Value = entries.Count > 0;
         if (entries.Find(entry => entry.IsSelected) is { } selected)
             ShowDetail(selected);
@@ -97,13 +98,18 @@ public sealed class StageImplTrainingMenu : GrowthScreen, ITrainingProgress
 
     private void ShowDetail(TrainingEntryScrollItemData entry)
     {
-        (_view.TrainingNameLabel.Value, _view.TrainingDescLabel.Value) = (I18N.Get(entry.Row.NameKey), I18N.Get(entry.Row.DescKey));
-        (_view.IconType1Active.Value, _view.IconType2Active.Value) = (entry.Row.IconVisualType == 1, entry.Row.IconVisualType == 2);
+        _view.TrainingNameLabel.Value = I18N.Get(entry.Row.NameKey);
+        _view.TrainingDescLabel.Value = I18N.Get(entry.Row.DescKey);
+        _view.IconType1Active.Value = entry.Row.IconVisualType == 1;
+        _view.IconType2Active.Value = entry.Row.IconVisualType == 2;
         _view.IconType1.Value = _view.IconType2.Value = entry.Icon;
-        (_view.LockGroupActivated.Value, _view.LockConditionLabel.Value) = (entry.IsLocked, entry.LockText);
+        _view.LockGroupActivated.Value = entry.IsLocked;
+        _view.LockConditionLabel.Value = entry.LockText;
         _view.ButtonDoTraining1.Enable = _view.ButtonDoTraining2.Enable = !entry.IsLocked;
-        (_view.RewardGroupActivated.Value, _view.NonRewardGroupActivated.Value) = (entry.HasReward, !entry.HasReward);
-        (_view.RewardIcon1.Value, _view.RewardAmountLabel1.Value) = (entry.RewardIcon, $"+{entry.RewardAmount}");
+        _view.RewardGroupActivated.Value = entry.HasReward;
+        _view.NonRewardGroupActivated.Value = !entry.HasReward;
+        _view.RewardIcon1.Value = entry.RewardIcon;
+        _view.RewardAmountLabel1.Value = $"+{entry.RewardAmount}";
     }
 
     private void RunTraining()

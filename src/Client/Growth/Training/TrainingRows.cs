@@ -43,10 +43,15 @@ public sealed class TrainingEntryScrollItem : JOVScrollItem<TrainingEntryScrollI
 
     protected override void Show(TrainingEntryScrollItemData data)
     {
-        (NameLabel.Text, Selected.ActiveSelf, ClearedObject.ActiveSelf) = (I18N.Get(data.Row.NameKey), data.IsSelected, data.IsCleared);
+        NameLabel.Text = I18N.Get(data.Row.NameKey);
+        Selected.ActiveSelf = data.IsSelected;
+        ClearedObject.ActiveSelf = data.IsCleared;
         (LockedObject.ActiveSelf, LockedMessageLabel.Text) = (data.IsLocked, data.LockText);
-        (RewardObjectGroup.ActiveSelf, RewardIcon.Sprite, RewardAmountLabel.Text) = (data.HasReward, data.RewardIcon, $"{data.RewardAmount}");
-        (IconType1Object.ActiveSelf, IconType2Object.ActiveSelf) = (data.Row.IconVisualType == 1, data.Row.IconVisualType == 2);
+        RewardObjectGroup.ActiveSelf = data.HasReward;
+        RewardIcon.Sprite = data.RewardIcon;
+        RewardAmountLabel.Text = $"{data.RewardAmount}";
+        IconType1Object.ActiveSelf = data.Row.IconVisualType == 1;
+        IconType2Object.ActiveSelf = data.Row.IconVisualType == 2;
         IconType1.Sprite = IconType2.Sprite = data.Icon;
     }
 }
@@ -67,6 +72,10 @@ public sealed class TrainingCategoryScrollItem : JOVScrollItem<TrainingCategoryS
 
     public override void Init() => Button.Clicked += () => Data.OnSelected.SafeInvoke();
 
-    protected override void Show(TrainingCategoryScrollItemData data) =>
-        (Button.IsChosen, NameLabel.Text, ProgressLabel.Text) = (data.IsSelected, data.CategoryName, $"{data.ClearedTrainingCount}/{data.TrainingCount}");
+    protected override void Show(TrainingCategoryScrollItemData data)
+    {
+        Button.IsChosen = data.IsSelected;
+        NameLabel.Text = data.CategoryName;
+        ProgressLabel.Text = $"{data.ClearedTrainingCount}/{data.TrainingCount}";
+    }
 }

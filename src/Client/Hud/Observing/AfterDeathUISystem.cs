@@ -45,7 +45,9 @@ public abstract class AfterDeathUISystem : GameUISystem
     {
         if (IsResultNotified)
             return;
-        (Model.Message.Value, Model.SpectateLabel.Value, Model.Shown.Value) = (I18N.Get(message), I18N.Get(watch), true);
+        Model.Message.Value = I18N.Get(message);
+        Model.SpectateLabel.Value = I18N.Get(watch);
+        Model.Shown.Value = true;
         _deafLeft = DeafSeconds;
         Observer?.OnDeadWindowOpen();
     }

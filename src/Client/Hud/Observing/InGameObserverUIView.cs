@@ -35,7 +35,8 @@ internal sealed class InGameObserverUIView
     {
         _choose = choices.Choose;
         (_token, _nameColor, _model) = (token, nameColor, token.Info.ObserverUIHolder.Open<ProxyData_InGameObserver>());
-        (_model.PlayerListButtonActive.Value, _model.ReviveButtonActivation.Value) = (hasList, canRevive);
+        _model.PlayerListButtonActive.Value = hasList;
+        _model.ReviveButtonActivation.Value = canRevive;
         _model.LeaveButtonActive.Value = true;
         _model.CoreButton.Enable = token.View.Mode is { AcceptedBroughtCore: true };
         _model.SkillSlots[0].SlotActive.Value = _model.SkillSlots[1].SlotActive.Value = true;
@@ -71,12 +72,17 @@ internal sealed class InGameObserverUIView
         _model.Shown.Value = false;
     }
 
-    public void SetAsObserver(bool canQuit) =>
-        (_model.LeaveButtonActive.Value, _model.ReviveButtonActivation.Value, _model.ActiveWatchQuitButton.Value) = (false, false, canQuit);
+    public void SetAsObserver(bool canQuit)
+    {
+        _model.LeaveButtonActive.Value = false;
+        _model.ReviveButtonActivation.Value = false;
+        _model.ActiveWatchQuitButton.Value = canQuit;
+    }
 
     public void ShowTarget(Player? player)
     {
-        (_model.WatchingPlayerActive.Value, _model.CorePageActive.Value) = (player != null, false);
+        _model.WatchingPlayerActive.Value = player != null;
+        _model.CorePageActive.Value = false;
         if (player == null)
             return;
         var color = _token.GetColor(player);
@@ -134,7 +140,8 @@ internal sealed class InGameObserverUIView
             slot.Shown.Value = row != null && item != null;
             if (row == null || item == null)
                 continue;
-            (slot.CoreImage.Value, slot.AbilityDescription.Value) = (UIResourceWrapper.LoadCoreSprite(core.CoreId), I18N.Get(item.Desc));
+            slot.CoreImage.Value = UIResourceWrapper.LoadCoreSprite(core.CoreId);
+            slot.AbilityDescription.Value = I18N.Get(item.Desc);
             slot.AbilityValue.Value = $"{row.AbilityValue.Take(Math.Max(1, core.CoreLevel)).LastOrDefault()}%";
         }
     }

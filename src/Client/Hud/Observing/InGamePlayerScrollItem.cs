@@ -54,7 +54,8 @@ public sealed class InGamePlayerScrollItem : JOVScrollItem<InGamePlayerScrollIte
         var (player, token) = (data.InGamePlayer, data.Token);
         var (slot, color) = (token.FindSlot(player), token.GetColor(player));
         ShowFace(Portrait, slot, player, color);
-        (NicknameText.Text, LevelText.Text) = (token.GetName(player), slot == null ? "" : I18N.Format("COMMON:WORD_LV", slot.UserLevel));
+        NicknameText.Text = token.GetName(player);
+        LevelText.Text = slot == null ? "" : I18N.Format("COMMON:WORD_LV", slot.UserLevel);
         (NicknameText.Color, NicknameText.OutlineColor) = Pictures.NameColors(data.NicknameColorType, color);
         TeamBackgroundImage.Color = data.NicknameColorType == ENicknameColorType.kCommonColor ? Color.White : GraphicConstant.Instance.GetTeamColor(color);
         CharacterImage.Sprite = Pictures.Head(player.CharacterType, color);

@@ -29,7 +29,10 @@ public sealed class HowToPlay : IDisposable
 
     public HowToPlay(HudToken token, Player player, GameKeys keys)
     {
-        (_token, _player, _keys, _last) = (token, player, keys, player.Position);
+        _token = token;
+        _player = player;
+        _keys = keys;
+        _last = player.Position;
         _model = token.Info.HowToHolder.Open<ProxyData_HowTo>();
         _placed = token.Core.Events.RegisterEventCallback<PlacedBubbleEventData>(placed => _hasPlaced |= placed.PlayerWhoPlacedBubbleUID == player.UID);
     }
@@ -50,7 +53,8 @@ public sealed class HowToPlay : IDisposable
             _way += step;
         _model.Skill.Value = ExplainSkill(delta);
         var hasRoom = !_model.Skill && _token.Core.CurrentTime < Longest;
-        (_model.Move.Value, _model.Bubble.Value) = (hasRoom && _way < EnoughWay, hasRoom && !_hasPlaced);
+        _model.Move.Value = hasRoom && _way < EnoughWay;
+        _model.Bubble.Value = hasRoom && !_hasPlaced;
     }
 
     public void Dispose() => _placed.Dispose();
@@ -62,7 +66,9 @@ public sealed class HowToPlay : IDisposable
             if (_explained[i] >= SkillSeconds || _token.PadView?.FindNewSkill(Skills[i]) is not { } skill)
                 continue;
             _explained[i] += delta;
-            (_model.SkillKeys.Value, _model.SkillName.Value, _model.SkillText.Value) = (skill.Key.Value, skill.TipName.Value, skill.TipText.Value);
+            _model.SkillKeys.Value = skill.Key.Value;
+            _model.SkillName.Value = skill.TipName.Value;
+            _model.SkillText.Value = skill.TipText.Value;
             return true;
         }
         return false;

@@ -100,7 +100,9 @@ public sealed class RebirthUI : IDisposable
     public void Activate(float seconds)
     {
         _token.PadView?.Lock();
-        (_duration, _left, _deadTimeSkill) = (seconds, seconds, Core.MyPlayer?.SuperSkillId ?? 0);
+        _duration = seconds;
+        _left = seconds;
+        _deadTimeSkill = Core.MyPlayer?.SuperSkillId ?? 0;
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
         var hasPad = _token.View.Host.Input.UsesPad;
@@ -186,7 +188,8 @@ public sealed class RebirthUI : IDisposable
         if (SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0) is not { } description)
             return;
         _model.RebirthSkillTooltipIcon.Value = Pictures.Skill(skillId);
-        (_model.RebirthSkillTooltipName.Value, _model.RebirthSkillTooltipDescription.Value) = (I18N.Get(description.Name), I18N.Get(description.Description));
+        _model.RebirthSkillTooltipName.Value = I18N.Get(description.Name);
+        _model.RebirthSkillTooltipDescription.Value = I18N.Get(description.Description);
         _model.SuperSkillUIAnimator.SendTriggerCondition("SkillChanged");
     }
 
@@ -256,10 +259,13 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
         var isLent = RotationFrame.ActiveSelf = DataManager.Match.CheckInRotation(data.SkillId);
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(data.SkillId, data.Level, isLent && !DataManager.Inventory.HasSuperSkill(data.SkillId),
             out var level, out var tag);
-        (LevelTag.Object.ActiveSelf, LevelTag.Sprite, Level.Text) = (data.Level > 0, tag, level);
+        LevelTag.Object.ActiveSelf = data.Level > 0;
+        LevelTag.Sprite = tag;
+        Level.Text = level;
         Icon.Sprite = Pictures.Skill(data.SkillId);
         Selected.Object.ActiveSelf = data.IsSelected;
         var (left, ratio) = data.CoolTime;
-        (Sweep.FillAmount, Seconds.Text) = (left > 0 ? 1 - ratio : 0, left >= 1 ? $"{(int)left}" : "");
+        Sweep.FillAmount = left > 0 ? 1 - ratio : 0;
+        Seconds.Text = left >= 1 ? $"{(int)left}" : "";
     }
 }

@@ -58,7 +58,10 @@ public static class IngameResultView
             side.Winning.Value = result.HasWon(i);
             side.Panel.Value = Pictures.ScorePanel(result.TeamColors[i], isOwn: i == 0 && !result.IsNeutral);
             for (var j = 0; j < side.Tokens.Length; j++)
-                (side.Tokens[j].Shown.Value, side.Tokens[j].Picture.Value) = (heaped != null && score > j, heaped);
+            {
+                side.Tokens[j].Shown.Value = heaped != null && score > j;
+                side.Tokens[j].Picture.Value = heaped;
+            }
         }
     }
 

@@ -140,14 +140,18 @@ public sealed class ScoringResultUISystem : ResultUISystem
     {
         var result = IngameResultView.StResult.From(_result, Token);
         var (scores, colors) = (result.Scores, result.TeamColors);
-        (_model.SidesActive.Value, _model.CountsLives.Value) = (true, new ModeGoal(Core).CountsLives);
+        _model.SidesActive.Value = true;
+        _model.CountsLives.Value = new ModeGoal(Core).CountsLives;
         for (var i = 0; i < _model.Sides.Length; i++)
         {
             var side = _model.Sides[i];
             side.WinActive.Value = result.HasWon(i);
             side.BgSprite.Value = Pictures.ScorePanel(colors[i], isOwn: i == 0 && !_result.IsNeutral);
             for (var j = 0; j < side.Bubbles.Length; j++)
-                (side.Bubbles[j].Active.Value, side.Bubbles[j].Sprite.Value) = (scores[i] > j, Pictures.Point(colors[i]));
+            {
+                side.Bubbles[j].Active.Value = scores[i] > j;
+                side.Bubbles[j].Sprite.Value = Pictures.Point(colors[i]);
+            }
         }
         _counting = Token.View.Host.StartRoutine(Count([.. scores.Select(static score => Math.Max(0, score))], count, stepSeconds));
     }

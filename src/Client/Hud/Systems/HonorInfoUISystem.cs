@@ -62,7 +62,8 @@ public sealed class HonorInfoUISystem : GameUISystem
         _model.HonorProfileImage.Value = Pictures.Head(player.CharacterType, color);
         _model.HonorProfileFrameImage.ColorValue = colors.TeamCharacterMeshColors[color].MainColor;
         _model.HonorProfileNickname.Value = Token.GetName(player);
-        (_model.HonorProfileNickname.ColorValue, _model.HonorProfileNickname.OutlineColorValue) = (name.FontColor, name.OutlineColor);
+        _model.HonorProfileNickname.ColorValue = name.FontColor;
+        _model.HonorProfileNickname.OutlineColorValue = name.OutlineColor;
         _model.HonorText.Value = I18N.Get(honor.NameKey);
         _model.HonorIconImage.Value = JOVResources.Load<Sprite>(honor.IconPath);
         _left = Seconds;

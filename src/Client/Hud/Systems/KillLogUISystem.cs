@@ -103,7 +103,9 @@ public sealed class KillLogUISystem : GameUISystem
     private void Show(ProxyData_KillLogUI.Who who, Player player)
     {
         var color = Token.GetColor(player);
-        (who.Name.Value, who.Icon.Value, who.Frame.ColorValue) = (Token.GetName(player), Pictures.Head(player.CharacterType, color), Pictures.TeamColor(color));
+        who.Name.Value = Token.GetName(player);
+        who.Icon.Value = Pictures.Head(player.CharacterType, color);
+        who.Frame.ColorValue = Pictures.TeamColor(color);
     }
 }
 

@@ -59,6 +59,9 @@ public sealed class MagneticProgressUISystem : GameUISystem
         if (shrink.ShrinkType == MagneticShrinkType.MST_INFORM)
             (_since, _duration) = (Core.CurrentTime, Math.Max(NoTime, shrink.StartTimestamp / 1000f + shrink.Duration - Core.CurrentTime));
         else if (shrink.Duration > 0)
-            (Info.BattleRoyalPopupText.Value, _popupLeft) = (I18N.Get("GAMEMODE:WORD_SURVIVAL_DESC_3"), PopupSeconds);
+        {
+            Info.BattleRoyalPopupText.Value = I18N.Get("GAMEMODE:WORD_SURVIVAL_DESC_3");
+            _popupLeft = PopupSeconds;
+        }
     });
 }

@@ -50,7 +50,8 @@ public sealed class RevivalWaitingUsersUISystem : GameUISystem
         {
             var color = Token.GetColor(player);
             (head.Shown.Value, head.IsMe.Value) = (true, player.IsMe);
-            (head.Picture.Value, head.Frame.ColorValue) = (Pictures.Head(player.CharacterType, color), Pictures.TeamColor(color));
+            head.Picture.Value = Pictures.Head(player.CharacterType, color);
+            head.Frame.ColorValue = Pictures.TeamColor(color);
             _heads.Add((player, head));
         }
     }

@@ -75,7 +75,10 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
     protected void FillSlots(int side, int count)
     {
         for (var i = 0; i < AVAILABLE_SCORE_VISUALIZE; i++)
-            (Board.Sides[side].Slots[i].Shown.Value, Board.Sides[side].Slots[i].Filled.Value) = (i < SlotCount, i < count);
+        {
+            Board.Sides[side].Slots[i].Shown.Value = i < SlotCount;
+            Board.Sides[side].Slots[i].Filled.Value = i < count;
+        }
     }
 
     private void Show(int side, int score, int rival)

@@ -95,10 +95,14 @@ public sealed class ScoringRankingUISystem : GameUISystem
         // Equal scores share the worse place; whoever leads wears a crown instead.
         entry.Ranking.Value = isLevel ? "" : $"{Core.Players.Count(other => GetStanding(other).CompareTo(GetStanding(player)) >= 0)}";
         entry.Leads.Value = score > 0 && isLevel;
-        (entry.Nickname.Value, entry.Score.Value, entry.IsMe.Value) = (Token.GetName(player), $"{score}", player.IsMe);
+        entry.Nickname.Value = Token.GetName(player);
+        entry.Score.Value = $"{score}";
+        entry.IsMe.Value = player.IsMe;
         (entry.Nickname.ColorValue, entry.Nickname.OutlineColorValue) = Pictures.NameColors(_nameColor, color);
-        (entry.CharacterIcon.Value, entry.Frame.ColorValue) = (Pictures.Head(player.CharacterType, color), Pictures.TeamColor(color));
-        (entry.Watching.Value, entry.Exited.Value) = (status == EPlayerObservationStatus.kWatching, status == EPlayerObservationStatus.kLeft);
+        entry.CharacterIcon.Value = Pictures.Head(player.CharacterType, color);
+        entry.Frame.ColorValue = Pictures.TeamColor(color);
+        entry.Watching.Value = status == EPlayerObservationStatus.kWatching;
+        entry.Exited.Value = status == EPlayerObservationStatus.kLeft;
     }
 
     /// <summary>With one life, whoever is out stands behind all who lasted longer, as in the result.</summary>

@@ -22,7 +22,8 @@ public sealed class SkillChangedTooltipUISystem : GameUISystem
         if (SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? skillId) is not { } row)
             return;
         _model.SkillIcon.Value = Pictures.Skill(skillId);
-        (_model.SkillName.Value, _model.SkillDescription.Value) = (I18N.Get(row.Name), I18N.Get(row.Description));
+        _model.SkillName.Value = I18N.Get(row.Name);
+        _model.SkillDescription.Value = I18N.Get(row.Description);
         _left = SHOW_DURATION;
     }
 

@@ -19,7 +19,8 @@ internal static class GuideBubble
             foreach (var message in Messages())
             {
                 yield return Wait.Until(static () => !IsCovered());
-                (view.GrowthGuideTipText.Value, view.ActiveGrowthGuideSpeechBubble.Value) = (message, true);
+                view.GrowthGuideTipText.Value = message;
+                view.ActiveGrowthGuideSpeechBubble.Value = true;
                 var end = Host.Current.Clock.Time + Setting("LobbyTipVisibleTimeInMs", 3000) / 1000f;
                 yield return Wait.Until(() => Host.Current.Clock.Time >= end || IsCovered());
                 view.ActiveGrowthGuideSpeechBubble.Value = false;

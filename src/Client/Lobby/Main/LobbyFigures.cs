@@ -20,7 +20,8 @@ public sealed partial class LobbyFigures : ILobbyPart
         (_lobby, _view) = (lobby, view);
         var places = KivUIs.Instance.FindProxyBySlotType<ProxyData_LobbyBackground>(UISlotType.kBackground_Lobby_CharacterSlot)!;
         KivUIs.Instance.UpdateProxyAndControls(places);
-        (_player, _friend) = (new Figure(places.CharacterSlotSets[0]), new Figure(places.CharacterSlotSets[1]));
+        _player = new Figure(places.CharacterSlotSets[0]);
+        _friend = new Figure(places.CharacterSlotSets[1]);
         view.OnFriendProfileClick.Value = OnClickPartyFriendProfile;
         lobby.RefreshOn(DataManager.Pet.CustomData.EquipedPetId);
         lobby.RefreshOn(DataManager.Characters.CustomData.Characters);
@@ -42,7 +43,8 @@ public sealed partial class LobbyFigures : ILobbyPart
         _friend.Show(party.FriendId, friends, DataManager.Friend.CustomData.PairingPlayerInfo.Value?.EquippedPetID, color);
         _player.Rest(MatchRoads.GetInsufficientGameItemId() != 0 ? JOVMeshCharacter.EState.kNoItem : JOVMeshCharacter.EState.kStand);
         var club = DataManager.User.ServerData.ClubName.Value;
-        (_view.ClubLabelActive.Value, _view.ClubLabel.Value) = (club != "", club == "" ? "" : $"[{club}]");
+        _view.ClubLabelActive.Value = club != "";
+        _view.ClubLabel.Value = club == "" ? "" : $"[{club}]";
         ShowParty(party, _lobby.Matching);
     }
 
@@ -55,8 +57,10 @@ public sealed partial class LobbyFigures : ILobbyPart
     private void ShowParty(LobbyParty party, MatchSearch search)
     {
         _view.ActiveFriendInviteBtn.Value = _lobby.Screens.Has(ELobbyScreen.kPartyInvitation) && !party.IsEngaged && !search.IsUnderWay;
-        (_view.ActiveInviteNow.Value, _view.ActiveUserInfo.Value) = (party.IsWaitingFriend, party.HasFriend && !party.IsWaitingFriend);
-        (_view.ActvieLeaderMarkForMyCharacter.Value, _view.ActiveLeadermarkForFriend.Value) = (party.HasFriend && party.Decides, !party.Decides);
+        _view.ActiveInviteNow.Value = party.IsWaitingFriend;
+        _view.ActiveUserInfo.Value = party.HasFriend && !party.IsWaitingFriend;
+        _view.ActvieLeaderMarkForMyCharacter.Value = party.HasFriend && party.Decides;
+        _view.ActiveLeadermarkForFriend.Value = !party.Decides;
         _view.InvitedFriendnickName.Value = party.LastPartyParingDataContext?.FriendNickname ?? "";
         _view.InvitedFriendLv.Value = I18N.Format("COMMON:WORD_LV", party.FriendLevel);
         _view.LeaveParty.Enable = search.State != EMatchingStateType.kJoinConfirm;

@@ -62,8 +62,11 @@ internal sealed class LobbyMenu : ILobbyPart
         timeLeft.Value = isShown ? DateTimeUtility.LeftTimeToString(left) : "";
     }
 
-    private static void ShowLock(ProxyData.BoolField isLocked, ProxyData.StringField level, EUnlockIdForContents feature) =>
-        (isLocked.Value, level.Value) = (!feature.IsUnlock(), ModeAccess.LimitText(feature.RequiredLevel()));
+    private static void ShowLock(ProxyData.BoolField isLocked, ProxyData.StringField level, EUnlockIdForContents feature)
+    {
+        isLocked.Value = !feature.IsUnlock();
+        level.Value = ModeAccess.LimitText(feature.RequiredLevel());
+    }
 
     private bool Offers(ELobbyScreen screen, EUnlockIdForContents feature) => _lobby.Screens.Has(screen) && feature.IsUnlock();
 
@@ -80,18 +83,27 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.CharacterChange.Value = Run(kOpenCharacter, EUnlockIdForContents.kCharacter);
         _view.SkillOpen.Value = Run(kOpenSkillSuperSkill, EUnlockIdForContents.kSkill);
         _view.InviteFrined.Value = Run(kOpenInvitation, EUnlockIdForContents.kFriendInvitation);
-        (_view.ShopOpen.Value, _view.PetOpen.Value, _view.CoreLabOpen.Value) = (Run(kOpenShop), Run(kOpenPet), Run(kOpenCoreLab));
-        (_view.FriendOpen.Value, _view.ClubOpen.Value, _view.RankingOpen.Value) = (Run(kOpenFriend), Run(kOpenClub), Open(ELobbyScreen.kRanking));
+        _view.ShopOpen.Value = Run(kOpenShop);
+        _view.PetOpen.Value = Run(kOpenPet);
+        _view.CoreLabOpen.Value = Run(kOpenCoreLab);
+        _view.FriendOpen.Value = Run(kOpenFriend);
+        _view.ClubOpen.Value = Run(kOpenClub);
+        _view.RankingOpen.Value = Open(ELobbyScreen.kRanking);
     }
 
     private void BindEvents()
     {
         _view.GrowthGuideButton.Value = () => _lobby.Screens.OpenAlone(ELobbyScreen.kGrowthGuide);
-        (_view.NewbieQuestButton.Value, _view.EventOpen.Value) = (Open(ELobbyScreen.kNewbieQuest), Open(ELobbyScreen.kEventCenter));
-        (_view.DailyShopOpen.Value, _view.EventShopOpen.Value) = (Open(ELobbyScreen.kDailyShop), Run(kOpenEventShop));
-        (_view.SpecialEventShopButton.Value, _view.OpenFirstPaidPurchaseButton.Value) = (Run(kOpenSpecialEventShop), _lobby.Shops.OpenFirstPaidPurcahsePopup);
-        (_view.GachaButton.Value, _view.ButtonBingoBook.Value) = (Run(kOpenGacha), Run(kOpenBingoBook));
-        (_view.TreasureIslandOpen.Value, _view.ModeSwitchButton.Value) = (Run(kOpenTreasureIsland), _lobby.Roads.OnTryMonsterMode);
+        _view.NewbieQuestButton.Value = Open(ELobbyScreen.kNewbieQuest);
+        _view.EventOpen.Value = Open(ELobbyScreen.kEventCenter);
+        _view.DailyShopOpen.Value = Open(ELobbyScreen.kDailyShop);
+        _view.EventShopOpen.Value = Run(kOpenEventShop);
+        _view.SpecialEventShopButton.Value = Run(kOpenSpecialEventShop);
+        _view.OpenFirstPaidPurchaseButton.Value = _lobby.Shops.OpenFirstPaidPurcahsePopup;
+        _view.GachaButton.Value = Run(kOpenGacha);
+        _view.ButtonBingoBook.Value = Run(kOpenBingoBook);
+        _view.TreasureIslandOpen.Value = Run(kOpenTreasureIsland);
+        _view.ModeSwitchButton.Value = _lobby.Roads.OnTryMonsterMode;
         _view.PlazaButton.Value = KivGameServerManager.Instance.SendPlazaJoin;
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
     }
@@ -123,11 +135,13 @@ internal sealed class LobbyMenu : ILobbyPart
             && DataManager.Billing.ServerData.CanBuyFirstPurchase;
         _view.ActiveModeSwitchButton.Value = EUnlockIdForContents.kMonsterMode.IsUnlock();
         var sale = EUnlockIdForContents.kSpecialEventShop.IsUnlock() ? _lobby.Shops.SpecialSale : null;
-        (_view.ActiveSpecialEventShopButton.Value, _view.SpecialEventShopButtonLabel.Value) = (sale != null, sale?.LobbyButtonLabel ?? "");
+        _view.ActiveSpecialEventShopButton.Value = sale != null;
+        _view.SpecialEventShopButtonLabel.Value = sale?.LobbyButtonLabel ?? "";
         _view.ActiveSpecialEventShopNewTag.Value = sale != null && ShopEntrances.IsNew(sale);
         SocialPages.ShowSurvey(_view);
         var next = ContentsUnlockTable.GetDefault().GetNextUnlockContentsByCurrentLevel(DataManager.User.ServerData.Level).FirstOrDefault();
-        (_view.ActiveNextLevelContentsButton.Value, _view.NextLevelContentSprite.Value) = (next != null, JOVResources.Load<Sprite>(next?.Spritepath));
+        _view.ActiveNextLevelContentsButton.Value = next != null;
+        _view.NextLevelContentSprite.Value = JOVResources.Load<Sprite>(next?.Spritepath);
     }
 
     private void ShowStanding()

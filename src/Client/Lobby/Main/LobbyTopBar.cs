@@ -76,7 +76,8 @@ internal sealed class LobbyTopBar : ILobbyPart
     public void Refresh()
     {
         var screens = _lobby.Screens;
-        (_bar.MailButtonActive.Value, _bar.ChatButtonActive.Value) = (screens.Has(ELobbyScreen.kMail), screens.Has(ELobbyScreen.kChat));
+        _bar.MailButtonActive.Value = screens.Has(ELobbyScreen.kMail);
+        _bar.ChatButtonActive.Value = screens.Has(ELobbyScreen.kChat);
         _bar.InvitationCenterButtonActive.Value = screens.Has(ELobbyScreen.kInvitationCenter);
         _bar.OptionButtonActive.Value = screens.Has(ELobbyScreen.kPreferences);
         _bar.EnableBlockMoneyShop.Value = !ShopEntrances.IsShopAvailable;
@@ -84,7 +85,8 @@ internal sealed class LobbyTopBar : ILobbyPart
         ShowFace();
         if (_lobby.IsPausedUpdatingTopUserInfo)
             return;
-        (_bar.Nickname.Value, _bar.Level.Value) = (Me.Nickname, I18N.Format("COMMON:WORD_LV", Me.Level.Value));
+        _bar.Nickname.Value = Me.Nickname;
+        _bar.Level.Value = I18N.Format("COMMON:WORD_LV", Me.Level.Value);
         _bar.ClassSprtite.Value = UIResourceWrapper.LoadClassSprite(Me.Level);
         _bar.UserLvExpSlider.Value = UserExpTable.Get()?.GetProgress(Me.Level, (int)Me.Exp.Value) ?? 1;
         foreach (var money in Moneys)
@@ -97,7 +99,9 @@ internal sealed class LobbyTopBar : ILobbyPart
     public void Dispose()
     {
         _download?.Dispose();
-        (_bar.OnClickProfile.Value, _bar.ShowMail.Enable, _bar.OnClickOption.Enable) = (null, false, false);
+        _bar.OnClickProfile.Value = null;
+        _bar.ShowMail.Enable = false;
+        _bar.OnClickOption.Enable = false;
         _bar.MenuButtonActive.Value = _bar.MenuPopupActive.Value = false;
         _bar.Inactivate();
     }
@@ -135,7 +139,8 @@ internal sealed class LobbyTopBar : ILobbyPart
     {
         _lobby.RefreshOn(DataManager.User.GetMoneyByType(money)!);
         var button = _bar.GetMoneyInfo(money).Button;
-        (button.OnPointerHold, button.OnPointerRelease) = (() => SharedTooltip.OpenItemTooltip(money.ToItemID(), 0), SharedTooltip.CloseTooltip);
+        button.OnPointerHold = () => SharedTooltip.OpenItemTooltip(money.ToItemID(), 0);
+        button.OnPointerRelease = SharedTooltip.CloseTooltip;
         if (money is EMoneyType.kVirir or EMoneyType.kCash or EMoneyType.kDiamond)
             button.Value = () => _lobby.Shops.OpenMoneyShop(money);
     }

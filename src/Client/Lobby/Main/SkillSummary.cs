@@ -42,9 +42,11 @@ internal sealed class SkillSummary : ILobbyPart
         var (skill, level) = (Skills.SuperSkill, Inventory.GetShownSkillLevel(Skills.SuperSkill));
         _view.ActiveSuperSkillSlot.Value = EUnlockIdForContents.kSuperSkillSlot.IsUnlock();
         _view.SelectedSuperSkillSprite.Value = UIResourceWrapper.LoadSkillSlotSprite(skill);
-        (_view.SelectedSuperSkillLevelActive.Value, _view.SelectedSuperSkillRotationActive.Value) = (level.Level > 0, Inventory.CheckInRotation(skill));
+        _view.SelectedSuperSkillLevelActive.Value = level.Level > 0;
+        _view.SelectedSuperSkillRotationActive.Value = Inventory.CheckInRotation(skill);
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(skill, level.Level, level.IsInRotation, out var levelText, out var ground);
-        (_view.SelectedSuperSkillLevel.Value, _view.SelectedSuperSkillLevelBgSprite.Value) = (levelText, ground);
+        _view.SelectedSuperSkillLevel.Value = levelText;
+        _view.SelectedSuperSkillLevelBgSprite.Value = ground;
         _shownPasses = (Show(_view.GameItemSlots[0], Skills.BasicSkill1, EUnlockIdForContents.kGameItemSlot1),
             Show(_view.GameItemSlots[1], Skills.BasicSkill2, EUnlockIdForContents.kGameItemSlot2));
         _view.ActiveInsufficientEquippedGameItem.Value = MatchRoads.GetInsufficientGameItemId() != 0;
@@ -59,8 +61,10 @@ internal sealed class SkillSummary : ILobbyPart
     private static InventoryData.EGameItemFreePassStatus Show(ProxyData_Lobby.GameItemSet slot, int skill, EUnlockIdForContents feature)
     {
         var (count, pass) = (Inventory.GetSkillCount(skill), Inventory.CheckInFreePass(skill));
-        (slot.Active.Value, slot.Sprite.Value) = (feature.IsUnlock(), UIResourceWrapper.LoadSkillSlotSprite(skill));
-        (slot.Count.Value, slot.Count.ColorValue) = (skill > 0 ? $"{count}" : "", GraphicConstant.Instance.SkillColor.Of(count));
+        slot.Active.Value = feature.IsUnlock();
+        slot.Sprite.Value = UIResourceWrapper.LoadSkillSlotSprite(skill);
+        slot.Count.Value = skill > 0 ? $"{count}" : "";
+        slot.Count.ColorValue = GraphicConstant.Instance.SkillColor.Of(count);
         (slot.FreePass.Value, slot.FreePassIcon.Value) =
             (pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass, UIResourceWrapper.LoadFreePassIcon(pass));
         slot.WarningMaskActive.Value = skill > 0 && !slot.FreePass && !DataTableWrapper.IsSelectableSkill(skill);

@@ -19,8 +19,11 @@ internal static class SocialPages
     private static bool IsKorean => I18N.Locale == I18N.Localization.kKorean;
 
     /// <param name="menu">Closes when the page opens.</param>
-    public static void Bind(Uri? page, ProxyData.BoolField isShown, ProxyData.ButtonField button, ProxyData.MiniPopupField menu) =>
-        (isShown.Value, button.Value) = (page != null, menu.Value + (() => Web.OpenPage(page?.AbsoluteUri)));
+    public static void Bind(Uri? page, ProxyData.BoolField isShown, ProxyData.ButtonField button, ProxyData.MiniPopupField menu)
+    {
+        isShown.Value = page != null;
+        button.Value = menu.Value + (() => Web.OpenPage(page?.AbsoluteUri));
+    }
 
     public static void SetSocialMiniPopupArea(ProxyData_Lobby view)
     {

@@ -22,7 +22,8 @@ internal sealed class ConfirmationView : ILobbyPart
     {
         _search = search;
         _confirm = KivUIs.Instance.GetProxyBySlotType<ProxyData_MatchingConfirm>(UISlotType.kMatchingConfirm)!;
-        (_confirm.ConfirmButton.Value, _confirm.LazyConfirmButton.Value) = (search.AcceptMatching, search.AcceptLazyMatching);
+        _confirm.ConfirmButton.Value = search.AcceptMatching;
+        _confirm.LazyConfirmButton.Value = search.AcceptLazyMatching;
         _confirm.LazyConfirmButtonLabel.Value = I18N.Format("COMMON:WORD_READY_{0}_SEC", MatchSearch.PostponeTimeInSec);
     }
 
@@ -57,7 +58,8 @@ internal sealed class ConfirmationView : ILobbyPart
         _shownSeconds = seconds;
         _confirm.TimeLeftLabel.Value = I18N.Format("COMMON:WORD_SECOND", seconds);
         _confirm.LazyConfirmButton.Enable = !_search.SentJoinConfirmed && seconds >= MatchSearch.PostponeTimeInSec;
-        (_pill.TimeLabel.Value, _pill.TimeLeftBubbleLabel.Value) = (Clock(seconds), $"{seconds}");
+        _pill.TimeLabel.Value = Clock(seconds);
+        _pill.TimeLeftBubbleLabel.Value = $"{seconds}";
     }
 
     public void Dispose()
@@ -78,14 +80,16 @@ internal sealed class ConfirmationView : ILobbyPart
         _confirm.ModeLabel.Value = I18N.Get(_search.GameMode.Row()?.DisplayMatchName ?? "GAMEMODE:WORD_RANDOM");
         _confirm.PlayersJoiningStatusLabel.Value = I18N.Format("MATCHING:WORD_PLAYERS_READY", members.Count(member => member.IsConfirmed), members.Count);
         _confirm.ConfirmButtonActivation.Value = _confirm.LazyConfirmButtonActivation.Value = !_search.ReceivedJoinConfirmed;
-        (_confirm.ConfirmButton.Enable, _confirm.AwaitingView.Value) = (!_search.SentJoinConfirmed, _search.ReceivedJoinConfirmed);
+        _confirm.ConfirmButton.Enable = !_search.SentJoinConfirmed;
+        _confirm.AwaitingView.Value = _search.ReceivedJoinConfirmed;
     }
 
     private void ShowPill()
     {
         UISlotType.kGlobal_TopMatchTimeInfo.Activate();
         var (isSearching, mode) = (_search.State == kSearchRoom, _search.GameMode);
-        (_pill.RotatingDotsActivation.Value, _pill.TimeLeftBubbleActivation.Value) = (isSearching, !isSearching);
+        _pill.RotatingDotsActivation.Value = isSearching;
+        _pill.TimeLeftBubbleActivation.Value = !isSearching;
         _pill.MatchIcon.Value = mode.Sign();
         _pill.StateLabel.Value = I18N.Get(mode switch
         {

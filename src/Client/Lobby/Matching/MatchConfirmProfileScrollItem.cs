@@ -12,7 +12,10 @@ public sealed class MatchConfirmProfileScrollItemData : JOVScrollItemData
 {
     public MatchConfirmProfileScrollItemData(SCMatchConfirm.MatchConfirmInfo info, bool isLadderMatch = false)
     {
-        (LoginID, IsMe, IsConfirmed, IsLadderMatch) = (info.open_id, DataManager.User.IsMe(info.open_id), info.confirmed, isLadderMatch);
+        LoginID = info.open_id;
+        IsMe = DataManager.User.IsMe(info.open_id);
+        IsConfirmed = info.confirmed;
+        IsLadderMatch = isLadderMatch;
         Picture = new PlayerPicture(info.profile_image_index, info.profile_border, info.platform_picture, info.uploaded_picture_url);
     }
 
@@ -37,7 +40,9 @@ public sealed class MatchConfirmProfileScrollItem : JOVScrollItem<MatchConfirmPr
 
     protected override void Show(MatchConfirmProfileScrollItemData member)
     {
-        (MeTag.ActiveSelf, RimObject.ActiveSelf, DimObject.ActiveSelf) = (member.IsMe, member.IsConfirmed, !member.IsConfirmed);
+        MeTag.ActiveSelf = member.IsMe;
+        RimObject.ActiveSelf = member.IsConfirmed;
+        DimObject.ActiveSelf = !member.IsConfirmed;
         // Each confirmation redraws all rows, which must not start their downloads again.
         if (_shown == (member.Picture, member.IsLadderMatch))
             return;

@@ -53,7 +53,9 @@ public sealed partial class MatchSearch
     private void ResetConfirmation()
     {
         (SentJoinConfirmed, ReceivedJoinConfirmed, MembersToJoin) = (false, false, []);
-        (_matchingLazyConfirmReservationInUptime, _randomEffectEndsInUptime, RandomSelectedMode) = (null, 0, null);
+        _matchingLazyConfirmReservationInUptime = null;
+        _randomEffectEndsInUptime = 0;
+        RandomSelectedMode = null;
     }
 
     private void OnMatchConfirmReceived(SCMatchConfirm message)

@@ -66,7 +66,10 @@ public sealed partial class MatchSearch
 
     public void ResetMatching()
     {
-        (IsCancelInProgress, _modeAvailabilityExpireDateTime, JoinStartedTime, EstimatedTime) = (false, null, Uptime.ElapsedSeconds, 0);
+        IsCancelInProgress = false;
+        _modeAvailabilityExpireDateTime = null;
+        JoinStartedTime = Uptime.ElapsedSeconds;
+        EstimatedTime = 0;
         _awaitsJoinReply = false;
         ResetConfirmation();
         SetMatchState(kSelectMode);

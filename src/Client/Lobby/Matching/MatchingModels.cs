@@ -19,7 +19,8 @@ public sealed class ProxyData_MatchingConfirm : ProxyData
     public void SetMembers(IReadOnlyCollection<MatchConfirmProfileScrollItemData> members)
     {
         var isSingleLine = members.Count <= MostInOneLine;
-        (SingleLinePlayersListLayoutActivation.Value, DoubleLinePlayersListLayoutActivation.Value) = (isSingleLine, !isSingleLine);
+        SingleLinePlayersListLayoutActivation.Value = isSingleLine;
+        DoubleLinePlayersListLayoutActivation.Value = !isSingleLine;
         DoubleLineRect.SetValue(JOVRectTransformField.ERectTransformCommand.kSizeDelta, new Vector2((members.Count + 1) / 2 * MemberWidth, DoubleLineHeight));
         (isSingleLine ? SingleLineMembers : DoubleLineMembers).Value = [.. members];
     }

@@ -57,7 +57,8 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         _view.ActiveRandomMatchLockedByCredit.Value = ModeAccess.LacksCreditForRandom;
         _view.ArcadeModeButtonLockActive.Value = !EUnlockIdForContents.kArcadeTab.IsUnlock();
         _view.ModeSelectLockLevelLabel.Value = ModeAccess.LimitText(EUnlockIdForContents.kArcadeTab.RequiredLevel());
-        (_view.AIMatchContentsLockActive.Value, _view.AIMatchLimitLevel.Value) = (!GM_AI_EASY.IsUnlock(), ModeAccess.LimitText(GM_AI_EASY.RequiredLevel()));
+        _view.AIMatchContentsLockActive.Value = !GM_AI_EASY.IsUnlock();
+        _view.AIMatchLimitLevel.Value = ModeAccess.LimitText(GM_AI_EASY.RequiredLevel());
         (_view.CustomMatchLockActive.Value, _view.CustomMatchLimitLevel.Value) =
             (!GM_STANDARD_CUSTOM.IsUnlock(), ModeAccess.LimitText(GM_STANDARD_CUSTOM.RequiredLevel()));
         EachSecond();
@@ -77,7 +78,8 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         _view.LastMatchLockedByCreditActive.Value = isUnlocked && lacksCredit;
         _view.LastMatchLockedByScheduleActive.Value = hasSchedule && isUnlocked && !lacksCredit && !isOpen;
         _view.LastMatchLockedMessage.Value = isUnlocked ? "" : ModeAccess.LimitText(mode.RequiredLevel());
-        (_view.LastMatchPeriodLabelActive.Value, _view.LastMatchPeriodLabel.Value) = (isOpen && isUnlocked && !lacksCredit && period != "", period);
+        _view.LastMatchPeriodLabelActive.Value = isOpen && isUnlocked && !lacksCredit && period != "";
+        _view.LastMatchPeriodLabel.Value = period;
         _view.LastMatchButtonField.Enable = !isUnlocked || lacksCredit || (isOpen && !(_lobby.Party.HasFriend && mode.IsIndividualMatch()));
     }
 
@@ -95,8 +97,11 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     {
         _shown = (mode, I18N.Locale);
         _view.LastMatchGroupLabel.Value = DataManager.User.GetModeGroupNamebyGameMode(row.ID);
-        (_view.LastMatchModeLabel.Value, _view.LastMatchImage.Value, _view.LastMatchSign.Value) = (I18N.Get(row.DisplayMatchName), mode.Picture(), mode.Sign());
-        (_view.LastMatchLineupLabel.Value, _view.LastMatchDurationLabel.Value) = (mode.Lineup(), ConfirmationView.Clock(row.Duration / 1000));
+        _view.LastMatchModeLabel.Value = I18N.Get(row.DisplayMatchName);
+        _view.LastMatchImage.Value = mode.Picture();
+        _view.LastMatchSign.Value = mode.Sign();
+        _view.LastMatchLineupLabel.Value = mode.Lineup();
+        _view.LastMatchDurationLabel.Value = ConfirmationView.Clock(row.Duration / 1000);
     }
 
     private void Play()

@@ -29,7 +29,8 @@ internal sealed class SearchCard : ILobbyPart
 
     public void Refresh()
     {
-        (_view.ActiveMatchingUIGroup.Value, _view.MatchCancel.Enable) = (_search.IsUnderWay, _search.CanCancel);
+        _view.ActiveMatchingUIGroup.Value = _search.IsUnderWay;
+        _view.MatchCancel.Enable = _search.CanCancel;
         (_shownSeconds, _shownTurn) = (-1, -1);
         _hasRevealed &= _search.RandomSelectedMode != null;
         if (!_search.IsUnderWay)
@@ -69,7 +70,10 @@ internal sealed class SearchCard : ILobbyPart
     private void ShowPicture(GameMode mode)
     {
         if (mode.Picture() is { } picture)
-            (_view.RandomMatchSprite.Value, _view.SelectedMatchingMode.Value) = (picture, mode.Sign());
+        {
+            _view.RandomMatchSprite.Value = picture;
+            _view.SelectedMatchingMode.Value = mode.Sign();
+        }
     }
 
     private void ShowGroup(GameMode group)
@@ -84,9 +88,11 @@ internal sealed class SearchCard : ILobbyPart
             _ => ("COMMON:WORD_PRACTICE", null, -1),
         };
         var colors = GraphicConstant.Instance.MatchingRoomColorSets.ElementAtOrDefault(look.Colors);
-        (_view.MatchingGroupLabel.Value, _view.MatchingGroupLabel.OutlineColorValue) = (I18N.Get(look.Title), colors?.LeagueTextOutlineColor ?? PlainOutline);
+        _view.MatchingGroupLabel.Value = I18N.Get(look.Title);
+        _view.MatchingGroupLabel.OutlineColorValue = colors?.LeagueTextOutlineColor ?? PlainOutline;
         _view.MatchingGroupTitleBackGround.ColorValue = colors?.TitleBgColor ?? PlainGround;
-        (_view.ActiveRandomMark.Value, _view.ActiveExperimentalMark.Value) = (group == GM_21_RANDOM_MODE, group == GM_21_EXPERIMENTAL_MODE);
+        _view.ActiveRandomMark.Value = group == GM_21_RANDOM_MODE;
+        _view.ActiveExperimentalMark.Value = group == GM_21_EXPERIMENTAL_MODE;
         _view.ActiveLadderMark.Value = look.Ladder != null;
         if (look.Ladder is { } ladder)
             ShowLadder(DataManager.User.GetLadderProfile(ladder) ?? new());

@@ -178,7 +178,8 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             return;
         var gain = DataManager.Match.CustomData.WeeklyRankingPointDelta;
         view.ActiveWeeklyRankingPointEffect.Value = false;
-        (view.WeeklyRankingPointDelta.Value, view.ActiveWeeklyRankingPointEffect.Value) = ($"+ {gain.Value}", gain.Value != 0);
+        view.WeeklyRankingPointDelta.Value = $"+ {gain.Value}";
+        view.ActiveWeeklyRankingPointEffect.Value = gain.Value != 0;
         gain.Value = 0;
     }
 }

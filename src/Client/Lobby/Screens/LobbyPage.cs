@@ -58,7 +58,8 @@ public abstract class LobbyPage<TView>(UISlotType slot) : StageImpl where TView 
     {
         var bar = Lobby.TopUserInfo;
         bar.SetAsShopMode(title);
-        (bar.InfoButtonActive.Value, bar.OnClickInfoPopup.Value) = (help != default, () => StageImplEncyclopedia.OpenEncyclopedia(help));
+        bar.InfoButtonActive.Value = help != default;
+        bar.OnClickInfoPopup.Value = () => StageImplEncyclopedia.OpenEncyclopedia(help);
     }
 
     /// <summary>Ties the popup to the screen, so that it closes when the screen does.</summary>

@@ -56,12 +56,18 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 
     private static void ShowMode(GameMode mode, GameModesTable.GameModesData row, ProxyData_ArcadeCenter.ModeButtonSet card)
     {
-        (card.ModeMatchName.Value, card.ModeRule.Value, card.ModeLineup.Value) = (I18N.Get(row.ModeName), I18N.Get(row.WinningRuleMsg), mode.Lineup());
-        (card.ModeButtonImage.Value, card.ModePicture.Value) = (mode.Sign() ?? JOVResources.Load<Sprite>(row.ModeSelectIconPath), mode.Picture());
+        card.ModeMatchName.Value = I18N.Get(row.ModeName);
+        card.ModeRule.Value = I18N.Get(row.WinningRuleMsg);
+        card.ModeLineup.Value = mode.Lineup();
+        card.ModeButtonImage.Value = mode.Sign() ?? JOVResources.Load<Sprite>(row.ModeSelectIconPath);
+        card.ModePicture.Value = mode.Picture();
         var standing = DataManager.User.GetLadderProfile((RankingMode)row.RankingModeType);
         card.ModeLadderActive.Value = standing != null;
         if (standing != null)
-            (card.ModeScore.Value, card.ModeLadderMark.Value) = ($"{standing.ladder_rating}", UIResourceWrapper.LoadLadderSprite((int)standing.ladder_tier));
+        {
+            card.ModeScore.Value = $"{standing.ladder_rating}";
+            card.ModeLadderMark.Value = UIResourceWrapper.LoadLadderSprite((int)standing.ladder_tier);
+        }
     }
 
     private void Show(GameMode group, ProxyData_ArcadeCenter.ModeButtonSet card)
@@ -80,7 +86,8 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.LockedMessage.Value = isUnlocked ? "" : ModeAccess.LimitText(mode.RequiredLevel());
         card.LockedByCreditPointActive.Value = isOffered && isUnlocked && lacksCredit;
         card.PeriodLabelActive.Value = isOffered && isUnlocked && next != null && period != "";
-        (card.PeriodLabel.Value, card.NextModeName.Value) = (period, next == null ? "" : I18N.Format("LOBBY:WORD_NEXT_MODE", I18N.Get(next.ModeName)));
+        card.PeriodLabel.Value = period;
+        card.NextModeName.Value = next == null ? "" : I18N.Format("LOBBY:WORD_NEXT_MODE", I18N.Get(next.ModeName));
         // A mode locked by level or credit stays enabled, so that a press can explain the lock.
         card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || (isOpen && !(Lobby.Party.HasFriend && mode.IsIndividualMatch())));
     }

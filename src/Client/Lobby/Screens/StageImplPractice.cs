@@ -115,7 +115,9 @@ public sealed class PracticeScrollItem : JOVScrollItem<PracticeScrollItemData>
 
     protected override void Show(PracticeScrollItemData entry)
     {
-        (Title.Text, Description.Text, Picture.Sprite) = (entry.Title, entry.Description, entry.MainSprite);
+        Title.Text = entry.Title;
+        Description.Text = entry.Description;
+        Picture.Sprite = entry.MainSprite;
         (Center.ActiveSelf, CenterText.Text) = (entry.CenterActive, entry.CenterText);
         (Lock.ActiveSelf, LockText.Text) = (entry.IsContentsLock, entry.ContentsLockText);
     }

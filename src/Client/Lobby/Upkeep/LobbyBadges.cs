@@ -41,10 +41,12 @@ internal sealed class LobbyBadges : ILobbyPart
             UpdateNewTagLists();
         _view.ActiveNewEquipment.Value = Inventory.IsNewTag(kCharacter) || NewsIn(ELobbyScreen.kCharacter) > 0;
         _view.DetailSkillManagmentRoomNotifyActive.Value = Inventory.IsNewTag(kSuperSkill) || Inventory.IsNewTag(kGameItem);
-        (_view.ActivePetRedDot.Value, _view.ActiveCoreGachaRedDot.Value) = (DataManager.Pet.IsNewPet, Inventory.IsNewTag(kCore));
+        _view.ActivePetRedDot.Value = DataManager.Pet.IsNewPet;
+        _view.ActiveCoreGachaRedDot.Value = Inventory.IsNewTag(kCore);
         _view.ActiveFriendNoticeEnabled.Value = DataManager.Friend.CustomData.NewFollowerLists.Value.Count > 0;
         _view.ActiveClubRedDot.Value = DataManager.User.CustomData.IsClubNotificationAtLobby;
-        (_view.ActiveShopRedDot.Value, _view.ActiveDailyShopRedDot.Value) = (NewsIn(ELobbyScreen.kShop) > 0, NewsIn(ELobbyScreen.kDailyShop) > 0);
+        _view.ActiveShopRedDot.Value = NewsIn(ELobbyScreen.kShop) > 0;
+        _view.ActiveDailyShopRedDot.Value = NewsIn(ELobbyScreen.kDailyShop) > 0;
         _view.ActiveEventCenterRedDot.Value = _view.ActiveSocialPlusRedDot.Value = NewsIn(ELobbyScreen.kEventCenter) > 0;
         var newbie = DataManager.Quest.CustomData.NewbieQuestInfo.Value;
         _view.NewbieQuestNewTagActive.Value = newbie.HasAnyReward() || newbie.HasAnyUnreadSlot();

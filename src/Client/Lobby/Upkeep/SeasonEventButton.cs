@@ -38,7 +38,8 @@ internal sealed class SeasonEventButton : ILobbyPart
     {
         var running = _isOffered && Named is { } row && TableDate.Parse(row.StartDate) < ServerTime.UtcNow && LeftOf(row) > TimeSpan.Zero ? row : null;
         var shown = running ?? (_isOffered ? SeasonEventTable.Get()?.GetFirstShown() : null);
-        (_view.ActiveSeasonEventButton.Value, _view.ActiveSeasonEventWinCountSlider.Value) = (shown != null, running != null);
+        _view.ActiveSeasonEventButton.Value = shown != null;
+        _view.ActiveSeasonEventWinCountSlider.Value = running != null;
         if (shown == null)
             return;
         _view.SeasonEventButtonSprite.Value = JOVResources.Load<Sprite>(shown.BannerImage);
@@ -64,7 +65,8 @@ internal sealed class SeasonEventButton : ILobbyPart
     {
         if (_isAsking)
             return;
-        (_isAsking, _nextRequestTime) = (true, SeasonEventTable.Get()?.GetNextStart(ServerTime.UtcNow));
+        _isAsking = true;
+        _nextRequestTime = SeasonEventTable.Get()?.GetNextStart(ServerTime.UtcNow);
         KivGameServerManager.Instance.SendCSSCSeasonEventInfo(new CSSeasonEventInfo(), _ => _isAsking = false);
     }
 }

@@ -103,7 +103,9 @@ public abstract class MinigameAIBattle : PlayedMinigame
             me.AddCoreData(core);
         me.AddSkillLevel(skills.SuperSkill, DataManager.Inventory.GetSkillLevel(skills.SuperSkill));
         Core.SetupPlayerSkills(me, new(skills.SuperSkill, skills.BasicSkill1, skills.BasicSkill2, OwnSkillOf(me)));
-        (me.BubbleLevel, me.Power, me.SpeedLevel) = (me.MaxBubbleLevel, me.MaxPowerLevel, me.MaxSpeedLevel);
+        me.BubbleLevel = me.MaxBubbleLevel;
+        me.Power = me.MaxPowerLevel;
+        me.SpeedLevel = me.MaxSpeedLevel;
         _names[me.UID] = DataManager.User.ServerData.Nickname.Value is { Length: > 0 } name ? name : "Nickname";
     }
 

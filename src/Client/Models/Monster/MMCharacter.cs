@@ -19,7 +19,9 @@ public sealed class MMCharacter
     public void Set(PbMMCharacter character)
     {
         (ID, Character) = (character.char_id, character.pvp_character ?? Character);
-        (WeaponIndex, VestIndex) = (character.mm_weapon?.item_idx ?? 0, character.mm_vest?.item_idx ?? 0);
-        (NecklaceIndex, RingIndex) = (character.mm_necklace?.item_idx ?? 0, character.mm_ring?.item_idx ?? 0);
+        WeaponIndex = character.mm_weapon?.item_idx ?? 0;
+        VestIndex = character.mm_vest?.item_idx ?? 0;
+        NecklaceIndex = character.mm_necklace?.item_idx ?? 0;
+        RingIndex = character.mm_ring?.item_idx ?? 0;
     }
 }

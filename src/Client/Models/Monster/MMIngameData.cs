@@ -69,7 +69,10 @@ public static class MMIngameData
                 run.MMDevilAddOn.Value = status.devil_addon;
             run.MMRouletteSpawn.Value = status.roulette_spawn;
             if (status.ShouldSerializeroulette_spawn())
-                (run.MMRouletteInfo.Value, run.MMRouletteRewardIndex.Value) = (status.roulette_infos, status.roulette_reward_index);
+            {
+                run.MMRouletteInfo.Value = status.roulette_infos;
+                run.MMRouletteRewardIndex.Value = status.roulette_reward_index;
+            }
             run.MMBlackMarketSpawn.Value = status.black_market_spawn;
             if (status.ShouldSerializeblack_market_spawn())
                 run.MMBlackMarketProduct.Value = status.black_market_products;

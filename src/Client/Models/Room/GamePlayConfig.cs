@@ -49,8 +49,13 @@ public sealed class GamePlayConfig
     {
         if (other == null)
             return;
-        (ModeType, MapId, MapFilename, MapHash) = (other.ModeType, other.MapId, other.MapFilename, other.MapHash);
-        (SuperSkillCoolTimeId, SkillCoolTimeId, GamePlayTimeLv) = (other.SuperSkillCoolTimeId, other.SkillCoolTimeId, other.GamePlayTimeLv);
+        ModeType = other.ModeType;
+        MapId = other.MapId;
+        MapFilename = other.MapFilename;
+        MapHash = other.MapHash;
+        SuperSkillCoolTimeId = other.SuperSkillCoolTimeId;
+        SkillCoolTimeId = other.SkillCoolTimeId;
+        GamePlayTimeLv = other.GamePlayTimeLv;
         (LastSyncHash, LastSyncTime) = (other.LastSyncHash, other.LastSyncTime);
     }
 

@@ -43,7 +43,9 @@ public static partial class MatchData
             {
                 Held.Reset();
                 var room = Room;
-                (room.MatchId, room.MatchType.Value, room.PlayerIndex) = (message.match_id ?? "", message.scoring_match_type, message.slot_index);
+                room.MatchId = message.match_id ?? "";
+                room.MatchType.Value = message.scoring_match_type;
+                room.PlayerIndex = message.slot_index;
                 SetMode(message.game_mode);
                 if (message.ShouldSerializemap_id())
                     SetMap(message.map_hash, message.map_id);
@@ -52,8 +54,10 @@ public static partial class MatchData
                 room.ObserverSlot.Set(message.observer_slot);
                 room.Config = new GamePlayConfig();
                 room.Config.Set(message);
-                (room.IsAIPlayCountSpecified, room.AIPlayCount) = (message.ShouldSerializeai_play_count(), message.ai_play_count);
-                (room.HotTimeBoosters, room.HotTimeFreePasses) = (message.hottime_buff_info?.booster ?? [], message.hottime_buff_info?.free_pass ?? []);
+                room.IsAIPlayCountSpecified = message.ShouldSerializeai_play_count();
+                room.AIPlayCount = message.ai_play_count;
+                room.HotTimeBoosters = message.hottime_buff_info?.booster ?? [];
+                room.HotTimeFreePasses = message.hottime_buff_info?.free_pass ?? [];
                 room.RotationSkillInfo = message.rotation_skill_info;
                 Held.Type.Value = room.Type;
                 Held.IsTreasureIsland.Value = message.is_treasure_island;

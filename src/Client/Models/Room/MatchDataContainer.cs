@@ -80,16 +80,27 @@ public sealed class MatchDataContainer
 
     public void Initialize()
     {
-        (Slots, ObserverSlot, Type) = (PlayerSlotData.CreateList(SlotCount), new PlayerSlotData(), GameType.GT_NORMAL);
+        Slots = PlayerSlotData.CreateList(SlotCount);
+        ObserverSlot = new PlayerSlotData();
+        Type = GameType.GT_NORMAL;
         Clear();
     }
 
     /// <summary>Keeps the slot objects and the type.</summary>
     public void Clear()
     {
-        (Mode, MatchType.Value, Config) = (GameMode.GM_STANDARD, ScoringMatchType.SMT_INVALID, null);
-        (MatchId, MapId, MapName, MapHash, GamePlayTime) = ("", 0, "", null, 0);
-        (PlayerIndex, LeaderIndex, PlayerCount, AIPlayCount) = (-1, -1, 0, 0);
+        Mode = GameMode.GM_STANDARD;
+        MatchType.Value = ScoringMatchType.SMT_INVALID;
+        Config = null;
+        MatchId = "";
+        MapId = 0;
+        MapName = "";
+        MapHash = null;
+        GamePlayTime = 0;
+        PlayerIndex = -1;
+        LeaderIndex = -1;
+        PlayerCount = 0;
+        AIPlayCount = 0;
         KickOut = ExitDuringGame = IsAIPlayCountSpecified = false;
         (HotTimeBoosters, HotTimeFreePasses, RotationSkillInfo) = ([], [], null);
         Slots.ForEach(slot => slot.Clear());

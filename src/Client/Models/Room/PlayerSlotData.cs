@@ -97,20 +97,35 @@ public sealed class PlayerSlotData
             ClearSkill();
             return;
         }
-        (Skill.SuperSkill, Skill.SuperSkillLevel) = (info.super_skill, GetSkillLevel(info.super_skill));
-        (Skill.Slot1, Skill.Slot2) = (info.skills.ElementAtOrDefault(0), info.skills.ElementAtOrDefault(1));
+        Skill.SuperSkill = info.super_skill;
+        Skill.SuperSkillLevel = GetSkillLevel(info.super_skill);
+        Skill.Slot1 = info.skills.ElementAtOrDefault(0);
+        Skill.Slot2 = info.skills.ElementAtOrDefault(1);
         if (info.skill_counts.Count > 0)
-            (Skill.Slot1Count, Skill.Slot2Count) = ((int)info.skill_counts[0], (int)info.skill_counts.ElementAtOrDefault(1));
+        {
+            Skill.Slot1Count = (int)info.skill_counts[0];
+            Skill.Slot2Count = (int)info.skill_counts.ElementAtOrDefault(1);
+        }
     }
 
     public void Set(MatchSlotState? info)
     {
         if (info != null)
-            (State.Available, State.Detached, State.Locked, State.Ready) = (info.available, info.detached, info.locked, info.ready);
+        {
+            State.Available = info.available;
+            State.Detached = info.detached;
+            State.Locked = info.locked;
+            State.Ready = info.ready;
+        }
     }
 
-    public void SetCharacter(int id, int colorID, IEnumerable<int> parts, IEnumerable<int> balloons) =>
-        (Character.Id, Character.ColorID, Character.Parts, Character.Balloons) = (id, colorID, [.. parts], [.. balloons]);
+    public void SetCharacter(int id, int colorID, IEnumerable<int> parts, IEnumerable<int> balloons)
+    {
+        Character.Id = id;
+        Character.ColorID = colorID;
+        Character.Parts = [.. parts];
+        Character.Balloons = [.. balloons];
+    }
 
     /// <param name="petID">0 for none.</param>
     public void SetPet(long petID) => Character.PetID = petID == 0 ? null : (int)petID;
@@ -126,14 +141,26 @@ public sealed class PlayerSlotData
             Clear();
             return;
         }
-        (State, Skill, Team, UID) = (info.State, info.Skill, info.Team, info.UID);
+        State = info.State;
+        Skill = info.Skill;
+        Team = info.Team;
+        UID = info.UID;
         Character = info.Character with { Parts = [.. info.Character.Parts], Balloons = [.. info.Character.Balloons] };
         SuperSkillLevelMap = new(info.SuperSkillLevelMap);
-        (LadderTier, LadderRating, UserLevel, CostumePoint) = (info.LadderTier, info.LadderRating, info.UserLevel, info.CostumePoint);
-        (Nickname, ClubName, PlatformId, PlatformNickname) = (info.Nickname, info.ClubName, info.PlatformId, info.PlatformNickname);
+        LadderTier = info.LadderTier;
+        LadderRating = info.LadderRating;
+        UserLevel = info.UserLevel;
+        CostumePoint = info.CostumePoint;
+        Nickname = info.Nickname;
+        ClubName = info.ClubName;
+        PlatformId = info.PlatformId;
+        PlatformNickname = info.PlatformNickname;
         (PlatformPicture, UploadedPicture) = (info.PlatformPicture, info.UploadedPicture);
-        (ProfileImageIndex, ProfileBorderIndex) = (info.ProfileImageIndex, info.ProfileBorderIndex);
-        (IsParty, IsPartyLeader, IsNeedLoadCharacter) = (info.IsParty, info.IsPartyLeader, info.IsNeedLoadCharacter);
+        ProfileImageIndex = info.ProfileImageIndex;
+        ProfileBorderIndex = info.ProfileBorderIndex;
+        IsParty = info.IsParty;
+        IsPartyLeader = info.IsPartyLeader;
+        IsNeedLoadCharacter = info.IsNeedLoadCharacter;
     }
 
     /// <summary>Null unless a computer player sits here.</summary>
@@ -148,9 +175,15 @@ public sealed class PlayerSlotData
 
     private void SetProfile(MatchSlot info)
     {
-        (LadderTier, LadderRating, UserLevel, CostumePoint) = (info.ladder_tier, info.ladder_rating, info.user_level, info.total_costume_point);
-        (Nickname, PlatformId, PlatformNickname) = (info.nickname ?? "", info.platform_id ?? "", info.platform_nickname ?? "");
-        (PlatformPicture, UploadedPicture) = (info.platform_picture ?? "", info.uploaded_picture_url ?? "");
+        LadderTier = info.ladder_tier;
+        LadderRating = info.ladder_rating;
+        UserLevel = info.user_level;
+        CostumePoint = info.total_costume_point;
+        Nickname = info.nickname ?? "";
+        PlatformId = info.platform_id ?? "";
+        PlatformNickname = info.platform_nickname ?? "";
+        PlatformPicture = info.platform_picture ?? "";
+        UploadedPicture = info.uploaded_picture_url ?? "";
         (ProfileImageIndex, ProfileBorderIndex) = (info.profile_image_idx, info.profile_border);
         ClubName = string.IsNullOrEmpty(info.club_name) ? null : $"[{info.club_name}]";
     }

@@ -62,11 +62,21 @@ public sealed class FollowFriendInfo
     /// <summary>What the record leaves out stays as it was.</summary>
     public void Set(FriendInfo info)
     {
-        (OpenID, NickName, ClubName, PlatformNickName) = (info.open_id ?? "", info.nickname ?? "", info.club_name ?? "", info.platform_nickname ?? "");
-        (Gender, Level, LadderProfiles, PlayerStatus, HasPartner) = (info.gender, info.level, [.. info.ladder_profiles], info.status, info.has_partner);
-        (PlatformPicture, UploadedPicture) = (info.platform_picture ?? "", info.uploaded_picture_url ?? "");
+        OpenID = info.open_id ?? "";
+        NickName = info.nickname ?? "";
+        ClubName = info.club_name ?? "";
+        PlatformNickName = info.platform_nickname ?? "";
+        Gender = info.gender;
+        Level = info.level;
+        LadderProfiles = [.. info.ladder_profiles];
+        PlayerStatus = info.status;
+        HasPartner = info.has_partner;
+        PlatformPicture = info.platform_picture ?? "";
+        UploadedPicture = info.uploaded_picture_url ?? "";
         (ProfileImageIndex, ProfileBorderIndex) = (info.profile_image_idx, info.profile_border);
-        (CanFriend, CanShowProfile, LastPlayTimeStr) = (info.can_friend, info.can_show_profile, "");
+        CanFriend = info.can_friend;
+        CanShowProfile = info.can_show_profile;
+        LastPlayTimeStr = "";
         IsRecommendedFriend = info.ShouldSerializerecomm_reason();
         RecommendedReason = IsRecommendedFriend ? info.recomm_reason : RecommendedReason;
         GreetingMsg = info.ShouldSerializegreeting() ? info.greeting : GreetingMsg;
@@ -82,9 +92,16 @@ public sealed class FollowFriendInfo
 
     public void Set(PbSimpleUserProfile info, string? clubName)
     {
-        (OpenID, NickName, ClubName, PlatformNickName) = (info.openid ?? "", info.nickname ?? "", clubName ?? "", info.platform_nickname ?? "");
-        (Gender, Level, LadderProfiles, PlayerStatus) = (info.gender, (uint)info.level, [.. info.ladder_profiles], info.status);
-        (PlatformPicture, UploadedPicture) = (info.platform_picture ?? "", info.uploaded_picture_url ?? "");
+        OpenID = info.openid ?? "";
+        NickName = info.nickname ?? "";
+        ClubName = clubName ?? "";
+        PlatformNickName = info.platform_nickname ?? "";
+        Gender = info.gender;
+        Level = (uint)info.level;
+        LadderProfiles = [.. info.ladder_profiles];
+        PlayerStatus = info.status;
+        PlatformPicture = info.platform_picture ?? "";
+        UploadedPicture = info.uploaded_picture_url ?? "";
         (ProfileImageIndex, ProfileBorderIndex) = (info.profile_image_idx, info.profile_border);
         (CanShowProfile, LastPlayTimeStr) = (info.can_show_profile, "");
     }

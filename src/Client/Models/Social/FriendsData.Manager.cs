@@ -104,7 +104,9 @@ public static partial class FriendsData
                 }
 
                 var pages = Held.FriendTypePageInfos.Value[type];
-                (pages.FriendCount, pages.RecvPageIndex, pages.OpenIDsInPage[reply.page]) = ((uint)reply.total_friend_count, reply.page, page);
+                pages.FriendCount = (uint)reply.total_friend_count;
+                pages.RecvPageIndex = reply.page;
+                pages.OpenIDsInPage[reply.page] = page;
                 if (type == EFriendType.kGameFriend && reply.ShouldSerializetotal_favourite_count())
                     pages.FavouriteCount = (int)reply.total_favourite_count;
                 if (type.IsPageType() && reply.page > 0)

@@ -8,16 +8,25 @@ public sealed record MailInfo
 {
     public MailInfo(PbMail mail)
     {
-        (MailID, MailContentType, RegularBody) = (mail.mail_id, mail.mail_type, mail.regular_body);
-        (FromOpenID, FromNickname, Title, Body) = (mail.from_openid ?? "", mail.from_nickname ?? "", mail.subject ?? "", mail.body);
+        MailID = mail.mail_id;
+        MailContentType = mail.mail_type;
+        RegularBody = mail.regular_body;
+        FromOpenID = mail.from_openid ?? "";
+        FromNickname = mail.from_nickname ?? "";
+        Title = mail.subject ?? "";
+        Body = mail.body;
         // The game's own mails hold the keys of their texts.
         if (OfficialSender(mail) is { } sender)
             (FromNickname, Title, Body) = (I18N.Get(sender), I18N.Get(Title), I18N.Get(Body));
-        (ProfileImageIndex, ProfileBorder) = (mail.from_profile_image_idx, mail.from_profile_border);
+        ProfileImageIndex = mail.from_profile_image_idx;
+        ProfileBorder = mail.from_profile_border;
         (ProfileUrl, UploadedUrl) = (mail.from_platform_picture, mail.uploaded_picture_url);
-        (SentDate, ReadDate, ExpireDate) = (mail.sent_date, mail.read_date, mail.expire_date);
+        SentDate = mail.sent_date;
+        ReadDate = mail.read_date;
+        ExpireDate = mail.expire_date;
         ItemList = [.. mail.item_list.Select(GameStageCopyUtility.Copy)];
-        (RequestedShopID, RequestedSubType) = (mail.shop_id, mail.ShouldSerializesubtype() ? mail.subtype : 1);
+        RequestedShopID = mail.shop_id;
+        RequestedSubType = mail.ShouldSerializesubtype() ? mail.subtype : 1;
     }
 
     public long MailID { get; }

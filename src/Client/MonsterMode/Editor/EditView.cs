@@ -48,12 +48,18 @@ public sealed class EditView : Renderer, IUpdate
     public void Serve(MapBoard board)
     {
         _board = board;
-        (_board.CanMove, _board.Moved, _board.Submitted) = (way => Contains(Step(way)), way => MoveTo(Step(way)), () => ChangeAtCursor(Brush?.Paint));
+        _board.CanMove = way => Contains(Step(way));
+        _board.Moved = way => MoveTo(Step(way));
+        _board.Submitted = () => ChangeAtCursor(Brush?.Paint);
     }
 
     public void Show(MMMapFile map)
     {
-        (Map, Brush, CellScale, _pan, _cursor) = (map, null, 1, default, new(map.Cols / 2, map.Rows / 2));
+        Map = map;
+        Brush = null;
+        CellScale = 1;
+        _pan = default;
+        _cursor = new(map.Cols / 2, map.Rows / 2);
         Rebuild();
         Frame(PaletteShare, CellScale, _pan);
     }
@@ -76,7 +82,8 @@ public sealed class EditView : Renderer, IUpdate
     {
         var window = Host.Graphics.Capture();
         var (low, high) = (Camera.ToPixels(-Vector2.One) - new Vector2(PictureMargin), Camera.ToPixels(Size + Vector2.One) + new Vector2(PictureMargin));
-        (low, high) = (Vector2.Max(Vector2.Round(low), default), Vector2.Min(Vector2.Round(high), new(window.Width, window.Height)));
+        low = Vector2.Max(Vector2.Round(low), default);
+        high = Vector2.Min(Vector2.Round(high), new(window.Width, window.Height));
         var size = high - low;
         return window.Resized((int)size.X, (int)size.Y, new(low.X, window.Height - high.Y, size.X, size.Y));
     }

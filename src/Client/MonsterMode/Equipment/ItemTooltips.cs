@@ -36,7 +36,8 @@ public abstract class PopupImplMMItemTooltip : PopupImpl<AllowBackBtn>
         if (MMPartsTable.GetTableRow(ItemID) is not { } row || ItemTable.GetTableRow(ItemID) is not { } item)
             return;
         View.ItemHolder.ShowGear(ItemID);
-        (View.ItemNameText.Value, View.ItemDescText.Value) = (I18N.Get(item.Name), I18N.Get(item.Desc));
+        View.ItemNameText.Value = I18N.Get(item.Name);
+        View.ItemDescText.Value = I18N.Get(item.Desc);
         View.LevelText.Value = I18N.Format("MM_BARRACK:WORD_EQUIP_INFO_LEV", row.Level, row.MaxLevel);
         View.AbilityText.Value = string.Join('\n', GetBaseSpecificationStrings(row));
         foreach (var (index, (set, addOn)) in View.ExtraAbilitySets.Zip([row.AddOnTierB, row.AddOnTierA, row.AddOnTierS]).Index())
@@ -67,7 +68,8 @@ public sealed class PopupImplMMItemToolTipForBlackMarket : PopupImplMMItemToolti
 
     protected override void SetButtons(MMPartsTable.MMPartsData row)
     {
-        (View.EnableButtonGroupForBlackMarket.Value, View.PurchaseButton.Enable) = (true, !_product.is_sold_out);
+        View.EnableButtonGroupForBlackMarket.Value = true;
+        View.PurchaseButton.Enable = !_product.is_sold_out;
         View.Price.Show(MoneyOf(_product.price_item_id), _product.price);
     }
 }
@@ -90,12 +92,19 @@ public sealed class PopupImplMMItemToolTipForEquipmentManagement : PopupImplMMIt
     protected override void SetButtons(MMPartsTable.MMPartsData row)
     {
         var isWorn = Wears(Character, _itemIdx);
-        (View.EnableButtonGroupForEquipmentManagement.Value, View.EnableEquipButton.Value, View.EnableRemoveButton.Value) = (true, !isWorn, isWorn);
-        (View.EnableUpgradeButton.Value, View.EnableLevelupButton.Value) = (row.IsEvolutionState, !row.IsEvolutionState);
-        (View.EquipButton.Value, View.RemoveButton.Value, View.SellButton.Value) = (() => Equip(row, true), () => Equip(row, false), () => OnSell(row));
+        View.EnableButtonGroupForEquipmentManagement.Value = true;
+        View.EnableEquipButton.Value = !isWorn;
+        View.EnableRemoveButton.Value = isWorn;
+        View.EnableUpgradeButton.Value = row.IsEvolutionState;
+        View.EnableLevelupButton.Value = !row.IsEvolutionState;
+        View.EquipButton.Value = () => Equip(row, true);
+        View.RemoveButton.Value = () => Equip(row, false);
+        View.SellButton.Value = () => OnSell(row);
         View.LevelupButton.Value = () => _screen.Own(new PopupImplMMLevelupEquipment(_screen, row, _itemIdx));
         View.UpgradeButton.Value = () => _screen.Own(new PopupImplMMUpgradeEquipment(_screen, row, _itemIdx));
-        (View.EquipButton.Enable, View.LevelupButton.Enable, View.UpgradeButton.Enable) = (row.CanWear(Character), row.NextID != 0, row.NextID != 0);
+        View.EquipButton.Enable = row.CanWear(Character);
+        View.LevelupButton.Enable = row.NextID != 0;
+        View.UpgradeButton.Enable = row.NextID != 0;
     }
 
     private void Equip(MMPartsTable.MMPartsData row, bool isEquip) => KivGameServerManager.Instance.SendCSSCMMEquipItem(

@@ -70,8 +70,10 @@ public static class MMInventoryHelper
     public static ProxyData_GameControl_InventoryItemIcon ShowGear(this ProxyData_GameControl_InventoryItemIcon icon, int itemID)
     {
         var (item, part) = (ItemTable.GetTableRow(itemID), MMPartsTable.GetTableRow(itemID));
-        (icon.IconImage.Value, icon.Grade.Value) = (UIResourceWrapper.LoadItemSprite(itemID), part?.Tier ?? item?.Grade ?? 0);
-        (icon.Level.Value, icon.SeasonText.Value) = (part?.Level ?? 0, item?.SeasonNo > 0 ? $"{item.SeasonNo}" : "");
+        icon.IconImage.Value = UIResourceWrapper.LoadItemSprite(itemID);
+        icon.Grade.Value = part?.Tier ?? item?.Grade ?? 0;
+        icon.Level.Value = part?.Level ?? 0;
+        icon.SeasonText.Value = item?.SeasonNo > 0 ? $"{item.SeasonNo}" : "";
         if (item != null)
             icon.UseSeasonTextProps(item);
         return icon;

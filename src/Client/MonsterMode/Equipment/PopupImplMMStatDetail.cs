@@ -19,11 +19,14 @@ public sealed class PopupImplMMStatDetail : PopupImpl<AllowBackBtn>
     public PopupImplMMStatDetail(int characterID) : base(UISlotType.kMMEquipment_StatDetailPoppup)
     {
         var view = Open<ProxyData_MMStatDetail>();
-        (view.ClosePopup.Value, view.ClosePopup.CheckOnMouseUp.Value, view.CloseButton.Value) = (Unload, true, Unload);
+        view.ClosePopup.Value = Unload;
+        view.ClosePopup.CheckOnMouseUp.Value = true;
+        view.CloseButton.Value = Unload;
         if (MMPlayerSkillTable.GetTableRow(MMPlayerCharacterTable.GetTableRow(characterID)?.SkillID ?? 0) is { } skill)
         {
             view.CharacterSkillSprite.Value = JOVResources.Load<Sprite>(skill.IconPath);
-            (view.CharacterSkillNameText.Value, view.CharacterSkillDescText.Value) = (I18N.Get(skill.Name), I18N.Get(skill.Description));
+            view.CharacterSkillNameText.Value = I18N.Get(skill.Name);
+            view.CharacterSkillDescText.Value = I18N.Get(skill.Description);
         }
         view.CharacterStatList.Value = [.. MMInventoryHelper.GetStatFromEquipment(characterID).GetTotalStat().Select(Describe)];
     }
@@ -62,6 +65,10 @@ public sealed class MMStatDetailScrollItem : JOVScrollItem<MMStatDetailScrollIte
     public JOVText AddOnDescText = null!, AddOnParamValueText = null!;
     public SceneObject BackGroundObject = null!;
 
-    protected override void Show(MMStatDetailScrollItemData data) =>
-        (AddOnDescText.Text, AddOnParamValueText.Text, BackGroundObject.ActiveSelf) = (data.AddOnDescText, data.AddOnParamValueText, data.ActiveBG);
+    protected override void Show(MMStatDetailScrollItemData data)
+    {
+        AddOnDescText.Text = data.AddOnDescText;
+        AddOnParamValueText.Text = data.AddOnParamValueText;
+        BackGroundObject.ActiveSelf = data.ActiveBG;
+    }
 }

@@ -124,7 +124,8 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
         if (row == null)
             return;
         var icon = slot.EquipItem.ShowGear(row.ID);
-        (icon.ShowEvolution.Value, icon.Button.Value) = (IsEvolutionable(row, checkPrice: false), () => OpenTooltip(item!));
+        icon.ShowEvolution.Value = IsEvolutionable(row, checkPrice: false);
+        icon.Button.Value = () => OpenTooltip(item!);
     }
 
     private void OpenTooltip(PbItem item) => Own(new PopupImplMMItemToolTipForEquipmentManagement(this, item.item_idx));
@@ -143,7 +144,8 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
                 OnSelectAction = _ => OpenTooltip(item),
             };
         view.InventoryList.SetValueExtension([.. rows], new StRefreshConfig(KeepPosition: category == _category));
-        (_category, view.ShowEmptyItemText.Value) = (category, view.InventoryList.Value!.Count == 0);
+        _category = category;
+        view.ShowEmptyItemText.Value = view.InventoryList.Value!.Count == 0;
         view.InventoryLimitText.Value = I18N.Format("MM_BARRACK:WORD_INVEN_LIMIT_2", items.Count, GetMaxItemCountInInventory());
         view.InventoryCategoryList.Refill(CategoryNames.Select((name, index) => new DecorateCharacterMenuScrollItemData
         {
@@ -187,6 +189,8 @@ public sealed class MMInventoryScrollItem : JOVScrollItem<MMInventoryScrollItemD
     {
         Holder.DefaultLoad();
         var icon = ((ProxyData_GameControl_InventoryItemIcon)Holder.ControlProxyData!).ShowGear(data.ItemID);
-        (icon.ShowEquipped.Value, icon.ShowEvolution.Value, icon.Button.Value) = (data.IsUsing, data.IsEvolutionable, () => data.OnSelectAction?.Invoke(data));
+        icon.ShowEquipped.Value = data.IsUsing;
+        icon.ShowEvolution.Value = data.IsEvolutionable;
+        icon.Button.Value = () => data.OnSelectAction?.Invoke(data);
     }
 }

@@ -73,7 +73,9 @@ public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)
             Hint.Meet => ("", "", "MM_INGAME:MSG_HOW_MEET"),
             _ => ("", "", "MM_INGAME:MSG_HOW_LEAVE"),
         };
-        (line.Keys.Value, line.Name.Value, line.Text.Value) = (keys, name, I18N.Get(textKey));
+        line.Keys.Value = keys;
+        line.Name.Value = name;
+        line.Text.Value = I18N.Get(textKey);
         (line.HasKeys.Value, line.HasName.Value) = (keys != "", name != "");
     }
 }

@@ -24,7 +24,9 @@ public sealed class MMInfoBar : IDisposable
     public MMInfoBar(int characterID, Action pause)
     {
         View = KivUIs.Instance.Open<ProxyData_MMInGameInfoUI>(UISlotType.kMMIngameInfoUI);
-        (View.PauseButton.Value, View.PauseButtonActivation.Value, View.ActiveLevelInfo.Value) = (pause, true, true);
+        View.PauseButton.Value = pause;
+        View.PauseButtonActivation.Value = true;
+        View.ActiveLevelInfo.Value = true;
         View.PlayerImage.Value = UIResourceWrapper.LoadIngameSimpleCharacterIcon(characterID);
     }
 
@@ -36,9 +38,11 @@ public sealed class MMInfoBar : IDisposable
         View.ExpSlider.Value = MathF.Min(View.ExpSlider + delta * ExpSpeed, hero.ExpInRatio);
         if (_hero != (_hero = (hero.HP, hero.MaxHP, hero.Level, level.Run.Context.RedVirir)))
         {
-            (View.HpSlider.Value, View.HpSliderLabel.Value) = (MMOverHeadView.ShareOf(hero.HP, hero.MaxHP), $"{hero.HP}/{hero.MaxHP}");
+            View.HpSlider.Value = MMOverHeadView.ShareOf(hero.HP, hero.MaxHP);
+            View.HpSliderLabel.Value = $"{hero.HP}/{hero.MaxHP}";
             View.HpFill.Value = JOVResources.Load<Sprite>($"UI/Kit/bar_{HpFills[MMOverHeadView.DangerOf(View.HpSlider)]}_small");
-            (View.ExpSliderLabel.Value, View.Virir.Value) = (I18N.Format("MM:WORD_LEVEL", hero.Level), $"{_hero.Virir}");
+            View.ExpSliderLabel.Value = I18N.Format("MM:WORD_LEVEL", hero.Level);
+            View.Virir.Value = $"{_hero.Virir}";
         }
         ShowBoss(level.BossMonster);
     }
@@ -56,6 +60,7 @@ public sealed class MMInfoBar : IDisposable
             View.BossName.Value = I18N.Get(boss.Row.NameKey);
         }
         _boss = (boss, boss.HP);
-        (View.BossHpSlider.Value, View.BossHpLabel.Value) = (MMOverHeadView.ShareOf(boss.HP, boss.MaxHP), $"{boss.HP}/{boss.MaxHP}");
+        View.BossHpSlider.Value = MMOverHeadView.ShareOf(boss.HP, boss.MaxHP);
+        View.BossHpLabel.Value = $"{boss.HP}/{boss.MaxHP}";
     }
 }

@@ -26,7 +26,10 @@ public sealed class MMPlayerPadController : IDisposable
 
     public MMPlayerPadController(Host host, ProxyData_MMInGameInfoUI.PadButtons view, MMPlayer hero)
     {
-        (_host, _view, _stick, _walker) = (host, view, new GamePlayerPadController(host, _keys), new MMPointerWalker(host));
+        _host = host;
+        _view = view;
+        _stick = new GamePlayerPadController(host, _keys);
+        _walker = new MMPointerWalker(host);
         _stick.Joystick.TakesMouse = false;
         view.SkillIcon.Value = JOVResources.Load<Sprite>(hero.Skill?.Row.IconPath);
         view.SkillButton.OnPointerDown = () => _input = _input with { Skill = true };
@@ -77,7 +80,9 @@ public sealed class MMPlayerPadController : IDisposable
 
     private void ShowSkill(MMPlayerSkill skill)
     {
-        (_view.SkillReady.Value, _view.Cooling.Value, _view.ChargeGauge.Value) = (skill.IsReady, skill.CooltimeLeft > 0, skill.ChargeRatio);
+        _view.SkillReady.Value = skill.IsReady;
+        _view.Cooling.Value = skill.CooltimeLeft > 0;
+        _view.ChargeGauge.Value = skill.ChargeRatio;
         _view.SkillIcon.ColorValue = Common.Color.White.WithAlpha(skill.ChargeCount > 0 ? 1 : 0.45f);
         _view.SkillButtonDim.SetFillAmount?.Invoke(skill.Cooltime > 0 ? skill.CooltimeLeft / skill.Cooltime : 0);
         if (_seconds != (_seconds = (int)MathF.Ceiling(skill.CooltimeLeft)))

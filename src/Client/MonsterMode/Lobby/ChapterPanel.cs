@@ -15,7 +15,8 @@ internal sealed class ChapterPanel
     public ChapterPanel(ProxyData_MMLobby view)
     {
         (_view, SelectedChapter) = (view, Exists(Me.MaxChapter) ? Me.MaxChapter : 1);
-        (view.NextChapterButton.Value, view.PrevChapterButton.Value) = (() => Select(SelectedChapter + 1), () => Select(SelectedChapter - 1));
+        view.NextChapterButton.Value = () => Select(SelectedChapter + 1);
+        view.PrevChapterButton.Value = () => Select(SelectedChapter - 1);
         Update();
     }
 
@@ -41,13 +42,17 @@ internal sealed class ChapterPanel
     {
         var (isLocked, isNew) = (row.Chapter > Me.MaxChapter, DataManager.MMUser.CustomData.IsNewChapterOpen);
         var best = row.Chapter < Me.MaxChapter ? row.MaxStage : Me.MaxStage;
-        (_view.ChapterNumber.Value, _view.Chaptername.Value) = (I18N.Format("MM_LOBBY:WORD_CHAPTER_NUMBER", row.Chapter), I18N.Get(row.ChapterName));
+        _view.ChapterNumber.Value = I18N.Format("MM_LOBBY:WORD_CHAPTER_NUMBER", row.Chapter);
+        _view.Chaptername.Value = I18N.Get(row.ChapterName);
         _view.ChapterImage.Value = JOVResources.Load<Sprite>("MonsterMode/UI/Lobby/image/slice/" + row.ImagePath);
         // The empty first room doesn't count.
         _view.ChapterProgress.Value = isLocked ? I18N.Format("MM_LOBBY:MSG_CONDITION_ENTER", row.Chapter - 1)
             : I18N.Format("MM_LOBBY:WORD_BEST_SCORE", Math.Max(best, 1) - 1, row.MaxStage - 1);
-        (_view.RequiedKey.Value, _view.ActiveDim.Value, _view.EnterGameButton.Enable) = ($"{row.RequiredKey}", isLocked, !isLocked);
-        (_view.PrevChapterButton.Enable, _view.NextChapterButton.Enable) = (Exists(row.Chapter - 1), Exists(row.Chapter + 1));
+        _view.RequiedKey.Value = $"{row.RequiredKey}";
+        _view.ActiveDim.Value = isLocked;
+        _view.EnterGameButton.Enable = !isLocked;
+        _view.PrevChapterButton.Enable = Exists(row.Chapter - 1);
+        _view.NextChapterButton.Enable = Exists(row.Chapter + 1);
         _view.ActiveNewChapterOpenEffect.Value = isNew && row.Chapter == Me.MaxChapter;
         if (_view.ActiveNewChapterOpenEffect)
             isNew.Value = false;
@@ -56,7 +61,8 @@ internal sealed class ChapterPanel
     private void SetAccomplishText()
     {
         var next = StageImplMMStageReward.NextReward;
-        (_view.ActiveAccomplishText.Value, _view.ActiveStageRewardNewTag.Value) = (next != null, StageImplMMStageReward.CheckRewardAvailable());
+        _view.ActiveAccomplishText.Value = next != null;
+        _view.ActiveStageRewardNewTag.Value = StageImplMMStageReward.CheckRewardAvailable();
         _view.AccomplishText.Value = next == null ? ""
             : next.IsForClearing() ? I18N.Format("MM_LOBBY:MSG_NEXT_CLEAR", next.Chapter)
             : I18N.Format("MM_LOBBY:MSG_NEXT_ACHIEVEMENT", next.Chapter, next.Stage);

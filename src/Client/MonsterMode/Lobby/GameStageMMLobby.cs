@@ -41,8 +41,10 @@ public sealed class GameStageMMLobby : GameStage
         SoundClipController.Instance.PlayBGM("bgm_free_training");
         var view = _view = KivUIs.Instance.Open<ProxyData_MMLobby>(UISlotType.kMMLobby_Main);
         (_bar, _isLeaving) = (new MMTopBar(this), false);
-        (view.EnterGameButton.Value, view.OpenShop.Value) = (OnClickEnterGameConfirmButton, () => OpenShop(EMMShopCategory.kPackage));
-        (view.ButtonGrowth.Value, view.ButtonStageReward.Value) = (Open<StageImplMMGrowth>, Open<StageImplMMStageReward>);
+        view.EnterGameButton.Value = OnClickEnterGameConfirmButton;
+        view.OpenShop.Value = () => OpenShop(EMMShopCategory.kPackage);
+        view.ButtonGrowth.Value = Open<StageImplMMGrowth>;
+        view.ButtonStageReward.Value = Open<StageImplMMStageReward>;
         view.OpenEquipmentManagement.Value = Open<StageImplMMEquipmentManagement>;
         GetStageImpl<StageImplInvitationCenter>()!.MoveToLobby = () => Leave(() => UISceneManager.Rewind(StageEnum.kLobby));
         Server.SendCSSCShowMonsterModeInfo(reply =>

@@ -66,7 +66,8 @@ internal sealed class MMTopBar : IDisposable
         _bar.GetMoneyInfo(EMoneyType.kMMTicket).Text.Value = $"{Keys.Value}/{MostKeys}";
         _bar.GetMoneyInfo(EMoneyType.kRedVirir).Text.Value = $"{Me.MMVirir.Value}";
         _bar.GetMoneyInfo(EMoneyType.kDiamond).Text.Value = $"{now.Diamond}";
-        (_bar.MMTicketRemainTimeActive.Value, _bar.MMTicketRemainTimeText.Value) = (wait > 0, $"{wait / 60 % 60:00}:{wait % 60:00}");
+        _bar.MMTicketRemainTimeActive.Value = wait > 0;
+        _bar.MMTicketRemainTimeText.Value = $"{wait / 60 % 60:00}:{wait % 60:00}";
         SetUserExp();
     }
 
@@ -89,7 +90,8 @@ internal sealed class MMTopBar : IDisposable
     private void SetUserExp()
     {
         var (next, gained) = (MMUserExpTable.GetTableRow(Me.MMLevel + 1), Me.MMExp - (MMUserExpTable.GetTableRow(Me.MMLevel)?.AccrueExp ?? 0));
-        (_bar.MMLevel.Value, _bar.MMExpSliderText.Value) = (I18N.Format("MM:WORD_LEVEL", Me.MMLevel.Value), next == null ? "" : $"{gained}/{next.NeedExp}");
+        _bar.MMLevel.Value = I18N.Format("MM:WORD_LEVEL", Me.MMLevel.Value);
+        _bar.MMExpSliderText.Value = next == null ? "" : $"{gained}/{next.NeedExp}";
         _bar.MMExpSlider.Value = next is { NeedExp: > 0 } ? (float)gained / next.NeedExp : 1;
     }
 }

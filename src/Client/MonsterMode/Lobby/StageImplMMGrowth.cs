@@ -34,7 +34,8 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
 
     protected override void InitializeUI(ProxyData_MMGrowth view, StageContext? context)
     {
-        (view.ButtonRandomUpgrade.Value, view.ButtonDirectUpgrade.Value) = (OnClickRandomUpgrade, OnClickDirectUpgrade);
+        view.ButtonRandomUpgrade.Value = OnClickRandomUpgrade;
+        view.ButtonDirectUpgrade.Value = OnClickDirectUpgrade;
         view.ButtonCancelUpgrade.Value = () => Refresh();
         foreach (var (id, set) in Skills)
         {
@@ -57,8 +58,10 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
         if (Proxy is not { } view)
             return;
         var available = Me.MMLevel - User.passive_skill_depth;
-        (_isSelectingDirectUpgradeTarget, view.StringAvailableUpgradeCount.Value) = (isSelecting, $"{available}");
-        (view.BoolButtonRandomUpgrade.Value, view.BoolButtonCancelUpgrade.Value) = (!isSelecting, isSelecting);
+        _isSelectingDirectUpgradeTarget = isSelecting;
+        view.StringAvailableUpgradeCount.Value = $"{available}";
+        view.BoolButtonRandomUpgrade.Value = !isSelecting;
+        view.BoolButtonCancelUpgrade.Value = isSelecting;
         view.BoolButtonDirectUpgrade.Value = !isSelecting && LevelOf(SKILL_ID_MM_GROWTH_BONUS) > 0;
         view.ButtonRandomUpgrade.Enable = view.ButtonDirectUpgrade.Enable = available > 0 && Skills.Any(skill => LevelOf(skill.ID) < MAX_SKILL_LEVEL);
         view.RandomPrice.Show((EMoneyType)Price.RandomPriceID, Price.RandomPriceValue);
@@ -67,7 +70,9 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
         {
             var (level, addOn) = (LevelOf(id), MMAddOnTable.GetTableRow(RowOf(id)?.AddOnID ?? 0));
             set.StringLevel.Value = level == 0 ? "" : level < MAX_SKILL_LEVEL ? I18N.Format("MM:WORD_LEVEL", level) : I18N.Get("MM:WORD_LEVEL_MAX");
-            (set.BoolDim.Value, set.BoolEffect.Value, set.Name.Value) = (level == 0, isSelecting && CanBeChosen(id), I18N.Get(addOn?.Name ?? ""));
+            set.BoolDim.Value = level == 0;
+            set.BoolEffect.Value = isSelecting && CanBeChosen(id);
+            set.Name.Value = I18N.Get(addOn?.Name ?? "");
         }
     }
 

@@ -47,7 +47,8 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
             view.ItemListStage.JumpDataIndex(_dataIndexBefore, centerFocusing: true);
         _dataIndexBefore = rows.IndexOf(selected);
         view.ItemListStage.JumpDataIndex(_dataIndexBefore, true, 0, isInit ? ETweenType.kImmediate : ETweenType.kLinear, ScrollSeconds);
-        (view.BoolButtonReceive.Value, view.BoolStringNextStageInfo.Value) = (isAvailable, !isAvailable);
+        view.BoolButtonReceive.Value = isAvailable;
+        view.BoolStringNextStageInfo.Value = !isAvailable;
         view.StringNextStageInfo.Value = NextReward == null ? I18N.Get("MM_ACHIEVEMENT:MSG_ALL_CLAIMED")
             : selected.IsForClearing() ? I18N.Format("MM_ACHIEVEMENT:MSG_NEXT_CLEAR", selected.Chapter)
             : I18N.Format("MM_ACHIEVEMENT:MSG_NEXT_STAGE", selected.Chapter, selected.Stage);
@@ -88,6 +89,7 @@ public sealed class MMStageRewardScrollItem : JOVScrollItem<MMStageRewardScrollI
         TextStage.Text = data.IsForClearing ? I18N.Get("MM_ACHIEVEMENT:WORD_CLEAR") : I18N.Format("MM_ACHIEVEMENT:WORD_STAGE_INFO_2", data.StageId);
         Picture.Sprite = JOVResources.Load<Sprite>("MonsterMode/UI/Lobby/image/slice/" + MMChaptersTable.GetTableRow(data.ChapterId)?.ImagePath);
         (ObjectLine.ActiveSelf, ObjectSelected.ActiveSelf) = (!data.IsLast, data.IsSelected);
-        (ObjectRewardAvailable.ActiveSelf, ObjectClaimed.ActiveSelf) = (data.IsRewardAvailable, data.IsClaimed);
+        ObjectRewardAvailable.ActiveSelf = data.IsRewardAvailable;
+        ObjectClaimed.ActiveSelf = data.IsClaimed;
     }
 }

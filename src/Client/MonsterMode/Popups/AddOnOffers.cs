@@ -44,7 +44,8 @@ public sealed class MMDevilPopup : FrozenPopup
         EventCharacter.Of(MMObjectType.MMO_DEVIL).ShowOn(view.Visitor);
         view.DevilAddOnSlot.GetProxyData<ProxyData_MMIngameEvent_BuffItemEntry>()!.Show(addOn);
         view.DevilHPText.Value = I18N.Format("MM_INGAME:MSG_DEVIL_TRADE_2", price);
-        (view.RefuseButton.Value, view.AcceptButton.Value) = (Closing(() => answer(0)), Closing(() => answer(1)));
+        view.RefuseButton.Value = Closing(() => answer(0));
+        view.AcceptButton.Value = Closing(() => answer(1));
     }
 }
 

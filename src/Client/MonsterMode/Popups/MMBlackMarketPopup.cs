@@ -29,7 +29,8 @@ public sealed class MMBlackMarketPopup : FrozenPopup
         (_view, _openShop) = (Open<ProxyData_MMIngameEvent_BlackMarket>(), openShop);
         EventCharacter.Of(MMObjectType.MMO_BLACK_MARKET).ShowOn(_view.Visitor);
         _view.CloseButton.Value = Closing(onClosed);
-        (_view.VirirButton.Value, _view.DiamondButton.Value) = (() => openShop(EMoneyType.kRedVirir), () => openShop(EMoneyType.kDiamond));
+        _view.VirirButton.Value = () => openShop(EMoneyType.kRedVirir);
+        _view.DiamondButton.Value = () => openShop(EMoneyType.kDiamond);
         RefreshUI();
     }
 
@@ -38,7 +39,8 @@ public sealed class MMBlackMarketPopup : FrozenPopup
     /// <summary>It steps aside while the shop is open, and shows the money bought there afterwards.</summary>
     public override void Update()
     {
-        (_view.VirirAmount.Value, _view.DiamondAmount.Value) = ($"{DataManager.MMUser.ServerData.MMVirir.Value}", $"{DataManager.MMUser.CustomData.Diamond}");
+        _view.VirirAmount.Value = $"{DataManager.MMUser.ServerData.MMVirir.Value}";
+        _view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
         var isShopOpen = GameStageContainer.Instance.CurrentStageComponent?.StageImpls.Any(screen => screen is IInGameShop && screen.IsVisible) == true;
         if (isShopOpen != IsShowing)
             return;
@@ -64,12 +66,15 @@ public sealed class MMBlackMarketPopup : FrozenPopup
 
     private void RefreshUI()
     {
-        (_view.ItemSlotActive1.Value, _view.ItemSlotActive2.Value, _view.ItemSlotActive3.Value) = (Products.Count > 0, Products.Count > 1, Products.Count > 2);
+        _view.ItemSlotActive1.Value = Products.Count > 0;
+        _view.ItemSlotActive2.Value = Products.Count > 1;
+        _view.ItemSlotActive3.Value = Products.Count > 2;
         foreach (var (index, (slot, product)) in _view.ItemSlots.Zip(Products).Index())
         {
             var entry = slot.GetProxyData<ProxyData_MMIngameEvent_BlackMarketEntry>()!;
             PopupImplMMIngamePurchase.ShowProduct(product, entry.ItemIcon, entry.ItemName, entry.ItemPrice, entry.ItemPriceIcon);
-            (entry.IsSoldOut.Value, entry.ItemButton.Value) = (product.is_sold_out, product.is_sold_out ? null : () => Ask(index));
+            entry.IsSoldOut.Value = product.is_sold_out;
+            entry.ItemButton.Value = product.is_sold_out ? null : () => Ask(index);
         }
         Update();
     }

@@ -15,7 +15,8 @@ public sealed class MMGamePausePopup : FrozenPopup
     public MMGamePausePopup(IEnumerable<int> addOnIDs, Action onClickQuitGame) : base(UISlotType.kMMPause_Popup)
     {
         var view = Open<ProxyData_MMPauseGamePopup>();
-        (view.QuitGameButton.Value, view.BackToGameButton.Value) = (Closing(onClickQuitGame), Unload);
+        view.QuitGameButton.Value = Closing(onClickQuitGame);
+        view.BackToGameButton.Value = Unload;
         view.AddOnList.Value = [.. addOnIDs.Where(id => MMAddOnTable.GetTableRow(id) is { PlayerInspectable: true }).Select(id =>
             new MMAddOnScrollItemData(id))];
     }
@@ -40,6 +41,7 @@ public sealed class MMAddOnScrollItem : JOVScrollItem<MMAddOnScrollItemData>
     protected override void Show(MMAddOnScrollItemData data)
     {
         var row = MMAddOnTable.GetTableRow(data.AddOnID);
-        (Icon.Sprite, Name.Text) = (JOVResources.Load<Sprite>(row?.IconPath), row == null ? "" : I18N.Get(row.Name));
+        Icon.Sprite = JOVResources.Load<Sprite>(row?.IconPath);
+        Name.Text = row == null ? "" : I18N.Get(row.Name);
     }
 }

@@ -31,9 +31,12 @@ public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup
         var view = Open<ProxyData_MMResultPopup>();
         SoundClipController.Instance.PlayFXClip("level_up");
         // The empty first room counts as 0, and the room of a defeat doesn't count.
-        (view.ChapterLabel.Value, view.StageLevelLabel.Value) = ($"{Stage.ChapterID}", $"{Math.Max(Stage.StageNo - (IsCleared ? 1 : 2), 0)}");
+        view.ChapterLabel.Value = $"{Stage.ChapterID}";
+        view.StageLevelLabel.Value = $"{Math.Max(Stage.StageNo - (IsCleared ? 1 : 2), 0)}";
         view.Title.Value = I18N.Get(IsCleared ? "MM_POPUP:WORD_CLEARED" : "MM_POPUP:WORD_FAILED");
-        (view.NewRecordGroup.Value, view.PlayerLevelGroup.Value, view.OkayButton.Value) = (IsNewRecord, true, Unload);
+        view.NewRecordGroup.Value = IsNewRecord;
+        view.PlayerLevelGroup.Value = true;
+        view.OkayButton.Value = Unload;
         view.ResultItemList.Value = [.. RewardItems.OrderBy(item => item.item_id).Select(MailRewardSlotScrollItemData.Create)];
         for (var age = 0f; !AlreadyUnloaded; age += Host.Current.Clock.UnscaledDelta)
         {

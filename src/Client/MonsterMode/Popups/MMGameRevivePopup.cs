@@ -10,9 +10,11 @@ public sealed class MMGameRevivePopup : FrozenPopup
     public MMGameRevivePopup(int reviveCountLeft, Action onClickQuitGame, Action onClickRevive) : base(UISlotType.kMMRevive_Popup)
     {
         var view = Open<ProxyData_MMRevivePopup>();
-        (view.ReviveCountLeftLabel.Value, view.RevivePriceLabel.Value) = ($"{reviveCountLeft}", $"{MMConfigGeneralTable.GetInt("MMUser:RevivalCost")}");
+        view.ReviveCountLeftLabel.Value = $"{reviveCountLeft}";
+        view.RevivePriceLabel.Value = $"{MMConfigGeneralTable.GetInt("MMUser:RevivalCost")}";
         view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
-        (view.QuitGameButton.Value, view.ReviveButton.Value) = (Closing(onClickQuitGame), Closing(onClickRevive));
+        view.QuitGameButton.Value = Closing(onClickQuitGame);
+        view.ReviveButton.Value = Closing(onClickRevive);
     }
 }
 

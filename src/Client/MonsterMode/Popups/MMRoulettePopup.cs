@@ -31,16 +31,21 @@ public sealed class MMRoulettePopup : FrozenPopup
 
     private static void Show(ProxyData_MMRewardRoulette_SlotEntry slot, StMMRouletteEntry prize)
     {
-        (slot.RewardText.Value, slot.WithExp.Value) = ($"{prize.RewardValue}", prize.RewardType == ERouletteRewardType.kRedVirirAndExp);
+        slot.RewardText.Value = $"{prize.RewardValue}";
+        slot.WithExp.Value = prize.RewardType == ERouletteRewardType.kRedVirirAndExp;
         var addOn = prize.RewardType switch { ERouletteRewardType.kAddOn => prize.RewardValue, ERouletteRewardType.kHeal => MMOffers.RouletteHealID, _ => 0 };
         if (MMAddOnTable.GetTableRow(addOn) is { } row)
-            (slot.RewardText.Value, slot.RewardIcon.Value) = (I18N.Get(row.Name), JOVResources.Load<Sprite>(row.IconPath));
+        {
+            slot.RewardText.Value = I18N.Get(row.Name);
+            slot.RewardIcon.Value = JOVResources.Load<Sprite>(row.IconPath);
+        }
     }
 
     private IEnumerator Spin(float turns, Action onStopped)
     {
         var isTurning = true;
-        (_view.ShowSpinButton.Value, _view.Animator.OnFinished) = (false, () => isTurning = false);
+        _view.ShowSpinButton.Value = false;
+        _view.Animator.OnFinished = () => isTurning = false;
         _view.Animator.SetRotationCount(turns);
         _view.Animator.Play?.Invoke();
         _view.PinAnimator.Play?.Invoke();

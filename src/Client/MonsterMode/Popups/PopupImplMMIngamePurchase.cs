@@ -20,7 +20,8 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
         var view = Open<ProxyData_MMIngameEvent_PurchasePopup>();
         ShowProduct(product, view.ItemSlot, view.ItemName, view.PriceText, view.PriceTypeSprite);
         view.MessageText.Value = I18N.Get("MM_POPUP:MSG_PURCHASE");
-        (view.PurchaseButton.Value, view.CancelButton.Value) = (() => OnClickPurchase?.Invoke(), Unload);
+        view.PurchaseButton.Value = () => OnClickPurchase?.Invoke();
+        view.CancelButton.Value = Unload;
     }
 
     public Action? OnClickPurchase { get; set; }

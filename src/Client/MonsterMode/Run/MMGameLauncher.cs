@@ -207,7 +207,10 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         _windows?.Dispose();
         _pad?.Dispose();
         _bar?.Dispose();
-        (_windows, _pad, _bar, _howTo) = (null, null, null, null);
+        _windows = null;
+        _pad = null;
+        _bar = null;
+        _howTo = null;
     }
 
     public sealed record StConfig

@@ -94,9 +94,14 @@ internal sealed class MMPackageShopPanelImpl
     private void RefreshRandomBox(ProxyData_MMShop.RandomBoxProxySet box, MMShopGachaListTable.MMShopGachaListData row, MMCoreGachaTable.MMCoreGachaData gacha)
     {
         var (title, tickets) = (I18N.Get(row.TitleText), DataManager.MonsterModeInventory.GetGachaTicketCountByGachaType(gacha.ID));
-        (box.Show.Value, box.TitleText.Value, box.DescriptionText.Value) = (true, title, I18N.Get(row.DescText));
-        (box.PriceSprite.Value, box.PriceText.Value) = (UIResourceWrapper.LoadItemSprite(gacha.GetMoney().ToItemID()), $"{gacha.Price}");
-        (box.ShowButton.Value, box.ShowUseTicketButton.Value, box.TicketCountText.Value) = (tickets < 1, tickets > 0, $"x{tickets}");
+        box.Show.Value = true;
+        box.TitleText.Value = title;
+        box.DescriptionText.Value = I18N.Get(row.DescText);
+        box.PriceSprite.Value = UIResourceWrapper.LoadItemSprite(gacha.GetMoney().ToItemID());
+        box.PriceText.Value = $"{gacha.Price}";
+        box.ShowButton.Value = tickets < 1;
+        box.ShowUseTicketButton.Value = tickets > 0;
+        box.TicketCountText.Value = $"x{tickets}";
         box.UseTicketButton.Value = () => DrawGacha(gacha.ID, useTicket: true);
         box.BuyButton.Value = () =>
             StageImplMMShop.Confirm(I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", title, gacha.GetCountText()), () => DrawGacha(gacha.ID, useTicket: false));
@@ -132,7 +137,8 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
     {
         var (row, product, (_, bought, limit)) = (data.Row, StageImplMMShop.StoreProductOf(data.Row), data.Purchases);
         (Title.Text, Description.Text, EventPeriodText.Text) = (I18N.Get(row.Name), I18N.Get(row.Description), PeriodOf(row));
-        (PriceText.Text, PriceSprite.Object.ActiveSelf) = (product?.PriceText ?? $"{row.SalePrice}", product == null);
+        PriceText.Text = product?.PriceText ?? $"{row.SalePrice}";
+        PriceSprite.Object.ActiveSelf = product == null;
         PriceSprite.Sprite = product == null ? UIResourceWrapper.LoadItemSprite(((EMoneyType)row.SalePriceType).ToItemID()) : null;
         RestrictionText.Text = limit > 0 ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", bought, limit) : "";
         ClickButton.SetEnable(product?.IsSoldOut != true);

@@ -20,7 +20,11 @@ public sealed class PopupImplMMTicketShop() : PopupImpl<AllowBackBtn>(UISlotType
         var view = Open<ProxyData_MMTicketShop>();
         view.CloseButon.Value = Unload;
         foreach (var (set, row) in view.TicketSets.Zip(MMShopTable.Get()!.GetTickets()))
-            (set.TicketCount.Value, set.PriceText.Value, set.BuyButton.Value) = ($"{row.ItemCount}", $"{row.SalePrice}", () => BuyTickets(row, openMoneyShop));
+        {
+            set.TicketCount.Value = $"{row.ItemCount}";
+            set.PriceText.Value = $"{row.SalePrice}";
+            set.BuyButton.Value = () => BuyTickets(row, openMoneyShop);
+        }
     }
 
     private void BuyTickets(MMShopTable.MMShopData row, Action<EMMShopCategory> openMoneyShop)

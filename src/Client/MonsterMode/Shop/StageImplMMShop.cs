@@ -83,7 +83,9 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
 
     protected override void InitializeUI(ProxyData_MMShop view, StageContext? context)
     {
-        (view.IsInLobby.Value, view.IsInGame.Value, view.BackButton.Value) = (Lobby != null, Lobby == null, () => Close());
+        view.IsInLobby.Value = Lobby != null;
+        view.IsInGame.Value = Lobby == null;
+        view.BackButton.Value = () => Close();
         if (Lobby == null)
             UISceneManager.OnPopupOpened(this);
         _category = (context as MMShopContext ?? new()).ShowCategory;
@@ -131,7 +133,8 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
         _category = category == EMMShopCategory.kNone ? _category : category;
         if (_packages == null)
             return;
-        (Proxy!.ShowPackageForm.Value, Proxy.ShowNormalForm.Value) = (_category == EMMShopCategory.kPackage, _category != EMMShopCategory.kPackage);
+        Proxy!.ShowPackageForm.Value = _category == EMMShopCategory.kPackage;
+        Proxy.ShowNormalForm.Value = _category != EMMShopCategory.kPackage;
         if (_category == EMMShopCategory.kPackage)
             _packages.Show();
         else

@@ -18,7 +18,10 @@ public abstract class FigureView : IDisposable
     /// <param name="bulk">1 for hero and common monsters; shadow and effects grow with it.</param>
     protected FigureView(LevelView view, MMThing thing, JOVPartedMesh mesh, float bulk = 1)
     {
-        (View, Thing, Mesh, Bulk) = (view, thing, mesh, bulk);
+        View = view;
+        Thing = thing;
+        Mesh = mesh;
+        Bulk = bulk;
         Root = new SceneObject(mesh.ModelName, view.Root);
         Root.Transform.Scale = new Vector3(bulk);
         mesh.SetParent(Root);

@@ -27,9 +27,12 @@ public sealed class FlyingTexts
     public void Show(UnitView unit, string text, Color color, bool isLoud = false)
     {
         var meter = Take(unit);
-        (meter.Text.Text, meter.Text.Style) = (text, NameTag.Style with { Size = isLoud ? 0.46f : 0.33f, Outline = 0.055f, Color = color });
+        meter.Text.Text = text;
+        meter.Text.Style = NameTag.Style with { Size = isLoud ? 0.46f : 0.33f, Outline = 0.055f, Color = color };
         (meter.Unit, meter.Rest, meter.IsLoud) = (unit, unit.TextRest, isLoud);
-        (meter.Age, meter.Lift, meter.Drift) = (0, 0, char.IsLetter(text[0]) ? 0 : (_next++ % 3 - 1) * 0.15f);
+        meter.Age = 0;
+        meter.Lift = 0;
+        meter.Drift = char.IsLetter(text[0]) ? 0 : (_next++ % 3 - 1) * 0.15f;
         MakeRoom();
     }
 

@@ -29,7 +29,9 @@ public sealed class LevelView : IDisposable
         _room = new RoomView(art, level.Map.File, level.Map.DecoTheme, level.Map.MapTheme, level.Map.StageNo);
         Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position, level.NeedCameraZoomOut);
         Camera.Camera.Background = _room.Sea;
-        (_things, _looks, _warnings) = (new ThingPainter(this), new ThingLooks(this), new WarningPainter(this));
+        _things = new ThingPainter(this);
+        _looks = new ThingLooks(this);
+        _warnings = new WarningPainter(this);
         Root.Add<Canvas>().View = this;
         Update(0, 0);
     }

@@ -44,7 +44,9 @@ public sealed class MMOverHeadView(bool showsNumbers)
         _sinceChange += delta;
         if (_shown == (hp, Math.Max(1, maxHP)))
             return;
-        (_shareBefore, _sinceChange, _shown) = (_shown.HP < 0 ? 1 : Share, 0, (hp, Math.Max(1, maxHP)));
+        _shareBefore = _shown.HP < 0 ? 1 : Share;
+        _sinceChange = 0;
+        _shown = (hp, Math.Max(1, maxHP));
         _numbers?.Text = $"{hp}/{maxHP}";
     }
 

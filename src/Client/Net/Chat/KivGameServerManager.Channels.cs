@@ -111,7 +111,10 @@ public sealed partial class KivGameServerManager
         if (sender != MulticastSenderId || _join is not { IsConfirmed: false } join || join.Channel != channel)
             return;
         var onSucceeded = join.OnSucceeded;
-        (join.IsConfirmed, join.HasRetried, join.OnSucceeded, JoinedChannelId) = (true, false, null, channel);
+        join.IsConfirmed = true;
+        join.HasRetried = false;
+        join.OnSucceeded = null;
+        JoinedChannelId = channel;
         onSucceeded.SafeInvoke();
     }
 

@@ -77,7 +77,9 @@ public sealed partial class KivGameServerManager
     {
         if (VoiceMemoPattern().Match(line.ChatText) is not { Success: true } memo)
             return false;
-        (line.VoiceFileId, line.ChatText, line.NewVoiceFile) = (memo.Groups["id"].Value, memo.Groups["text"].Value, true);
+        line.VoiceFileId = memo.Groups["id"].Value;
+        line.ChatText = memo.Groups["text"].Value;
+        line.NewVoiceFile = true;
         line.VoiceFileLengthInSec = float.Parse(memo.Groups["seconds"].ValueSpan, CultureInfo.InvariantCulture);
         return true;
     }

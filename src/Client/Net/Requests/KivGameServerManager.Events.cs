@@ -110,7 +110,9 @@ public sealed partial class KivGameServerManager
     {
         if (reply.result != ErrorCode.EC_OK || DataManager.User.CustomData.GetHotTimeInfo(request.timed_event_type) is not { } progress)
             return;
-        (progress.List, progress.IsUpdateNotified, progress.LastUpdate) = (reply.event_reward_infos, false, ServerTime.UtcNow.ToTimestamp());
+        progress.List = reply.event_reward_infos;
+        progress.IsUpdateNotified = false;
+        progress.LastUpdate = ServerTime.UtcNow.ToTimestamp();
         TimedEventUpdated.SafeInvoke();
     }
 

@@ -76,11 +76,16 @@ public sealed partial class KivGameServerManager
     {
         if (reply.user is not { } user)
             return;
-        (Hunter.MMLevel.Value, Hunter.MMExp.Value, Hunter.MMUser.Value) = (user.monster_level, user.monster_exp, user);
+        Hunter.MMLevel.Value = user.monster_level;
+        Hunter.MMExp.Value = user.monster_exp;
+        Hunter.MMUser.Value = user;
         Hunter.LastTicketRefreshTsFromServer.Value = user.golden_key_refresh_ts;
-        (Hunter.CurrentChapter.Value, Hunter.CurrentStage.Value, Hunter.MMVirir.Value) = (user.current_chapter, user.current_stage, user.red_virir);
+        Hunter.CurrentChapter.Value = user.current_chapter;
+        Hunter.CurrentStage.Value = user.current_stage;
+        Hunter.MMVirir.Value = user.red_virir;
         (Hunter.MaxChapter.Value, Hunter.MaxStage.Value) = (user.max_chapter, user.max_stage);
-        (Hunter.CurrentCharacterId.Value, Hunter.StageClearRewardHistory.Value) = (user.current_character, user.first_clear_history);
+        Hunter.CurrentCharacterId.Value = user.current_character;
+        Hunter.StageClearRewardHistory.Value = user.first_clear_history;
         DataManager.User.ServerData.Diamond.Value = user.diamond;
         Gear.ServerData.Init.Value = user;
     }

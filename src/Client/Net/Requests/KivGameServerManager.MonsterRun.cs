@@ -19,7 +19,9 @@ public sealed partial class KivGameServerManager
         {
             if (reply.ShouldSerializegolden_key_refresh_ts())
                 Hunter.LastTicketRefreshTsFromServer.Value = reply.golden_key_refresh_ts;
-            (Hunter.CurrentChapter.Value, Hunter.CurrentStage.Value, Hunter.IsContinuedGame.Value) = (chapter, stage ?? 1, stage != null);
+            Hunter.CurrentChapter.Value = chapter;
+            Hunter.CurrentStage.Value = stage ?? 1;
+            Hunter.IsContinuedGame.Value = stage != null;
             DataManager.MMUser.CustomData.BackupMMLevel.Value = Hunter.MMLevel;
             SetRunStatus(reply.in_game_status);
             Run.MMEnterInfo.Value = (request, reply);

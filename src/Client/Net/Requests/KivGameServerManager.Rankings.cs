@@ -62,9 +62,16 @@ public sealed partial class KivGameServerManager
             return;
         var week = DataManager.WeeklyRanking.ServerData;
         var won = reply.has_reward ? reply.weekly_result : null;
-        (week.StartTs.Value, week.EndTs.Value, week.HasReward.Value) = (reply.start_ts, reply.end_ts, won != null);
-        (week.NextStartTs.Value, week.NextEndTs.Value) = (reply.next_start_ts, reply.next_end_ts);
+        week.StartTs.Value = reply.start_ts;
+        week.EndTs.Value = reply.end_ts;
+        week.HasReward.Value = won != null;
+        week.NextStartTs.Value = reply.next_start_ts;
+        week.NextEndTs.Value = reply.next_end_ts;
         if (won != null)
-            (week.Rewards.Value, week.Rank.Value, week.Score.Value) = (won.rewards, won.rank, won.score);
+        {
+            week.Rewards.Value = won.rewards;
+            week.Rank.Value = won.rank;
+            week.Score.Value = won.score;
+        }
     }
 }

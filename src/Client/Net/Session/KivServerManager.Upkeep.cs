@@ -23,8 +23,12 @@ public abstract partial class KivServerManager
     public bool CanSendUDPHeartbeat { get; private set; }
     public float UDPHeartbeatSendInterval { get; private set; } = UDP_HEARTBEAT_INTERVAL_IN_SEC;
 
-    public void LetSendUDPHeartbeat(float interval, bool immediately) =>
-        (CanSendUDPHeartbeat, UDPHeartbeatSendInterval, _heartbeatTimeLeft) = (true, interval, immediately ? 0 : interval);
+    public void LetSendUDPHeartbeat(float interval, bool immediately)
+    {
+        CanSendUDPHeartbeat = true;
+        UDPHeartbeatSendInterval = interval;
+        _heartbeatTimeLeft = immediately ? 0 : interval;
+    }
 
     /// <summary>False when that is the interval already. The running countdown is kept.</summary>
     public bool SetUDPHeartbeatInterval(float interval)

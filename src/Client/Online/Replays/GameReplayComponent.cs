@@ -26,8 +26,12 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
     private Action? _onComplete;
     private Action<Exception>? _onError;
 
-    private GameReplayComponent(GameReplayContext replayContext, StPlayConfigure configuration) =>
-        (ReplayContext, GameReplayer, _playOptions) = (replayContext, new(replayContext), configuration);
+    private GameReplayComponent(GameReplayContext replayContext, StPlayConfigure configuration)
+    {
+        ReplayContext = replayContext;
+        GameReplayer = new(replayContext);
+        _playOptions = configuration;
+    }
 
     public GameReplayContext ReplayContext { get; }
     public GameReplayContext.Replayer GameReplayer { get; }

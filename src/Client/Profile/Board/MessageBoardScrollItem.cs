@@ -57,10 +57,14 @@ public sealed class MessageBoardScrollItem : JOVScrollItem<MessageBoardScrollIte
         {
             Gender = post.gender, IsComputer = ComputerAccount.Is(post.open_id), Note = PlayerCards.Age(post.create_ts),
         });
-        (PinBackground.ActiveSelf, NewTagObject.ActiveSelf) = (board.IsPinMessage(post), board.NewSince > 0 && post.create_ts >= board.NewSince);
-        (QuoteText.Object.ActiveSelf, QuoteText.Text) = (isOpen && data.WriterReply != "", data.OriginContent);
-        (MessageText.Text, HeartCountText.Text) = (isOpen ? data.GetWriterContent() : I18N.Get("PROFILE:MSG_POST_HIDDEN"), $"{post.like_count}");
-        (PinButton.Object.ActiveSelf, SendHeartButton.Object.ActiveSelf) = (board.IsCurrentUserBoard && isOpen, isOpen);
+        PinBackground.ActiveSelf = board.IsPinMessage(post);
+        NewTagObject.ActiveSelf = board.NewSince > 0 && post.create_ts >= board.NewSince;
+        QuoteText.Object.ActiveSelf = isOpen && data.WriterReply != "";
+        QuoteText.Text = data.OriginContent;
+        MessageText.Text = isOpen ? data.GetWriterContent() : I18N.Get("PROFILE:MSG_POST_HIDDEN");
+        HeartCountText.Text = $"{post.like_count}";
+        PinButton.Object.ActiveSelf = board.IsCurrentUserBoard && isOpen;
+        SendHeartButton.Object.ActiveSelf = isOpen;
         SendHeartButton.SetEnable(!isNotice && !board.IsAlreadySendHeart(post));
         ReplyButton.Object.ActiveSelf = !isNotice && isOpen;
         DeleteButton.Object.ActiveSelf = !isNotice && (isMine || board.IsCurrentUserBoard);

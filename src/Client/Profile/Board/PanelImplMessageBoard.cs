@@ -105,13 +105,17 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         if (reset)
         {
             Model.ArticleDataMap.Value.Clear();
-            (Model.LastReceivedArticleCount.Value, Model.NoticeArticle.Value, _page) = (0, null, 0);
+            Model.LastReceivedArticleCount.Value = 0;
+            Model.NoticeArticle.Value = null;
+            _page = 0;
         }
         _isFetching = true;
         var known = Model.ArticleDataMap.Value.Count;
         Life.Add(Server.SendRequestArticleList(Target, page, result =>
         {
-            (_isFetching, _page, _isAtEnd) = (false, Math.Max(_page, page), page > 0 && Model.ArticleDataMap.Value.Count == known);
+            _isFetching = false;
+            _page = Math.Max(_page, page);
+            _isAtEnd = page > 0 && Model.ArticleDataMap.Value.Count == known;
             if (_view == null)
                 InitializeUI();
             if (result != ErrorCode.EC_OK)
@@ -123,7 +127,8 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
     private void InitializeUI()
     {
         _view = Open<ProxyData_Profile_MessageBoard>();
-        (_view.SendButton.Value, _view.MessageCountDescString.Value) = (OnClickSendButton, I18N.Format("PROFILE:MSG_SOCIAL_BULLETIN_MAX", MAX_MESSAGE_COUNT));
+        _view.SendButton.Value = OnClickSendButton;
+        _view.MessageCountDescString.Value = I18N.Format("PROFILE:MSG_SOCIAL_BULLETIN_MAX", MAX_MESSAGE_COUNT);
         _view.MessageItemList.OnScrollPosChanged = (position, length) =>
         {
             var hasMore = !_isAtEnd && Model.ArticleDataMap.Value.Count < Model.LastReceivedArticleCount;
@@ -145,12 +150,15 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
     private void RefreshSendButton()
     {
         var wait = (int)Math.Max(0, Singleton<PostingPauses>.Instance.Ends.GetValueOrDefault(LoginId) - Uptime.ElapsedSeconds);
-        (_view!.SendButton.Enable, _view.TimeText.Value) = (wait == 0 && !_isPosting, wait > 0 ? $"{wait}" : I18N.Get("PROFILE:WORD_POST"));
+        _view!.SendButton.Enable = wait == 0 && !_isPosting;
+        _view.TimeText.Value = wait > 0 ? $"{wait}" : I18N.Get("PROFILE:WORD_POST");
     }
 
     private void ReplyTo(MessageBoardScrollItemData? row)
     {
-        (_repliedTo, _view!.ReplyInputIconActive.Value, _view.MessageInputIconActivte.Value) = (row, row != null, row == null);
+        _repliedTo = row;
+        _view!.ReplyInputIconActive.Value = row != null;
+        _view.MessageInputIconActivte.Value = row == null;
         _view.ReplyHint.Value = row == null ? "" : I18N.Format("PROFILE:WORD_REPLYING_TO", row.Article.nickname);
     }
 

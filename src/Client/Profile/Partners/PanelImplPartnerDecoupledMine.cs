@@ -23,8 +23,10 @@ public sealed class PanelImplPartnerDecoupledMine(SCShowPartner state, Action re
     protected override void Begin()
     {
         var view = Open<ProxyData_Profile_PartnerDecoupledMine>();
-        (view.OpenEncyclopedia.Value, view.OpenFriendListButton.Value) = (OpenEncyclopedia, OpenFriendList);
-        (view.RequestInfoActive.Value, view.NoRequestActive.Value) = (state.send_propose != null, state.send_propose == null);
+        view.OpenEncyclopedia.Value = OpenEncyclopedia;
+        view.OpenFriendListButton.Value = OpenFriendList;
+        view.RequestInfoActive.Value = state.send_propose != null;
+        view.NoRequestActive.Value = state.send_propose == null;
         if (state.send_propose is { } sent)
         {
             view.RequestInfo.Show(sent, Window);
@@ -86,7 +88,8 @@ public sealed class SentProposal : Component
     {
         Card.Show(proposal.profile.Card() with { Note = DateTimeUtility.ElapsedTimeWithHoursToString(PlayerCards.Since(proposal.propose_date_ts)) });
         ProposeMessage.Text = proposal.love_letter.ReplaceIfNullOrEmpty(I18N.Get("PARTNER:MSG_GREETING_DEFAULT"))!;
-        (RingImage.Sprite, _openProfile) = (UIResourceWrapper.LoadItemSprite(proposal.ring_id), () => window.OpenOtherProfile(proposal.profile.open_id));
+        RingImage.Sprite = UIResourceWrapper.LoadItemSprite(proposal.ring_id);
+        _openProfile = () => window.OpenOtherProfile(proposal.profile.open_id);
     }
 
     public void OnProfile() => _openProfile?.Invoke();

@@ -17,7 +17,8 @@ public sealed class PanelImplPartnerDecoupledOthers(SCShowPartner.ProposeInfo? s
     {
         var view = Open<ProxyData_Profile_PartnerDecoupledOthers>();
         (view.ShowEmpty.Value, view.ShowSentRequest.Value) = (sent == null, sent != null);
-        (view.OpenRequestPartnerPopup.Value, view.OpenEncyclopedia.Value) = (Propose, OpenEncyclopedia);
+        view.OpenRequestPartnerPopup.Value = Propose;
+        view.OpenEncyclopedia.Value = OpenEncyclopedia;
         view.Headline.Value = I18N.Format(sent == null ? "PARTNER:MSG_IS_SINGLE" : "PARTNER:MSG_WAITING_FOR", Window.Profile.nickname);
         view.ReqMsgLifetime.Value = I18N.Format("PARTNER:MSG_AUTO_REFUSAL", ProposalDays);
         if (sent == null)

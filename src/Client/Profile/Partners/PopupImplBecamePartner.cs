@@ -67,9 +67,13 @@ public sealed class PopupImplBecamePartner(Action? onClosed) : OwningPopup(UISlo
         foreach (var (index, effect) in view.ShowCeremonyEffect.Index())
             effect.Value = index < grandeur;
         view.AnnouncementLabelText.Value = I18N.Format("PARTNER:MSG_PARTNER_SUCCESSFUL", partner.nickname);
-        (view.ShowJustCoupled.Value, view.ShowLevelupInfo.Value, view.RingIcon.Value) = (level == 1, level > 1, UIResourceWrapper.LoadItemSprite(ring));
-        (view.PartnerLevelText.Value, view.ConfirmButton.Value) = (I18N.Format("PARTNER:WORD_LEVEL_REACHED", level), () => ClosePopup());
-        (view.BonusBeforeText.Value, view.BonusAfterText.Value) = (BonusAt(level - 1), BonusAt(level));
+        view.ShowJustCoupled.Value = level == 1;
+        view.ShowLevelupInfo.Value = level > 1;
+        view.RingIcon.Value = UIResourceWrapper.LoadItemSprite(ring);
+        view.PartnerLevelText.Value = I18N.Format("PARTNER:WORD_LEVEL_REACHED", level);
+        view.ConfirmButton.Value = () => ClosePopup();
+        view.BonusBeforeText.Value = BonusAt(level - 1);
+        view.BonusAfterText.Value = BonusAt(level);
 
         static string BonusAt(int level) => I18N.Format("COMMON:WORD_PARTY_BONUS_PLUS", PartnerTable.GetTableRow(level)?.PartyBonus ?? 0);
     }

@@ -38,7 +38,9 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
     private void Open(string title, string verb, string question, Action<string> send)
     {
         _view = Open<ProxyData_Profile_PartnerRequestPopup>();
-        (_view.PopupTitle.Value, _view.SendRequestLabel.Value, _view.Cancel.Value) = (I18N.Get(title), I18N.Get(verb), Unload);
+        _view.PopupTitle.Value = I18N.Get(title);
+        _view.SendRequestLabel.Value = I18N.Get(verb);
+        _view.Cancel.Value = Unload;
         _view.Card.Show(player);
         var shortest = ConfigGlobalTable.GetInt("Partner:RequestMessageMinLength");
         _view.UserMessage.Show("", ConfigGlobalTable.GetInt("Partner:CoupleGreetingMessageMaxLength"), shortest, I18N.Get("PARTNER:MSG_WRITE_LETTER"));
@@ -58,10 +60,13 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
     {
         var (row, item) = (new PartnerRingScrollItemData { ContentsItemId = ring.ItemID }, ItemTable.GetTableRow(ring.ItemID)!);
         var (view, price) = (row.RingItemData, ring.GetPrice(CountOf(ring.ItemID)));
-        (view.ItemIcon.Value, view.ItemName.Value, view.ItemDesc.Value) = (UIResourceWrapper.LoadItemSprite(item.ID), I18N.Get(item.Name), I18N.Get(item.Desc));
+        view.ItemIcon.Value = UIResourceWrapper.LoadItemSprite(item.ID);
+        view.ItemName.Value = I18N.Get(item.Name);
+        view.ItemDesc.Value = I18N.Get(item.Desc);
         view.ItemEffectDesc.Value = I18N.Format("COMMON:WORD_PARTNER_EXP_COUNT", ring.PartnerExp);
         view.ItemCount.Value = I18N.Format("COMMON:WORD_OWNED_COUNT", CountOf(ring.ItemID));
-        (view.PriceTypeIcon.Value, view.PriceAmount.Value) = (ShopUtil.GetMoneyIcon((EMoneyType)ring.MoneyType), $"{price:N0}");
+        view.PriceTypeIcon.Value = ShopUtil.GetMoneyIcon((EMoneyType)ring.MoneyType);
+        view.PriceAmount.Value = $"{price:N0}";
         view.SelectItem.Value = () =>
         {
             _selectedRingId = ring.ItemID;

@@ -19,7 +19,8 @@ public sealed class AlbumPreview : Component
 
     public void Show(PbUserProfile.SocialData.PictureInfo? picture, WebImageDownloader downloader, bool canAdd = false, bool isSelected = false)
     {
-        (AddMark.ActiveSelf, EmptyMark.ActiveSelf) = (picture == null && canAdd, picture == null && !canAdd);
+        AddMark.ActiveSelf = picture == null && canAdd;
+        EmptyMark.ActiveSelf = picture == null && !canAdd;
         (BlockMask.ActiveSelf, SelectedMark.ActiveSelf, Image.Object.ActiveSelf) =
             (picture is { is_banned: true }, isSelected, picture is { is_banned: false });
         if (picture is { is_banned: false })

@@ -100,7 +100,8 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
         {
             var id = row.ContentsItemId;
             row.Picture = new(ShowsBorders ? _image : id, ShowsBorders ? id : DEFAULT_PROFILE_BORDER_ID, Me.ProfileUrl, Me.UploadedPictureUrl);
-            (row.IsSelected, row.IsUsed) = (id == Selected, id == (ShowsBorders ? Me.ProfileBorderImageIndex : Me.ProfileImageIndex));
+            row.IsSelected = id == Selected;
+            row.IsUsed = id == (ShowsBorders ? Me.ProfileBorderImageIndex : Me.ProfileImageIndex);
             row.IsEmptyPhoto = id == UploadedPictureIndex && !HasPhoto;
             row.Locked = ShowsBorders && id != DEFAULT_PROFILE_BORDER_ID && !Me.ProfileBoxBorders.Value.Exists(owned => owned.id == id);
             row.New = ShowsBorders && DataManager.User.CustomData.NewProfileBoxBorders.Value.Contains(id);
@@ -116,7 +117,8 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
         var (entry, isExpired) = (ResourcePathProfileImagesTable.GetTableRow(Selected), row.TimeLeft <= TimeSpan.Zero);
         var own = Selected == UploadedPictureIndex ? "PHOTO" : "PLAIN_PICTURE";
         _view.Preview.Change(new(_image, _border, Me.ProfileUrl, Me.UploadedPictureUrl));
-        (_view.Name.Value, _view.Desc.Value) = (I18N.Get(entry?.Name ?? $"PROFILE:WORD_{own}"), I18N.Get(entry?.Description ?? $"PROFILE:MSG_ABOUT_{own}"));
+        _view.Name.Value = I18N.Get(entry?.Name ?? $"PROFILE:WORD_{own}");
+        _view.Desc.Value = I18N.Get(entry?.Description ?? $"PROFILE:MSG_ABOUT_{own}");
         _view.DayInfoText.Value = !ShowsBorders || row.Locked || isExpired ? ""
             : row.TimeLeft is { } left ? DateTimeUtility.LeftTimeToString(left) : I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT");
         _view.CautionString.Value = isExpired ? I18N.Get("SHOP:WORD_SHELF_LIFE_EXPIRED")
@@ -126,7 +128,8 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
             I18N.Get(row.IsEmptyPhoto ? "COMMON:WORD_UPLOAD" : row.Locked ? "COMMON:WORD_SHOP_PURCHASE" : row.IsUsed ? "COMMON:WORD_IN_USE"
                 : "COMMON:WORD_USE");
         _view.UseButtonActive.Value = !row.Locked || (entry!.IsOnSale && _openShop != null);
-        (_view.UseButton.Enable, _view.DeleteButtonActive.Value) = (!row.IsUsed && !isExpired, Selected == UploadedPictureIndex && HasPhoto);
+        _view.UseButton.Enable = !row.IsUsed && !isExpired;
+        _view.DeleteButtonActive.Value = Selected == UploadedPictureIndex && HasPhoto;
     }
 
     private void UseProfileBox()
@@ -207,10 +210,14 @@ public sealed class ProfileImageScrollItem : JOVScrollItem<ProfileImageScrollIte
 
     protected override void Show(ProfileImageScrollItemData data)
     {
-        (Portrait.Object.ActiveSelf, PlusIcon.ActiveSelf) = (!data.IsEmptyPhoto, data.IsEmptyPhoto);
+        Portrait.Object.ActiveSelf = !data.IsEmptyPhoto;
+        PlusIcon.ActiveSelf = data.IsEmptyPhoto;
         Portrait.Change(data.Picture);
         Portrait.Frame.Color = data.Locked ? Color.Parse("#7C7C7C") : Color.White;
-        (IsSelected.ActiveSelf, IsUsed.ActiveSelf, Locked.ActiveSelf, New.ActiveSelf) = (data.IsSelected, data.IsUsed, data.Locked, data.New);
+        IsSelected.ActiveSelf = data.IsSelected;
+        IsUsed.ActiveSelf = data.IsUsed;
+        Locked.ActiveSelf = data.Locked;
+        New.ActiveSelf = data.New;
         DayInfoText.Text = data.TimeLeft is not { } left ? ""
             : left > TimeSpan.Zero ? DateTimeUtility.TimeSpanToSimpleString(left) : I18N.Get("SHOP:WORD_SHELF_LIFE_EXPIRED");
     }

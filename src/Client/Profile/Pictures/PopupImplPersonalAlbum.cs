@@ -26,7 +26,9 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile owner, WebImageDownload
     public void Open(int index)
     {
         _view = Open<ProxyData_Profile_PersonalAlbum>();
-        (_view.CloseButton.Value, _view.AddPickButton.Value, _view.ReportButton.Value) = (Unload, addPicture, Report);
+        _view.CloseButton.Value = Unload;
+        _view.AddPickButton.Value = addPicture;
+        _view.ReportButton.Value = Report;
         _view.HeartButton.Value = () => Act(ImageActionType.IAT_LIKE);
         _view.DeleteButton.Value = () => Life.Confirm("COMMON:WORD_DELETE", I18N.Get("COMMON:MSG_DELETE_CONFIRM"), Delete);
         RefreshWindow(index);
@@ -52,11 +54,14 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile owner, WebImageDownload
             small.OnClicked = () => RefreshWindow(index);
         }
         _view.Picture.Show(_focused, downloader);
-        (_view.CountLabel.Value, _view.BlockMaskActive.Value) = ($"{Pictures.IndexOf(_focused) + 1}/{Pictures.Count}", _focused.is_banned);
-        (_view.HeartCountLabel.Value, _view.ViewCountLabel.Value) = (_focused.like.FormatWithUnit(), _focused.view.FormatWithUnit());
+        _view.CountLabel.Value = $"{Pictures.IndexOf(_focused) + 1}/{Pictures.Count}";
+        _view.BlockMaskActive.Value = _focused.is_banned;
+        _view.HeartCountLabel.Value = _focused.like.FormatWithUnit();
+        _view.ViewCountLabel.Value = _focused.view.FormatWithUnit();
         _view.InfoGroupActive.Value = !IsMine || _focused.state == PictureInspectionType.PIT_DONE;
         _view.AddPickButtonActive.Value = IsMine && Pictures.Count < JOVImageUploader.CAPACITY_PERSONAL_ALBUM;
-        (_view.DeleteButtonActive.Value, _view.ReportButtonActive.Value) = (IsMine, !IsMine && !_focused.is_banned);
+        _view.DeleteButtonActive.Value = IsMine;
+        _view.ReportButtonActive.Value = !IsMine && !_focused.is_banned;
         _view.HeartButton.Enable = _view.ReportButtonActive && !_liked.Contains(_focused);
     }
 

@@ -20,11 +20,13 @@ public sealed class PanelImplGameProfile() : ProfilePanelImplBase(UISlotType.kPr
     {
         _view = Open<ProxyData_Profile_GameProfile>();
         _view.Card.Bind(Window, Life);
-        (_view.FriendsCount.Value, _view.FansCount.Value) = ($"{Window.Profile.social_data.friend_count}", $"{Window.Profile.social_data.fan_count}");
+        _view.FriendsCount.Value = $"{Window.Profile.social_data.friend_count}";
+        _view.FansCount.Value = $"{Window.Profile.social_data.fan_count}";
         foreach (var (set, mode) in _view.CurrentTierSets.Zip(Ladders))
         {
             var tier = (int)(play.ladder_profiles.Find(ladder => ladder.ranking_mode == mode)?.ladder_tier ?? default);
-            (set.LadderMark.Value, set.LadderName.Value) = (UIResourceWrapper.LoadLadderSprite(tier), RankingModes.TierName(tier));
+            set.LadderMark.Value = UIResourceWrapper.LoadLadderSprite(tier);
+            set.LadderName.Value = RankingModes.TierName(tier);
             set.ModeName.Value = ProfileLadderRecordItem.GetModeName(mode);
         }
     });

@@ -46,7 +46,9 @@ public sealed class ProfileLadderRecordItem : JOVScrollItem<ProfileLadderRecordI
     protected override void Show(ProfileLadderRecordItemData data)
     {
         var (season, tier) = (data.Entry.season, (int)data.Entry.ladder_tier);
-        (LatestMark.ActiveSelf, LadderMark.Sprite, LadderName.Text) = (data.IsLatest, UIResourceWrapper.LoadLadderSprite(tier), RankingModes.TierName(tier));
+        LatestMark.ActiveSelf = data.IsLatest;
+        LadderMark.Sprite = UIResourceWrapper.LoadLadderSprite(tier);
+        LadderName.Text = RankingModes.TierName(tier);
         SeasonText.Text = I18N.Format("RANKED:WORD_SEASON_NUMBER", season);
         LadderTypeText.Text = season >= THE_SEASON_STARTED_SEPARATED_LADDER ? GetModeName(data.Entry.ranking_mode) : "";
     }

@@ -73,8 +73,10 @@ public sealed class MatchStatisticScrollItem : JOVScrollItem<MatchStatisticScrol
         var past = data.History;
         CharacterSprite.Sprite = UIResourceWrapper.LoadCharacterSprite(past.char_id);
         SuperSkillSprite.Sprite = UIResourceWrapper.LoadSkillSlotSprite(Style == ESuperSkillStyle.kShow ? past.super_skill : UnknownSuperSkill);
-        (Skill1Sprite.Sprite, Skill2Sprite.Sprite) = (UIResourceWrapper.LoadSkillSlotSprite(past.skill1), UIResourceWrapper.LoadSkillSlotSprite(past.skill2));
-        (MatchResultText.Text, MatchTimeText.Text) = (StringifyMatchResult(past), PlayerCards.Age(past.match_timestamp));
+        Skill1Sprite.Sprite = UIResourceWrapper.LoadSkillSlotSprite(past.skill1);
+        Skill2Sprite.Sprite = UIResourceWrapper.LoadSkillSlotSprite(past.skill2);
+        MatchResultText.Text = StringifyMatchResult(past);
+        MatchTimeText.Text = PlayerCards.Age(past.match_timestamp);
         GameModeText.Text = GameModesTable.GetTableRow((int)past.game_mode) is { } mode ? I18N.Get(mode.DisplayMatchName) : "";
         (PlayHistoryText.Text, PlayHistoryName.Text) = ($"{GetScore(past.scoring_match_type, past.my_snapshot)}", GetScoreName(past.scoring_match_type));
         DetailInfoButton.Object.ActiveSelf = past.my_snapshot != null || past.team_snapshots.Count + past.enemy_snapshots.Count > 0;

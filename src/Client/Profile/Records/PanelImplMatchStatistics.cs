@@ -104,7 +104,10 @@ public sealed class ProfileBattleInfoScrollItem : JOVScrollItem<ProfileBattleInf
         for (var i = 0; i < Names.Length; i++)
         {
             if (Names[i].Object.Parent!.ActiveSelf = i < data.Figures.Length)
-                (Names[i].Text, Values[i].Text) = (I18N.Get($"STATISTICS:{data.Figures[i]}"), StatisticsCard.Write(data.Figures[i], data.Stat));
+            {
+                Names[i].Text = I18N.Get($"STATISTICS:{data.Figures[i]}");
+                Values[i].Text = StatisticsCard.Write(data.Figures[i], data.Stat);
+            }
         }
     }
 }

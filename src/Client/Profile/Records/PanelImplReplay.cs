@@ -50,7 +50,8 @@ public sealed class PanelImplReplay() : ProfilePanelImplBase(UISlotType.kProfile
 
     private void RefreshReplayDatas(bool isEditing)
     {
-        (_view.ReplaySavedCountString.Value, _view.IsEmpty.Value) = ($"{Replays.Value.Count}/{StReplayInfo.CAPACITY_FOR_REPLAYS}", Replays.Value.Count == 0);
+        _view.ReplaySavedCountString.Value = $"{Replays.Value.Count}/{StReplayInfo.CAPACITY_FOR_REPLAYS}";
+        _view.IsEmpty.Value = Replays.Value.Count == 0;
         _view.ReplayList.SetValueExtension(
         [
             .. Replays.Value.Where(replay => GameModesTable.GetTableRow((int)replay.GameMode) != null).OrderByDescending(replay => replay.PlayDateTime)

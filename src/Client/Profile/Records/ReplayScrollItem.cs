@@ -47,10 +47,12 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
             MRT_LOSE => ("COMMON:WORD_LOSE", colors.LoseColor, "lose"),
             _ => (replay.ResultType == MRT_DRAW ? "COMMON:WORD_DRAW" : null, colors.DrawColor, "draw"),
         };
-        (MatchResultText.Text, MatchResultText.Color) = (word == null || replay.GameMode == GameMode.GM_ZOREVURO_COOP ? "" : I18N.Get(word), color);
+        MatchResultText.Text = word == null || replay.GameMode == GameMode.GM_ZOREVURO_COOP ? "" : I18N.Get(word);
+        MatchResultText.Color = color;
         (MatchNameText.Text, TeamScoreText.Text, DeleteButton.ActiveSelf) =
             (I18N.Get(mode.DisplayMatchName), ScoreOf(replay), data.OnClickDeleteAction != null);
-        (MapImage.Sprite, ResultImage.Sprite) = (UIResourceWrapper.LoadMapSprite(replay.MapId), UIResourceWrapper.LoadCommonSprite($"textimg_{stamp}_small"));
+        MapImage.Sprite = UIResourceWrapper.LoadMapSprite(replay.MapId);
+        ResultImage.Sprite = UIResourceWrapper.LoadCommonSprite($"textimg_{stamp}_small");
         SavedTimeText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.LocalNow - replay.PlayDateTime);
         FillUserInfos(replay, mode.ReplayType);
     }
@@ -87,7 +89,8 @@ public sealed class ReplayUserInfo : Component
     public void Show(PlayerSlotData player, int color)
     {
         var grounds = GraphicConstant.Instance.TeamBgColors;
-        (UserNameText.Text, UserLevelText.Text) = (player.Name, I18N.Format("COMMON:WORD_LV", player.UserLevel));
+        UserNameText.Text = player.Name;
+        UserLevelText.Text = I18N.Format("COMMON:WORD_LV", player.UserLevel);
         (CharacterImage.Sprite, LadderMarkImage.Sprite) =
             (UIResourceWrapper.LoadCharacterSprite(player.Character.Id), UIResourceWrapper.LoadLadderSprite(player.LadderTier));
         CharacterBgImage.Color = color >= 0 && color < grounds.Length ? grounds[color] : Color.White;

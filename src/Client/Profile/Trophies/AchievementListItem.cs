@@ -49,6 +49,7 @@ public sealed class AchievementListItem : JOVScrollItem<AchievementListItemData>
     protected override void Show(AchievementListItemData data)
     {
         Trophy.Show(data.Row, data.Entry.trophy, data.Entry.trophy != AchievementTrophy.AT_NONE);
-        (Name.Text, LastTimeStamp.Text) = (I18N.Get(data.Row.Name), $"{TrophyCup.DateOf(data.Entry, data.Entry.trophy):yyyy.MM.dd}");
+        Name.Text = I18N.Get(data.Row.Name);
+        LastTimeStamp.Text = $"{TrophyCup.DateOf(data.Entry, data.Entry.trophy):yyyy.MM.dd}";
     }
 }

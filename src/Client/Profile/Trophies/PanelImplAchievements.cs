@@ -22,7 +22,9 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
     private void RefreshView(SCShowAchievement reply)
     {
         var view = _view ??= Open<ProxyData_Profile_Achievements>();
-        (view.BronzeCount.Value, view.SilverCount.Value, view.GoldCount.Value) = ($"{reply.bronze_count}", $"{reply.silver_count}", $"{reply.gold_count}");
+        view.BronzeCount.Value = $"{reply.bronze_count}";
+        view.SilverCount.Value = $"{reply.silver_count}";
+        view.GoldCount.Value = $"{reply.gold_count}";
         view.AchievementsList.Value =
         [
             .. reply.achievement.Where(entry => AchievementTable.GetTableRow(entry.achievement_id) != null).Select(entry =>
@@ -89,7 +91,8 @@ public sealed class AchievementRewardListItem : JOVScrollItem<AchievementRewardL
 
     protected override void Show(AchievementRewardListItemData data)
     {
-        (Grade.Text, RequiredTrophyCount.Text) = ($"{data.Level.AchievementLevel}", $"{data.Level.NeedTrophy}");
+        Grade.Text = $"{data.Level.AchievementLevel}";
+        RequiredTrophyCount.Text = $"{data.Level.NeedTrophy}";
         RewardIcon.ShowAll(Rewards, data.Level.GetRewards(), isReceived: data.IsReceived);
     }
 }

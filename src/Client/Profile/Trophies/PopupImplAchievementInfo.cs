@@ -12,13 +12,16 @@ public sealed class PopupImplAchievementInfo() : OwningPopup(UISlotType.kProfile
     public void Open(AchievementListItemData achievement)
     {
         var (view, count) = (Open<ProxyData_Profile_AchievementInfoPopup>(), achievement.Entry.count);
-        (view.CloseButton.Value, view.AchievementName.Value) = (Unload, I18N.Get(achievement.Row.Name));
+        view.CloseButton.Value = Unload;
+        view.AchievementName.Value = I18N.Get(achievement.Row.Name);
         foreach (var (index, trophy) in view.Trophy.Index())
         {
             var grade = (AchievementTrophy)(index + 1);
             var goal = TrophyCup.GoalOf(achievement.Row, grade);
             view.Cups[index].Show(achievement.Row, grade, count >= goal);
-            (trophy.ActiveBefore.Value, trophy.Slider.Value, trophy.PerText.Value) = (count < goal, Math.Min(1, (float)count / goal), $"{count} / {goal}");
+            trophy.ActiveBefore.Value = count < goal;
+            trophy.Slider.Value = Math.Min(1, (float)count / goal);
+            trophy.PerText.Value = $"{count} / {goal}";
             trophy.ExplainText.Value = I18N.Format(achievement.Row.Description, goal);
             trophy.TimeStamp.Value = TrophyCup.DateOf(achievement.Entry, grade) is { } day ? I18N.Format("TIME:WORD_YEAR_MONTH_DAY", day) : "";
         }

@@ -49,7 +49,8 @@ public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
         public void Open(AchievementTable.AchievementData row, AchievementTrophy grade)
         {
             var view = Open<ProxyData_Profile_AchievementNotification>();
-            (view.AchievementName.Value, view.ExplainText.Value) = (I18N.Get(row.Name), I18N.Format(row.Description, TrophyCup.GoalOf(row, grade)));
+            view.AchievementName.Value = I18N.Get(row.Name);
+            view.ExplainText.Value = I18N.Format(row.Description, TrophyCup.GoalOf(row, grade));
             view.Trophy.Show(row, grade, isWon: true);
             view.CloseButton.Value = () => ClosePopup();
             SoundClipController.Instance.PlayFXClip("achievement_notice");

@@ -13,8 +13,11 @@ public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig s
 
     public override void Init() => settings.InviteAIButton.Value = AddAIPlayer;
 
-    public override void OnRefresh(MatchDataContainer data) =>
-        (settings.ActiveInviteAIButton.Value, settings.InviteAIButton.Enable) = (data.IsMyPlayerLeader, data.PlayerCount < data.Mode.PlayerCount());
+    public override void OnRefresh(MatchDataContainer data)
+    {
+        settings.ActiveInviteAIButton.Value = data.IsMyPlayerLeader;
+        settings.InviteAIButton.Enable = data.PlayerCount < data.Mode.PlayerCount();
+    }
 
     public override void UILockEvent() => _popup.Unload();
     public override void OnDestory() => _popup.Unload();

@@ -31,8 +31,10 @@ internal sealed class AISettingPopup(Action<AIData, Action> send) : PopupImpl<Al
         var skills = new InventoryData.EquipSkills { SuperSkill = old.SuperSkill, BasicSkill1 = old.BasicSkill1, BasicSkill2 = old.BasicSkill2 };
         (_original, _current, _isSaving) = (bot, bot with { Skill = skills }, false);
         var (view, teams) = (Open<ProxyData_AISetting>(), Math.Max(1, mode.TeamCount()));
-        (view.EnableTeamUI.Value, view.DisableTeamUI.Value) = (!mode.IsIndividualMatch(), mode.IsIndividualMatch());
-        (view.EnableSuperSkillUI.Value, view.DisableSuperSkillUI.Value) = (mode.IsSuperSkillEnabled(), !mode.IsSuperSkillEnabled());
+        view.EnableTeamUI.Value = !mode.IsIndividualMatch();
+        view.DisableTeamUI.Value = mode.IsIndividualMatch();
+        view.EnableSuperSkillUI.Value = mode.IsSuperSkillEnabled();
+        view.DisableSuperSkillUI.Value = !mode.IsSuperSkillEnabled();
         view.CloseButton.Value = () => ClosePopup();
         view.PrevAIDifficultyButton.Value = () => Edit(() => StepDifficulty(Difficulties - 1));
         view.NextAIDifficultyButton.Value = () => Edit(() => StepDifficulty(1));

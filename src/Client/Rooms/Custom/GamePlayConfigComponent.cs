@@ -28,7 +28,8 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
 
     public override void Init()
     {
-        (view.GameModeToggle.Value, view.GameModeItemDataListMiniPopup.Value) = (ShowGameModeList, _modes.Hide);
+        view.GameModeToggle.Value = ShowGameModeList;
+        view.GameModeItemDataListMiniPopup.Value = _modes.Hide;
         view.ChangeToObserverButton.Value = view.ChangeToPlayerButton.Value = ChangeObserverOrPlayer;
         Bind(EGameConfigType.kMap, isNext => _edited.SetMapId(_edited.Mode, isNext ? NextMapId(Mode, _edited.MapId) : PrevMapId(Mode, _edited.MapId)));
         Bind(EGameConfigType.kGameTime, isNext =>
@@ -101,7 +102,8 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
     private void Bind(EGameConfigType type, Action<bool> step)
     {
         var row = view.ControlSets[(int)type];
-        (row.PrevButton.Value, row.NextButton.Value) = (() => Edit(() => step(false)), () => Edit(() => step(true)));
+        row.PrevButton.Value = () => Edit(() => step(false));
+        row.NextButton.Value = () => Edit(() => step(true));
     }
 
     private void Edit(Action change)
@@ -156,10 +158,12 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
     {
         var observer = data.ObserverSlot;
         view.ActiveChangeToObserverButton.Value = _isOwner && !data.IsValidObserverData;
-        (view.ActiveChangeToPlayerButton.Value, view.ChangeToPlayerButton.Enable) = (data.IsValidObserverData, _isOwner);
+        view.ActiveChangeToPlayerButton.Value = data.IsValidObserverData;
+        view.ChangeToPlayerButton.Enable = _isOwner;
         if (!data.IsValidObserverData)
             return;
-        (view.LabelObserverName.Value, view.LabelObserverLevel.Value) = (observer.Name, I18N.Format("COMMON:WORD_LV", observer.UserLevel));
+        view.LabelObserverName.Value = observer.Name;
+        view.LabelObserverLevel.Value = I18N.Format("COMMON:WORD_LV", observer.UserLevel);
         view.ObserverPortrait.Show(PlayerPicture.Of(observer));
     }
 }

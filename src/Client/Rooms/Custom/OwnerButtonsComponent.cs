@@ -44,7 +44,9 @@ internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, Fri
         void Offer(EButtonTypes type, bool isShown, Action action, bool isEnabled = true)
         {
             var set = buttons.CustomMatchButton[(int)type];
-            (set.Active.Value, set.Button.Value, set.Button.Enable) = (isShown, action, isEnabled);
+            set.Active.Value = isShown;
+            set.Button.Value = action;
+            set.Button.Enable = isEnabled;
         }
     }
 }

@@ -64,7 +64,9 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         labels.ShowSkills(info, allowsSuperSkill: true, _ => false);
         labels.GameItemSlots[0].Active.Value = info.Skill.SuperSkill > 0 && index < OPPONENT_START_INDEX;
         labels.GameItemSlots[1].Active.Value = labels.GameItemSlots[2].Active.Value = index < OPPONENT_START_INDEX;
-        (labels.ActiveQuickSlotRoot.Value, labels.ActiveMeFrame.Value, labels.LadderInfoActivation.Value) = (true, index == 0, false);
+        labels.ActiveQuickSlotRoot.Value = true;
+        labels.ActiveMeFrame.Value = index == 0;
+        labels.LadderInfoActivation.Value = false;
     }
 
     public void SetReady(int index)
@@ -101,8 +103,11 @@ public sealed class GameStageGuideMatchingRoom : GameStage
             _places[index].SetColor(color);
     }
 
-    public void TransitionButtonActive(bool isReadyButtonActive, bool isCancelButtonActive) =>
-        (ProxyQuickMenu.EnableReadyButton.Value, ProxyQuickMenu.EnableCancelReadyButton.Value) = (isReadyButtonActive, isCancelButtonActive);
+    public void TransitionButtonActive(bool isReadyButtonActive, bool isCancelButtonActive)
+    {
+        ProxyQuickMenu.EnableReadyButton.Value = isReadyButtonActive;
+        ProxyQuickMenu.EnableCancelReadyButton.Value = isCancelButtonActive;
+    }
 
     /// <summary>Five seconds of countdown, then the jump.</summary>
     public IEnumerator ShowStartGame()

@@ -21,8 +21,10 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
     public override void Init()
     {
         menu.OnReady.Value = menu.OnCancelReady.Value = OnReadyToggle;
-        (menu.OnGameStart.Value, menu.OnChangeTeam.Value) = (GameStart, () => ChangeTeamIndex(Room.MySlot?.Team == 0 ? 1 : 0));
-        (menu.AcitveTeamIndexButton.Value, menu.TeamIndexItemDataListMiniPopup.Value) = (ShowTeamIndexPopup, _teams.Hide);
+        menu.OnGameStart.Value = GameStart;
+        menu.OnChangeTeam.Value = () => ChangeTeamIndex(Room.MySlot?.Team == 0 ? 1 : 0);
+        menu.AcitveTeamIndexButton.Value = ShowTeamIndexPopup;
+        menu.TeamIndexItemDataListMiniPopup.Value = _teams.Hide;
     }
 
     public override void OnRefresh(MatchDataContainer data)
@@ -31,8 +33,10 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
         var starts = isCustom && data.IsMyPlayerLeader;
         if (IsLocked != IsReady)
             MatchingUILock.Instance.SetLock(IsReady);
-        (menu.EnableQuickSlotDim.Value, menu.ActiveDimObserver.Value) = (IsReady, data.IsMeObserver);
-        (menu.EnableGameStartButton.Value, menu.OnGameStart.Enable) = (starts, canStart && !IsReady);
+        menu.EnableQuickSlotDim.Value = IsReady;
+        menu.ActiveDimObserver.Value = data.IsMeObserver;
+        menu.EnableGameStartButton.Value = starts;
+        menu.OnGameStart.Enable = canStart && !IsReady;
         menu.ActiveTeamsHint.Value = starts && !StartCondition.IsMet(data.Mode, [.. Members(data).Select(member => member with { IsReady = true })]);
         menu.EnableReadyButton.Value = !starts && !isWatching && !IsReady;
         menu.EnableCancelReadyButton.Value = !starts && !isWatching && IsReady;
@@ -64,7 +68,8 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
     {
         var hasTeams = data.Mode.IsCustomType() && !data.Mode.IsIndividualMatch();
         var picksTeam = hasTeams && data.Mode.TeamCount() > 2 && !data.IsMeObserver;
-        (menu.ActiveChangeTeamGroup.Value, menu.ActiveSelectTeamIndexGroup.Value) = (data.Mode.IsCustomType() && !picksTeam, picksTeam);
+        menu.ActiveChangeTeamGroup.Value = data.Mode.IsCustomType() && !picksTeam;
+        menu.ActiveSelectTeamIndexGroup.Value = picksTeam;
         menu.OnChangeTeam.Enable = menu.AcitveTeamIndexButton.Enable = hasTeams && !IsReady && !data.IsMeObserver;
         if (picksTeam)
             menu.TeamIndexSprite.ColorValue = DataTableWrapper.GetTeamColor(data.MySlot?.Team ?? 0);

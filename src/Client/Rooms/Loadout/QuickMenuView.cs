@@ -20,13 +20,15 @@ internal static class QuickMenuView
 
         var pet = rules.HasPet ? loadout.PetID : null;
         menu.SelectedPet.Value = pet == null ? null : UIResourceWrapper.LoadPetSprite(pet.Value);
-        (menu.EnablePetGrade.Value, menu.SelectedPetGrade.Value) = (pet != null, $"{DataManager.Pet.GetPetLevel(pet ?? 0)}");
+        menu.EnablePetGrade.Value = pet != null;
+        menu.SelectedPetGrade.Value = $"{DataManager.Pet.GetPetLevel(pet ?? 0)}";
         menu.EnablePetLocked.Value = !rules.HasPet || !DataManager.Pet.CustomData.PetById.Value.Keys.Any(DataManager.Pet.HasPet);
         menu.OpenPetSlot.Enable = rules.HasPet;
 
         var hasSuperSkill = rules.HasSuperSkill && EUnlockIdForContents.kSuperSkillSlot.IsOpenAt(loadout.Level);
         menu.EnableSuperSkillButton.Value = menu.OpenSuperSkillSlot.Enable = hasSuperSkill;
-        (menu.EnableSuperskillLocked.Value, menu.SelectedSuperSkill.Value) = (!hasSuperSkill, UIResourceWrapper.LoadSkillSlotSprite(loadout.SuperSkill));
+        menu.EnableSuperskillLocked.Value = !hasSuperSkill;
+        menu.SelectedSuperSkill.Value = UIResourceWrapper.LoadSkillSlotSprite(loadout.SuperSkill);
         menu.SelectedSuperSkillRotationActive.Value = isSuperSkillLent;
         menu.SelectedSuperSkillLevelActive.Value = PlayerLabels.ShowSkillLevel(
             loadout.SuperSkill, loadout.SuperSkillLv, isSuperSkillLent, menu.SelectedSuperSkillLevel, menu.SelectedSuperSkillBgSprite);
@@ -53,7 +55,8 @@ internal static class QuickMenuView
             var (isCounted, pass, left) = (rules.CountsItems && id > 0 && !rules.IsBanned(id), getFreePass(id), DataManager.Inventory.GetSkillCount(id));
             (isFree.Value, freeMark.Value) =
                 (isCounted && pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass, UIResourceWrapper.LoadFreePassIcon(pass));
-            (count.Value, count.ColorValue) = (isCounted && !isFree ? $"{left}" : "", GraphicConstant.Instance.SkillColor.Of(left));
+            count.Value = isCounted && !isFree ? $"{left}" : "";
+            count.ColorValue = GraphicConstant.Instance.SkillColor.Of(left);
             warning.Value = isCounted && !isFree && !DataTableWrapper.IsSelectableSkill(id);
         }
     }
@@ -62,13 +65,19 @@ internal static class QuickMenuView
     {
         const EUnlockIdForContents laboratory = EUnlockIdForContents.kCoreLaboratory;
         var isOpen = areAllowed && laboratory.IsUnlock();
-        (menu.EnableCoreLocked.Value, menu.OpenCorePagePopup.Enable, menu.ActiveCoreLockedText.Value) = (!isOpen, isOpen, areAllowed && !isOpen);
+        menu.EnableCoreLocked.Value = !isOpen;
+        menu.OpenCorePagePopup.Enable = isOpen;
+        menu.ActiveCoreLockedText.Value = areAllowed && !isOpen;
         var level = ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)laboratory);
         menu.CoreLockedText.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", level);
 
         var (pages, selected) = (DataManager.Inventory.ServerData.CorePages.Value, DataManager.Inventory.ServerData.SelectedCorePage.Value);
         foreach (var (index, page) in menu.CorePageSets.Index())
-            (page.ButtonRoot.Value, page.TextPageNumber.Value, page.ActiveChecked.Value) = (index < pages.Count, $"{index + 1}", index == selected);
+        {
+            page.ButtonRoot.Value = index < pages.Count;
+            page.TextPageNumber.Value = $"{index + 1}";
+            page.ActiveChecked.Value = index == selected;
+        }
         var cores = (isOpen ? pages.ElementAtOrDefault(selected)?.core_slot : null)?.Select(id => (int)id).Where(id => id != 0).ToList() ?? [];
         menu.EnableNoCores.Value = cores.Count == 0;
         foreach (var (index, slot) in menu.CoreSlotSets.Index())
@@ -83,6 +92,7 @@ internal static class QuickMenuView
             return;
         var level = (int)(DataManager.Inventory.ServerData.CoreInventory.Value.Find(owned => owned.core_id == id)?.core_level ?? 0);
         slot.CoreImage.Value = slot.CoreImageOnPopup.Value = UIResourceWrapper.LoadCoreSprite(id);
-        (slot.AbilityDescription.Value, slot.AbilityValue.Value) = (I18N.Get(item.Desc), $"{core.AbilityValue.ElementAtOrDefault(Math.Max(0, level - 1))}%");
+        slot.AbilityDescription.Value = I18N.Get(item.Desc);
+        slot.AbilityValue.Value = $"{core.AbilityValue.ElementAtOrDefault(Math.Max(0, level - 1))}%";
     }
 }

@@ -77,7 +77,8 @@ public partial class QuickSlotsComponent
     {
         _openSkillSlot = slot;
         _menu.EnableSuperSkillBubbleTail.Value = slot == EQuickSlotType.kSuperSkill;
-        (_menu.EnableBubbleTailSkill1.Value, _menu.EnableBubbleTailSkill2.Value) = (slot == EQuickSlotType.kSlot1, slot == EQuickSlotType.kSlot2);
+        _menu.EnableBubbleTailSkill1.Value = slot == EQuickSlotType.kSlot1;
+        _menu.EnableBubbleTailSkill2.Value = slot == EQuickSlotType.kSlot2;
     }
 
     private QuickSlotItemData DescribeSuperSkill(int id)
@@ -85,7 +86,10 @@ public partial class QuickSlotsComponent
         var (level, isLent) = InventoryData.StSkillLevel.Of(DataManager.Inventory.GetSkillLevel(id), IsLent(id));
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(id, level, isLent, out var text, out var plate);
         var row = DescribeSkill(id, InventoryData.ESimpleSkillType.kSuperSkill, id == Loadout.SuperSkill);
-        (row.SkillLevelActive, row.SkillLevelDispStr, row.SkillLevelBgSprite, row.OpenTooltip) = (level > 0, text, plate, SharedTooltip.OpenSuperSkillTooltip);
+        row.SkillLevelActive = level > 0;
+        row.SkillLevelDispStr = text;
+        row.SkillLevelBgSprite = plate;
+        row.OpenTooltip = SharedTooltip.OpenSuperSkillTooltip;
         return row;
     }
 
@@ -94,8 +98,11 @@ public partial class QuickSlotsComponent
         var (unlocks, rules) = (ContentsUnlockTable.GetDefault(), Rules);
         var isInOtherSlot = id == GetSkillIn(slot == EQuickSlotType.kSlot1 ? EQuickSlotType.kSlot2 : EQuickSlotType.kSlot1);
         var row = DescribeSkill(id, InventoryData.ESimpleSkillType.kNormalSkill, isInOtherSlot || id == GetSkillIn(slot));
-        (row.Count, row.FreePassStatus, row.IsBanned) = (DataManager.Inventory.GetSkillCount(id), GetFreePass(id), rules.IsBanned(id));
-        (row.UnlockLv, row.IsLocked) = (unlocks.GetContentUnlockConditionValue(EContentType.kSkill, id), !unlocks.IsUnlock(EContentType.kSkill, id));
+        row.Count = DataManager.Inventory.GetSkillCount(id);
+        row.FreePassStatus = GetFreePass(id);
+        row.IsBanned = rules.IsBanned(id);
+        row.UnlockLv = unlocks.GetContentUnlockConditionValue(EContentType.kSkill, id);
+        row.IsLocked = !unlocks.IsUnlock(EContentType.kSkill, id);
         row.IsDisabled.Value = isInOtherSlot || row.IsBanned;
         row.OpenTooltip = skill => SharedTooltip.OpenGameItemTooltip(skill, canShowLockedReason: false);
         row.SlotModeType = row.IsBanned ? ERowMode.kProhibit

@@ -41,7 +41,8 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
         _menu.OpenSkill1Slot.Value = () => OpenQuickSlot(EQuickSlotType.kSlot1);
         _menu.OpenSkill2Slot.Value = () => OpenQuickSlot(EQuickSlotType.kSlot2);
         _menu.OpenCorePagePopup.Value = OpenCorePagePopup;
-        (_menu.CharacterMiniPopup.Value, _menu.PetMiniPopup.Value) = (_characters.Hide, _pets.Hide);
+        _menu.CharacterMiniPopup.Value = _characters.Hide;
+        _menu.PetMiniPopup.Value = _pets.Hide;
         (_menu.SkillMiniPopup.Value, _menu.CoreMiniPopup.Value) = (_skills.Hide, _cores.Hide);
         foreach (var (index, page) in _menu.CorePageSets.Index())
             page.ButtonSelectPage.Value = () => Server.SendRequestSelectMainPage((uint)index);

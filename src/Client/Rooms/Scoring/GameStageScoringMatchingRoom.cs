@@ -75,13 +75,16 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         var bar = RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"), key == null ? "" : I18N.Get(key));
         if (DataManager.User.GetLadderProfile((RankingMode)mode.RankingModeType) is { } standing)
         {
-            (bar.ActiveLeagueMark.Value, bar.LadderRatingLabel.Value) = (true, $"{standing.ladder_rating}");
+            bar.ActiveLeagueMark.Value = true;
+            bar.LadderRatingLabel.Value = $"{standing.ladder_rating}";
             bar.TierSprite.Value = UIResourceWrapper.LoadLadderSprite((int)standing.ladder_tier);
         }
         if (GraphicConstant.Instance.MatchingRoomColorSets.ElementAtOrDefault(key == null ? 0 : category) is not { } colors)
             return;
-        (bar.Title.ColorValue, MainProxy.MajorMatchTypeLabel.OutlineColorValue) = (colors.TitleTextColor, colors.ModeNameTextOutlineColor);
-        (MainProxy.TitleBackGroundSprite.ColorValue, MainProxy.DividerSprite.ColorValue) = (colors.TitleBgColor, colors.DividerColor);
+        bar.Title.ColorValue = colors.TitleTextColor;
+        MainProxy.MajorMatchTypeLabel.OutlineColorValue = colors.ModeNameTextOutlineColor;
+        MainProxy.TitleBackGroundSprite.ColorValue = colors.TitleBgColor;
+        MainProxy.DividerSprite.ColorValue = colors.DividerColor;
         CharacterSlotProxy.BgSprite.ColorValue = Color.Lerp(colors.BgColor, Color.White, 0.5f);
     }
 

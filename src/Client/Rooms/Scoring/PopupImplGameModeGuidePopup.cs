@@ -21,7 +21,9 @@ public sealed class PopupImplGameModeGuidePopup() : PopupImpl(UISlotType.kGameMo
         if (GameModeGuidePopupTable.Get()?.GetForMode((int)mode) is not { } guide || preferences.Has(GUIDEPOPUP_KEY + guide.ID))
             return;
         var (view, hasTwo) = (Open<ProxyData_GameModeGuidePopup>(), guide.Image2Path != "");
-        (view.Title.Value, view.Desc.Value, view.OkButton.Value) = (I18N.Get(guide.Title), I18N.Get(guide.Desc), Unload);
+        view.Title.Value = I18N.Get(guide.Title);
+        view.Desc.Value = I18N.Get(guide.Desc);
+        view.OkButton.Value = Unload;
         (view.ActiveOneImageGroup.Value, view.ActiveTwoImageGroup.Value) = (!hasTwo, hasTwo);
         view.OneImage.Value = view.TwoImage1.Value = UIResourceWrapper.Load<Sprite>(guide.Image1Path);
         view.TwoImage2.Value = hasTwo ? UIResourceWrapper.Load<Sprite>(guide.Image2Path) : null;

@@ -23,8 +23,10 @@ public sealed class CountDownComponent(ProxyData_BaseMatchingRoom view) : BaseMa
     public void Show(MatchData.StMatchCountDown countdown, bool isCommitted)
     {
         view.CountdownText.Value = countdown.Display ? $"{countdown.Count / 60:00}:{countdown.Count % 60:00}" : "";
-        (view.EnableRemainedTime.Value, view.EnableWaitingUserMessage.Value) = (IsRunning(countdown), !IsRunning(countdown));
-        (view.EnableGameStartMessage.Value, view.GetQuickSlotsProxy().EnableRoot.Value) = (isCommitted, !isCommitted);
+        view.EnableRemainedTime.Value = IsRunning(countdown);
+        view.EnableWaitingUserMessage.Value = !IsRunning(countdown);
+        view.EnableGameStartMessage.Value = isCommitted;
+        view.GetQuickSlotsProxy().EnableRoot.Value = !isCommitted;
         if (!isCommitted)
             return;
         view.LastSecondsText.Value = countdown.Count < 1 ? I18N.Get("ROOM:WORD_GO") : $"{countdown.Count}";

@@ -44,17 +44,24 @@ internal static class PlayerLabels
     {
         var row = GameModesTable.GetTableRow((int)mode) ?? new();
         var tier = UIResourceWrapper.LoadLadderSprite(player.LadderTier);
-        (labels.LadderInfoActivation.Value, labels.LadderRating.Value) = (!row.HideLadderRating, $"{player.LadderRating}");
-        (labels.TierWithLadderRatingActivation.Value, labels.TierWithLadderRating.Value) = (!row.HideLadderTier && tier != null, tier);
-        (labels.LevelLabelActive.Value, labels.LevelLabel.Value) = (!row.HideLevel, I18N.Format("COMMON:WORD_LV", player.UserLevel));
+        labels.LadderInfoActivation.Value = !row.HideLadderRating;
+        labels.LadderRating.Value = $"{player.LadderRating}";
+        labels.TierWithLadderRatingActivation.Value = !row.HideLadderTier && tier != null;
+        labels.TierWithLadderRating.Value = tier;
+        labels.LevelLabelActive.Value = !row.HideLevel;
+        labels.LevelLabel.Value = I18N.Format("COMMON:WORD_LV", player.UserLevel);
         labels.ProfileButton.LeadTo(player);
-        (labels.ClubLabelActive.Value, labels.ClubLabel.Value) = (player.ClubName != null, player.ClubName);
+        labels.ClubLabelActive.Value = player.ClubName != null;
+        labels.ClubLabel.Value = player.ClubName;
 
         var namesTeam = mode.TeamCount() > 2 && mode.TeamMemberCount() > 1;
-        (labels.NameSets[0].Active.Value, labels.NameSets[1].Active.Value) = (!namesTeam, namesTeam);
+        labels.NameSets[0].Active.Value = !namesTeam;
+        labels.NameSets[1].Active.Value = namesTeam;
         var (name, colors) = (labels.NameSets[namesTeam ? 1 : 0], GraphicConstant.Instance);
-        (name.TierMarkActive.Value, name.Tier.Value) = (row.HideLadderRating && !row.HideLadderTier && tier != null, tier);
-        (name.Name.Value, name.Team.Value) = (player.Name, namesTeam ? DataTableWrapper.GetTeamColorString(player.Team) : "");
+        name.TierMarkActive.Value = row.HideLadderRating && !row.HideLadderTier && tier != null;
+        name.Tier.Value = tier;
+        name.Name.Value = player.Name;
+        name.Team.Value = namesTeam ? DataTableWrapper.GetTeamColorString(player.Team) : "";
         // A pair is also told by the colour of its plates.
         if (ComputerAccount.Is(player.OpenId))
             name.Team.Value = mode.IsCustomType() ? player.State.AIDifficulty.GetAIDifficultyString() : I18N.Get("ROOM:WORD_COMPUTER");
@@ -76,14 +83,16 @@ internal static class PlayerLabels
         var (skill, super) = (player.Skill, labels.GameItemSlots[0]);
         var isInRotation = DataManager.Match.CheckInRotation(skill.SuperSkill, player.UserLevel);
         super.Active.Value = allowsSuperSkill && EUnlockIdForContents.kSuperSkillSlot.IsOpenAt(player.UserLevel);
-        (super.Image.Value, super.ActiveRotationSkill.Value) = (UIResourceWrapper.LoadSkillSlotSprite(skill.SuperSkill), isInRotation);
+        super.Image.Value = UIResourceWrapper.LoadSkillSlotSprite(skill.SuperSkill);
+        super.ActiveRotationSkill.Value = isInRotation;
         super.ActiveSkillLevel.Value = ShowSkillLevel(skill.SuperSkill, skill.SuperSkillLevel, isInRotation, super.SkillLevelLabel, super.SkillLevelBgSprite);
         Show(labels.GameItemSlots[1], skill.Slot1, EUnlockIdForContents.kGameItemSlot1);
         Show(labels.GameItemSlots[2], skill.Slot2, EUnlockIdForContents.kGameItemSlot2);
 
         void Show(Labels.GameItemSlotSet set, int id, EUnlockIdForContents feature)
         {
-            (set.Active.Value, set.Image.Value) = (feature.IsOpenAt(player.UserLevel), UIResourceWrapper.LoadSkillSlotSprite(id));
+            set.Active.Value = feature.IsOpenAt(player.UserLevel);
+            set.Image.Value = UIResourceWrapper.LoadSkillSlotSprite(id);
             (set.ActiveBanMark.Value, set.Image.ColorValue) = (isBanned(id), TintOf(isBanned(id)));
         }
     }

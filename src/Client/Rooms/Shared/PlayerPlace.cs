@@ -43,7 +43,10 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
 
     public void Clear()
     {
-        (Player, _openId, _character, _isReady) = (null, "", new(), false);
+        Player = null;
+        _openId = "";
+        _character = new();
+        _isReady = false;
         Decoration.Destroy();
         _stand.ActiveBasicFoothold.SetValue(false, true);
         (Information.Active.Value, background.ColorValue) = (false, Dim);
@@ -54,7 +57,10 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
     {
         var (isNew, hasNewPet) = (NeedsFigure(player) || _openId != player.OpenId, _character.PetID != player.Character.PetID);
         var hasTurnedReady = _isReady != player.State.Ready;
-        (Player, _openId, _character, _isReady) = (player, player.OpenId, player.Character, player.State.Ready);
+        Player = player;
+        _openId = player.OpenId;
+        _character = player.Character;
+        _isReady = player.State.Ready;
         if (isNew)
             Dress(player, hasNewPet);
         SetColor(colorIndex);

@@ -39,7 +39,8 @@ public sealed class FigureChoice : JOVScrollItem<FigureChoiceData>
 
     protected override void Show(FigureChoiceData data)
     {
-        (Picture.Sprite, Chosen.ActiveSelf) = (UIResourceWrapper.LoadCharacterSprite(data.ContentsItemId), data.IsSelected);
+        Picture.Sprite = UIResourceWrapper.LoadCharacterSprite(data.ContentsItemId);
+        Chosen.ActiveSelf = data.IsSelected;
         Picture.Color = data.IsDisabled ? PieceGauge.NotOwned : Color.White;
         (Grade.Object.Parent!.ActiveSelf, Grade.Text) = (data.Grade > 0, $"{data.Grade}");
     }
@@ -60,7 +61,10 @@ public sealed class TeamColorScrollItemData : JOVScrollItemData
     /// <summary>A team that has no colour can't be clicked.</summary>
     public TeamColorScrollItemData SetTeam(int team, bool isUsed, Action<JOVScrollItemData> onClick)
     {
-        (ColorIndex, ContentsItemId, Selected, Using) = (team, team, isUsed, isUsed);
+        ColorIndex = team;
+        ContentsItemId = team;
+        Selected = isUsed;
+        Using = isUsed;
         if (team < GraphicConstant.Instance.TeamBgColors.Length)
             (OnClickEvent, TeamColor) = (onClick, GraphicConstant.Instance.TeamBgColors[team]);
         return this;
@@ -75,8 +79,12 @@ public sealed class TeamColorScrollItem : JOVScrollItem<TeamColorScrollItemData>
 
     public override void Init() => SelectButton.Clicked += () => Data.OnClickEvent?.Invoke(Data);
 
-    protected override void Show(TeamColorScrollItemData data) =>
-        (Using.ActiveSelf, Selected.ActiveSelf, ColorImage.Color) = (data.Using, data.Selected, data.TeamColor);
+    protected override void Show(TeamColorScrollItemData data)
+    {
+        Using.ActiveSelf = data.Using;
+        Selected.ActiveSelf = data.Selected;
+        ColorImage.Color = data.TeamColor;
+    }
 }
 
 internal static class RoomLists

@@ -31,7 +31,11 @@ internal static class RoomTopBar
     public static void Hide()
     {
         if (Bar is { } bar)
-            (bar.ActiveLeagueMark.Value, bar.Title.ColorValue, bar.OnBackStage.Value) = (false, Color.White, null);
+        {
+            bar.ActiveLeagueMark.Value = false;
+            bar.Title.ColorValue = Color.White;
+            bar.OnBackStage.Value = null;
+        }
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
     }
 

@@ -28,6 +28,7 @@ public sealed class SurvivalMatchingRoomPlayerScrollItem : JOVScrollItem<Surviva
     {
         Portrait.Show(data.Picture);
         (NicknameText.Text, TeamFrameText.Text) = (data.Nickname, data.TeamName);
-        (TeamFrameImage.Object.ActiveSelf, TeamFrameImage.Color) = (data.IsTeamSurvival, data.TeamColor);
+        TeamFrameImage.Object.ActiveSelf = data.IsTeamSurvival;
+        TeamFrameImage.Color = data.TeamColor;
     }
 }

@@ -43,7 +43,8 @@ public sealed class SurvivalPlayerComponent(ProxyData_SurvivalPlayers view) : Ba
             place.Show(player, ColorOf(player), isMine: false);
             place.Information.ShowName(player, data.Mode, ColorOf(player));
             place.Information.ShowSkills(player, data.Mode.IsSuperSkillEnabled(), _ => false);
-            (place.Information.ActiveLeaderTag.Value, place.Information.ActiveQuickSlotRoot.Value) = (player.State.Leader, true);
+            place.Information.ActiveLeaderTag.Value = player.State.Leader;
+            place.Information.ActiveQuickSlotRoot.Value = true;
         }
     }
 

@@ -28,7 +28,8 @@ public sealed class PopupImplPurchaseBubblePoint : PopupImplMassPurchase
         var rank = (pass.exp + Count) / perRank + 1;
         var progress = rank < RewardBubblePassTable.Get()!.GetMaxGrade() ? (pass.exp + Count) % perRank : perRank;
         (view.LabelRankFrom.Value, view.LabelRankTo.Value) = ($"{pass.grade}", $"{rank}");
-        (view.LabelPer.Value, view.Slider.Value) = ($"{progress} / {perRank}", (float)progress / perRank);
+        view.LabelPer.Value = $"{progress} / {perRank}";
+        view.Slider.Value = (float)progress / perRank;
     }
 }
 
@@ -60,7 +61,8 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
         Load();
         base.Show();
         var (view, money) = ((ProxyData_BubblePass_PurchasePremiumPassPopup)ProxyRef!, (EMoneyType)Prices.price_type);
-        (view.ActiveDimPremiumPass.Value, view.ButtonClose.Value) = (status == BubblePassStatus.BUBBLE_PASS_PREMIUM, Unload);
+        view.ActiveDimPremiumPass.Value = status == BubblePassStatus.BUBBLE_PASS_PREMIUM;
+        view.ButtonClose.Value = Unload;
         view.ButtonPurchasePremiumPass.Enable = !view.ActiveDimPremiumPass;
         view.ButtonPurchasePremiumPass.Value = () => Purchase(BubblePassStatus.BUBBLE_PASS_PREMIUM, Prices.premium_real_price, "BPASS:WORD_PREMIUM_PASS");
         view.ButtonPurchasePremiumPlusPass.Value = () =>

@@ -69,9 +69,12 @@ public class PopupImplMassPurchase : PopupImplBaseShop
     {
         var view = Proxy ??= KivUIs.Instance.Open<ProxyData_ShopMassPurchasePopup>(UISlot);
         (view.BuyButton.Value, view.CancelButton.Value) = (Buy, Cancel);
-        (view.Decrease1QuantityButton.Value, view.Decrease10QuantityButton.Value) = (() => Choose(Count - 1), () => Choose(Count - 10));
-        (view.Increase1QuantityButton.Value, view.Increase10QuantityButton.Value) = (() => Choose(Count + 1), () => Choose(Count + 10));
-        (view.MinQuantityButton.Value, view.MaxQuantityButton.Value) = (() => Choose(1), () => Choose(int.MaxValue));
+        view.Decrease1QuantityButton.Value = () => Choose(Count - 1);
+        view.Decrease10QuantityButton.Value = () => Choose(Count - 10);
+        view.Increase1QuantityButton.Value = () => Choose(Count + 1);
+        view.Increase10QuantityButton.Value = () => Choose(Count + 10);
+        view.MinQuantityButton.Value = () => Choose(1);
+        view.MaxQuantityButton.Value = () => Choose(int.MaxValue);
         view.QuantityInput.OnChangeNotify = (text, hasEnded) =>
         {
             if (hasEnded && Proxy != null)
@@ -93,7 +96,8 @@ public class PopupImplMassPurchase : PopupImplBaseShop
         ShopUtil.RequireLimitValue = Row.MinLevel;
         Proxy.Picture.Show(Row);
         Proxy.Tag.Show(GoodsTag.ETagType.kNone, ShopUtil.GetPriceRateString(Option.OriginalPrice, Option.Price));
-        (Proxy.ItemNameString.Value, Proxy.ItemDescriptionString.Value) = (I18N.Get(Row.Name), I18N.Get(Row.Description));
+        Proxy.ItemNameString.Value = I18N.Get(Row.Name);
+        Proxy.ItemDescriptionString.Value = I18N.Get(Row.Description);
         Proxy.LimitTagString.Value = ShopUtil.GetStateStrings(Row).Limit;
         Proxy.QuantityInput.SetValue($"{Count}", isNotify: true);
         RefreshPrice();

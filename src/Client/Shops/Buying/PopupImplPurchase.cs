@@ -47,7 +47,10 @@ public class PopupImplPurchase : PopupImplBaseShop
     {
         _announcement = text;
         if (Proxy != null)
-            (Proxy.AnnouncementText.Value, Proxy.AnnouncementTextActivation.Value) = (text, text != "");
+        {
+            Proxy.AnnouncementText.Value = text;
+            Proxy.AnnouncementTextActivation.Value = text != "";
+        }
     }
 
     public override void ApplyData(GoodsItems goodsInfo)
@@ -93,15 +96,18 @@ public class PopupImplPurchase : PopupImplBaseShop
         lines.AddRange(CreateLines());
         foreach (var line in lines)
         {
-            (line.OnChangedPeriodInfo, line.BuyCheckBtn) = (RefreshPrice, lines.Count > 1 ? PurchasePopupCheckAction : null);
+            line.OnChangedPeriodInfo = RefreshPrice;
+            line.BuyCheckBtn = lines.Count > 1 ? PurchasePopupCheckAction : null;
             ActionParameter.OverrideScrollItem(line);
         }
 
         Proxy.TitleText.Value = I18N.Get(_openType == EPurchaseOpenType.kMulti ? "SHOP:DRESS_PURCHASE_ALL" : "SHOP:WORD_PURCHASE");
-        (Proxy.SinglePurchaseList.Value, Proxy.MultiplyPurchaseList.Value) = (lines.Count <= 1, lines.Count > 1);
+        Proxy.SinglePurchaseList.Value = lines.Count <= 1;
+        Proxy.MultiplyPurchaseList.Value = lines.Count > 1;
         (lines.Count > 1 ? Proxy.MultiplyPurchaseListItemDatas : Proxy.SinglePurchasesListItemDatas).Value = [.. lines];
         // What is owned for a time can be worn, and bought again.
-        (Proxy.ActiveBuy.Value, Proxy.ActiveWear.Value) = (OnClickWear == null || lines.Exists(line => line.IsPurchasable), OnClickWear != null);
+        Proxy.ActiveBuy.Value = OnClickWear == null || lines.Exists(line => line.IsPurchasable);
+        Proxy.ActiveWear.Value = OnClickWear != null;
         Proxy.MultiPreviewGroup.Value = _openType != EPurchaseOpenType.kSingle && lines.Exists(line => ShopUtil.CanTryOn(line.ShopDescData));
         RefreshPreview();
         RefreshPrice();

@@ -98,7 +98,8 @@ public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<Allo
     {
         var (view, pages) = (View, Categories[_shown.Category].Pages);
         var page = pages[_shown.Tab];
-        (view.GachaFormActive.Value, view.TabFormActive.Value) = (page.Category == ECategory.kGacha, page.Category != ECategory.kGacha);
+        view.GachaFormActive.Value = page.Category == ECategory.kGacha;
+        view.TabFormActive.Value = page.Category != ECategory.kGacha;
         view.CategoryList.Value =
         [
             .. Categories.Select((category, index) => new ShopCostumeTabScrollItemData

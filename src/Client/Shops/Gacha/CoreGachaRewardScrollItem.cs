@@ -96,7 +96,8 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
     {
         var (id, count) = capsule.Drawn;
         (Top.Sprite, Bottom.Sprite) = (capsule.LoadShell("_top"), capsule.LoadShell("_bottom"));
-        (ItemName.Text, CoreCount.Text) = (I18N.Get(ItemTable.GetTableRow(id)?.Name ?? ""), I18N.Format("COMMON:WORD_COUNT", Math.Max(1, count)));
+        ItemName.Text = I18N.Get(ItemTable.GetTableRow(id)?.Name ?? "");
+        CoreCount.Text = I18N.Format("COMMON:WORD_COUNT", Math.Max(1, count));
         IconControl.ClearedIcon().SetItem(id, 0, showIconOnly: true);
 
         var pieces = PieceProgress.Of(id);

@@ -59,7 +59,8 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
         if (draw.UsesAllTickets)
             _capsules.ForEach(capsule => capsule.IsOpen = capsule.PopsOpen = true);
         var fitsOneRow = _capsules.Count <= ProxyDataCoreGachaOpenPopup.CAPSULE_COUNT;
-        (view.CoreListActive.Value, view.TicketAllCoreListActive.Value) = (fitsOneRow, !fitsOneRow);
+        view.CoreListActive.Value = fitsOneRow;
+        view.TicketAllCoreListActive.Value = !fitsOneRow;
         (fitsOneRow ? view.CoreList : view.TicketAllCoreList).Value = [.. _capsules];
 
         if (draw.UsesAllTickets)
@@ -156,7 +157,8 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
         view.IsOKButtonActive.Value = true;
         view.IsTicketButtonsActive.Value = drawAgain != null && (_draw.UsesTicket || _draw.IsFree) && tickets > 0;
         view.IsOneMoreButtonActive.Value = drawAgain != null && !view.IsTicketButtonsActive && _draw.Row.GetMoney() != EMoneyType.kNone;
-        (view.TicketCount.Value, view.OneMoreButtonTicketIcon.Value) = ($"{tickets}", UIResourceWrapper.LoadGachaTicketIcon(_draw.Type));
+        view.TicketCount.Value = $"{tickets}";
+        view.OneMoreButtonTicketIcon.Value = UIResourceWrapper.LoadGachaTicketIcon(_draw.Type);
         if (view.IsOneMoreButtonActive)
             view.OneMorePrice.Show(_draw.Row.GetMoney(), _draw.Row.Price);
         AllCapsuleOpened.SafeInvoke();

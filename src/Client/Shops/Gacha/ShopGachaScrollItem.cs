@@ -66,11 +66,14 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
         string[] grounds = ["teal", "tangerine", "grape", "pink", "blue", "sun", "salmon"];
         var machine = data.Machine;
         var guest = machine.GetDraws().Contains(EGachaIds.kGachaGuest) ? CharacterTable.Get()!.Rows.FirstOrDefault(row => row.IsGuestStar) : null;
-        (TitleLabel.Text, DescriptionLabel.Text) = (I18N.Get(machine.TitleText), I18N.Format(machine.DescText, I18N.Get(guest?.DispName ?? "")));
-        (Guest.Object.ActiveSelf, Guest.Sprite) = (guest != null, UIResourceWrapper.LoadCharacterSprite(guest?.ID ?? 0));
+        TitleLabel.Text = I18N.Get(machine.TitleText);
+        DescriptionLabel.Text = I18N.Format(machine.DescText, I18N.Get(guest?.DispName ?? ""));
+        Guest.Object.ActiveSelf = guest != null;
+        Guest.Sprite = UIResourceWrapper.LoadCharacterSprite(guest?.ID ?? 0);
         GachaMachine.Sprite = LoadMachine(machine.Visual);
         Ground.Sprite = JOVResources.Load<Sprite>("UI/Kit/picture_" + grounds[machine.Visual % grounds.Length]);
-        (LockedButton.Object.ActiveSelf, UnlockText.Text) = (data.IsLocked, data.IsLocked ? I18N.Format("COMMON:WORD_LV", Feature.RequiredLevel()) : "");
+        LockedButton.Object.ActiveSelf = data.IsLocked;
+        UnlockText.Text = data.IsLocked ? I18N.Format("COMMON:WORD_LV", Feature.RequiredLevel()) : "";
         Multiple.Show(machine.GachaID2, isFree: false, data.IsLocked);
         RefreshTime();
     }

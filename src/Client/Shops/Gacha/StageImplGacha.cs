@@ -71,7 +71,10 @@ public sealed class StageImplGacha : StageImpl
         StageImplAcquiredCharacterDirecting.GlobalClose();
         _rates?.Unload();
         _view.Unload();
-        (_view, _popup, _rates, IsVisible) = (null, null, null, false);
+        _view = null;
+        _popup = null;
+        _rates = null;
+        IsVisible = false;
         return base.Close();
     }
 
@@ -88,7 +91,8 @@ public sealed class StageImplGacha : StageImpl
         foreach (var (index, tab) in _view.CategoryTabs.Index())
         {
             var count = GetTicketCountByCategory((EGachaCategory)index);
-            (tab.ActiveRedDot.Value, tab.TicketCount.Value) = (count > 0, count > 99 ? "99+" : $"{count}");
+            tab.ActiveRedDot.Value = count > 0;
+            tab.TicketCount.Value = count > 99 ? "99+" : $"{count}";
         }
     }
 

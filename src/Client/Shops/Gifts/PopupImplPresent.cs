@@ -67,7 +67,9 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     {
         var view = _view ??= KivUIs.Instance.Open<ProxyData_ShopPresentPopup>(UISlot);
         var most = ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMaxLength", 150);
-        (view.PresentButton.Value, view.RequestButton.Value, view.SelectTargetUserButton.Value) = (OnSendPresent, OnRequestPresentConfirm, OnOpenFriendList);
+        view.PresentButton.Value = OnSendPresent;
+        view.RequestButton.Value = OnRequestPresentConfirm;
+        view.SelectTargetUserButton.Value = OnOpenFriendList;
         view.CancelButton.Value = view.ConfirmButton.Value = Cancel;
         view.PreviewOnOffButton.Value = () => ShowPreview(!view.ShopPreviewGroupActive);
         view.UserInputMessage.OnChangeNotify = (text, _) => view.UserInputMessage.Value = text.Length > most ? text[..most] : text;
@@ -97,7 +99,8 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
 
     private void ShowPreview(bool isShown)
     {
-        (_view!.ShopPreviewGroupActive.Value, _view.RightPanelActive.Value) = (isShown, !isShown);
+        _view!.ShopPreviewGroupActive.Value = isShown;
+        _view.RightPanelActive.Value = !isShown;
         _view.PreviewOnOffString.Value = I18N.Get(isShown ? "GIFT:WORD_BACK_TO_CARD" : "SHOP:WORD_TRY_ON");
         if (!isShown)
             return;
@@ -120,7 +123,9 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         view.PresentActive.Value = _step is EPresentPopupStep.kPresent or EPresentPopupStep.kPresentAll;
         view.RequestActive.Value = _step is EPresentPopupStep.kRequest or EPresentPopupStep.kPresentAll;
         view.EditingActive.Value = view.PresentActive || view.RequestActive;
-        (view.ConfirmActive.Value, view.FillTargetUserActive.Value, view.EmptyTargetUserActive.Value) = (!view.EditingActive, _friend != null, _friend == null);
+        view.ConfirmActive.Value = !view.EditingActive;
+        view.FillTargetUserActive.Value = _friend != null;
+        view.EmptyTargetUserActive.Value = _friend == null;
         if (_friend is { } friend)
         {
             var picture = friend.Picture();
@@ -222,7 +227,10 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
                 ShowResult(EPresentPopupStep.kPresentResult, line =>
                 {
                     if (reply.failed_gift.Find(failed => failed.shop_id == line.ShopDescData.ID) is { } failure)
-                        (line.IsPurchasable, line.PurchaseLimitedString) = (false, GiftErrorString(failure.reason));
+                    {
+                        line.IsPurchasable = false;
+                        line.PurchaseLimitedString = GiftErrorString(failure.reason);
+                    }
                 });
         });
     }

@@ -30,7 +30,8 @@ public sealed class GoodsPicture : Component
         var isGraded = row.Grade > 0 && row.Grade < Grounds.Length;
         Ground.Sprite = JOVResources.Load<Sprite>(isGraded || look == null ? "UI/Kit/picture_" + Grounds[isGraded ? row.Grade : 2] : look.FrameImage);
         (Grade.Text, Rays.ActiveSelf) = (isGraded ? $"{"DCBAS"[row.Grade - 1]}" : "", row.Grade == (int)EItemGrade.kSGrade);
-        (Symbol.Sprite, Wearer.Sprite) = (JOVResources.Load<Sprite>(look?.SymbolImage), UIResourceWrapper.LoadCharacterSprite(row.CharacterID));
+        Symbol.Sprite = JOVResources.Load<Sprite>(look?.SymbolImage);
+        Wearer.Sprite = UIResourceWrapper.LoadCharacterSprite(row.CharacterID);
         Count.Text = item?.IsExpirable() == false && row.SaleCount1 > 1 ? I18N.Format("COMMON:WORD_COUNT", row.SaleCount1) : "";
         foreach (var (index, image) in Pieces.Index())
             image.Sprite = JOVResources.Load<Sprite>(pieces.ElementAtOrDefault(index + 1)?.DPImage);
@@ -62,6 +63,9 @@ public sealed class GoodsTag : Component
         };
         Object.ActiveSelf = key != "";
         if (key != "")
-            (Body.Sprite, Words.Text) = (JOVResources.Load<Sprite>("UI/Kit/tag_" + tone), discount == "" ? I18N.Get(key) : discount);
+        {
+            Body.Sprite = JOVResources.Load<Sprite>("UI/Kit/tag_" + tone);
+            Words.Text = discount == "" ? I18N.Get(key) : discount;
+        }
     }
 }

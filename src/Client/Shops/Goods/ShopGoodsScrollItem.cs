@@ -40,13 +40,16 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
 
         StateText.Text = goods.ActiveDim ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString;
-        (LimitText.Text, LimitText.Object.Parent!.ActiveSelf) = (goods.LimitString, goods.LimitString != "");
-        (BuyBtn.Object.ActiveSelf, StateText.Object.Parent!.ActiveSelf) = (StateText.Text == "", StateText.Text != "");
+        LimitText.Text = goods.LimitString;
+        LimitText.Object.Parent!.ActiveSelf = goods.LimitString != "";
+        BuyBtn.Object.ActiveSelf = StateText.Text == "";
+        StateText.Object.Parent!.ActiveSelf = StateText.Text != "";
         BuyBtn.SetEnable(goods.LimitString == "");
         RequestBtn.SetEnable(goods.LimitString == "");
         RequestBtn.Object.ActiveSelf = StateText.Text == "" && goods.DisplayMode is kBuyAndReqeust or kReqeustAndPresent;
         GiftSign.ActiveSelf = goods.DisplayMode == kReqeustAndPresent;
-        (CheckMark.ActiveSelf, Dim.ActiveSelf) = (goods.ActiveCheck && goods.DisplayMode != kOneClickBuy, goods.ActiveDim);
+        CheckMark.ActiveSelf = goods.ActiveCheck && goods.DisplayMode != kOneClickBuy;
+        Dim.ActiveSelf = goods.ActiveDim;
         RedDotTag.ActiveSelf = price == 0 && !goods.ActiveDim;
     }
 }

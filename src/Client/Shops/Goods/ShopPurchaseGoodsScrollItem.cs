@@ -36,14 +36,16 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
         var (count, _, listPrice) = row.GetOption(line.PurchaseIndex);
         Picture.Show(row);
         Tag.Show(GoodsTag.ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, line.Price));
-        (ItemName.Text, ItemDesc.Text) = (ShopUtil.GetShopItemString(row, row.Name), ShopUtil.GetShopItemString(row, row.Description));
+        ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
+        ItemDesc.Text = ShopUtil.GetShopItemString(row, row.Description);
         ShowPoints(CostumPointText, ShopUtil.GetCostumePoint(row));
         var isForPartner = line.ReceiverOpenID != "" && line.ReceiverOpenID == DataManager.Friend.CustomData.PartnerInfo.Value?.open_id;
         ShowPoints(IntimacyPointText, isForPartner ? row.GetIncrementIntimacy(line.PurchaseIndex) : 0);
 
         PurchaseLimitedText.Text = line.PurchaseLimitedString != "" ? line.PurchaseLimitedString : line.OwnString + line.LimitString;
         BuyCheck.Object.ActiveSelf = line.BuyCheckBtn != null && line.IsPurchasable && !line.ActiveContentsBlock;
-        (ActiveBuyCheck.ActiveSelf, Overlay.ActiveSelf) = (line.ActiveGoods, !line.ActiveGoods || line.PurchaseLimitedString != "");
+        ActiveBuyCheck.ActiveSelf = line.ActiveGoods;
+        Overlay.ActiveSelf = !line.ActiveGoods || line.PurchaseLimitedString != "";
 
         var isPriced = PurchaseLimitedText.Text == "";
         PurchaseSingleGroup.ActiveSelf = isPriced && (line.IgnorePeriods || line.ActiveContentsBlock || ShopUtil.IsSinglePrice(row));
@@ -74,7 +76,8 @@ public sealed class PeriodButton : Component
 
     public void Show(ShopTable.ShopData row, int choice, bool isPicked)
     {
-        (Period.Text, Picked.ActiveSelf) = (ShopUtil.GetPeriodString(row.GetOption(choice).Count), isPicked);
+        Period.Text = ShopUtil.GetPeriodString(row.GetOption(choice).Count);
+        Picked.ActiveSelf = isPicked;
         Price.Show((EMoneyType)row.SalePriceType, row.GetOption(choice).Price);
     }
 }

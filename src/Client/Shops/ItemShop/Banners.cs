@@ -52,7 +52,8 @@ public sealed class ShopBannerScrollItem : JOVScrollItem<ShopBannerScrollItemDat
     protected override void Show(ShopBannerScrollItemData banner)
     {
         var product = banner.Product;
-        (BannerImage.Texture, ExecuteButton.Object.ActiveSelf) = (banner.Banner, banner.IsAvailableForPurchase);
+        BannerImage.Texture = banner.Banner;
+        ExecuteButton.Object.ActiveSelf = banner.IsAvailableForPurchase;
         ExecuteButton.SetEnable(product is { IsSoldOut: false });
         (OfferName.Text, PriceLabel.Text) = (product?.Name ?? "", product?.PriceText ?? "");
         RestrictionLabel.Text = I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product?.Bought ?? 0, product?.Item.PurchaseCount ?? 0);
@@ -82,6 +83,9 @@ public sealed class BannerStrip : Component, IUpdate
         }
 
         foreach (var (index, dot) in Dots.Index())
-            (dot.Object.ActiveSelf, dot.Color) = (index < count, dot.Color with { A = index == ShowBannerIndex % Dots.Length ? 1 : 0.3f });
+        {
+            dot.Object.ActiveSelf = index < count;
+            dot.Color = dot.Color with { A = index == ShowBannerIndex % Dots.Length ? 1 : 0.3f };
+        }
     }
 }

@@ -76,8 +76,12 @@ public sealed class ShopCostumeTabScrollItem : JOVScrollItem<ShopCostumeTabScrol
 
     public override void Init() => TabButton.Clicked += () => Data.TabAction?.Invoke();
 
-    protected override void Show(ShopCostumeTabScrollItemData tab) =>
-        (TabName.Text, EnableObject.ActiveSelf, RedDot.ActiveSelf) = (tab.TabName, tab.IsSelect, tab.HasRedDot);
+    protected override void Show(ShopCostumeTabScrollItemData tab)
+    {
+        TabName.Text = tab.TabName;
+        EnableObject.ActiveSelf = tab.IsSelect;
+        RedDot.ActiveSelf = tab.HasRedDot;
+    }
 }
 
 public sealed class ShopCharacterListItemData : JOVScrollItemData
@@ -99,7 +103,9 @@ public sealed class ShopCharacterListItem : JOVScrollItem<ShopCharacterListItemD
 
     protected override void Show(ShopCharacterListItemData entry)
     {
-        (Portrait.Sprite, CharacterName.Text) = (UIResourceWrapper.LoadCharacterSprite(entry.CharData.ID), I18N.Get(entry.CharData.DispName));
-        (ClickButton.IsChosen, Locked.ActiveSelf) = (entry.IsSelected(), !DataManager.Characters.IsAvailableCharacter(entry.CharData.ID));
+        Portrait.Sprite = UIResourceWrapper.LoadCharacterSprite(entry.CharData.ID);
+        CharacterName.Text = I18N.Get(entry.CharData.DispName);
+        ClickButton.IsChosen = entry.IsSelected();
+        Locked.ActiveSelf = !DataManager.Characters.IsAvailableCharacter(entry.CharData.ID);
     }
 }

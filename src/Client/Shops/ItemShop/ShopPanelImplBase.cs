@@ -122,10 +122,13 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         foreach (var (index, toggle) in view.NewShopCategoryToggleGroup.Value.Index().OrderBy(toggle => toggle.Index != (int)tab))
             toggle.Value = index == (int)tab;
         RefreshSubTabs();
-        (view.RecommandPageActive.Value, view.PackagePageActive.Value) = (tab == EShopCategory.kRecommend, tab == EShopCategory.kPackage);
-        (view.MoneyPageActive.Value, view.PiecePageActive.Value) = (tab == EShopCategory.kMoney, tab == EShopCategory.kPiece);
+        view.RecommandPageActive.Value = tab == EShopCategory.kRecommend;
+        view.PackagePageActive.Value = tab == EShopCategory.kPackage;
+        view.MoneyPageActive.Value = tab == EShopCategory.kMoney;
+        view.PiecePageActive.Value = tab == EShopCategory.kPiece;
         view.GoodsPageActive.Value = ShownList == view.GoodsPageList && !view.RecommandPageActive;
-        (view.Character_FilterDropdown_Active.Value, view.Character_FilterDropdown_PopupActive.Value) = (Page.IsFiltered, false);
+        view.Character_FilterDropdown_Active.Value = Page.IsFiltered;
+        view.Character_FilterDropdown_PopupActive.Value = false;
         FillPage(keepsPosition: false);
         Fitting.ResetAction();
         EachSecond();

@@ -79,7 +79,8 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
 
         _panel?.Hide();
         _panel = sellsGifts ? new PanelImplNewPresentShop(this, _view!) : new PanelImplNewShop(this, _view!);
-        (_view!.SwitchShopButtonActive.Value, _view.SwitchGiftShopButtonActive.Value) = (sellsGifts, !sellsGifts);
+        _view!.SwitchShopButtonActive.Value = sellsGifts;
+        _view.SwitchGiftShopButtonActive.Value = !sellsGifts;
         _view.SwitchShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kShop, ECategory.kPackage));
         _view.SwitchGiftShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kPresentShop, ECategory.kSet));
         Lobby.TopUserInfo.SetAsShopMode(I18N.Get(sellsGifts ? "SHOP:WORD_GIFT_SHOP" : "COMMON:WORD_SHOP"));

@@ -64,7 +64,8 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     /// <param name="gain">What the goods would add to the player's own.</param>
     public void ShowCostumePoint(int gain)
     {
-        (ActiveCostumePoint.Value, CostumPointString.Value) = (true, $"{DataManager.User.ServerData.CostumePointTotal.Value}");
+        ActiveCostumePoint.Value = true;
+        CostumPointString.Value = $"{DataManager.User.ServerData.CostumePointTotal.Value}";
         PreviewCostumPointString.Value = gain > 0 ? $"+ {gain}" : "";
         CostumPointTooltipButton.OnPointerHold = () => CostumPointTooltipActive.Value = true;
         CostumPointTooltipButton.OnPointerRelease = () => CostumPointTooltipActive.Value = false;
@@ -77,7 +78,10 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         if (Decoration.GetCharacter() is not { MeshAnimatorState: EState.kStand or EState.kWalk } figure)
             return;
         if ((_timeToDecide -= Host.Clock.Delta) < 0)
-            (_timeToDecide, _mustWalk) = (WALKING_AROUND_UPDATE_INTERVAL_IN_SEC, _mustWalk || GlobalRandom.Source.Next(2) == 0);
+        {
+            _timeToDecide = WALKING_AROUND_UPDATE_INTERVAL_IN_SEC;
+            _mustWalk = _mustWalk || GlobalRandom.Source.Next(2) == 0;
+        }
 
         if (_isSwiped)
             Stand();

@@ -36,8 +36,10 @@ public sealed class PopupImplPackagePurchase() : LobbyPopup<ProxyData_PackagePur
         }
 
         View.Items.Show(product.Item.GetGoods().FindAll(item => item.ItemID != EMoneyType.kDiamond.ToItemID()));
-        (View.DiamondAmountLabel.Value, View.PurchaseButtonLabel.Value) = ($"{product.Item.DiaAmount}", product.PriceText);
-        (View.Picture.Value, View.PurchaseButton.Value) = (product.Picture, () => product.Buy(showsContents: false));
+        View.DiamondAmountLabel.Value = $"{product.Item.DiaAmount}";
+        View.PurchaseButtonLabel.Value = product.PriceText;
+        View.Picture.Value = product.Picture;
+        View.PurchaseButton.Value = () => product.Buy(showsContents: false);
     }
 }
 

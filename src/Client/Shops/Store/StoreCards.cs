@@ -49,7 +49,9 @@ public sealed class MoneyShopGoodsScrollItem : JOVScrollItem<MoneyShopGoodsScrol
 
     protected override void Show(MoneyShopGoodsScrollItemData offer)
     {
-        (NameLabel.Text, PriceLabel.Text, GoodsImage.Sprite) = (offer.Name, offer.PriceText, offer.GoodsImage);
+        NameLabel.Text = offer.Name;
+        PriceLabel.Text = offer.PriceText;
+        GoodsImage.Sprite = offer.GoodsImage;
         PriceDiamondIconObject.ActiveSelf = offer.IsDiamondPrice;
         PurchaseButton.SetEnable(!offer.IsSoldOut);
         ShowBonus(offer.BonusText);
@@ -84,7 +86,9 @@ public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScr
     {
         var (product, item) = (package.Product, package.Product.Item);
         var left = Math.Max(0, (package.Limit ?? item.PurchaseCount) - product.Bought);
-        (NameLabel.Text, GoodsImage.Sprite, PriceLabel.Text) = (product.Name, product.Picture, left > 0 ? product.PriceText : I18N.Get("SHOP:WORD_SOLD_OUT"));
+        NameLabel.Text = product.Name;
+        GoodsImage.Sprite = product.Picture;
+        PriceLabel.Text = left > 0 ? product.PriceText : I18N.Get("SHOP:WORD_SOLD_OUT");
         CountLabel.Text = package.Limit is { } limit ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product.Bought, limit)
             : I18N.Format("COMMON:WORD_PURCHASE_COUNT_LEFT", left);
         ProductItems.Show(item.GetGoods());

@@ -58,8 +58,11 @@ public sealed class PopupImplPaymentConfirmPopup() : PopupImpl<AllowBackBtn>(UIS
     {
         var popup = new PopupImplPaymentConfirmPopup();
         var view = popup.Open<ProxyData_PaymentConfirmPopup>();
-        (view.ExplanationText.Value, view.PriceText.Value) = (I18N.Format("SHOP:MSG_CONFIRM_PURCHASE", name), price);
-        (view.ButtonCancel.Value, view.ButtonOK.Value, view.ProductLayoutActive.Value) = (popup.Unload, popup.Unload + pay, contents.Count > 0);
+        view.ExplanationText.Value = I18N.Format("SHOP:MSG_CONFIRM_PURCHASE", name);
+        view.PriceText.Value = price;
+        view.ButtonCancel.Value = popup.Unload;
+        view.ButtonOK.Value = popup.Unload + pay;
+        view.ProductLayoutActive.Value = contents.Count > 0;
         view.Products.Show(contents);
     }
 }

@@ -34,7 +34,8 @@ public sealed class PackageShopQuestScrollItem : JOVScrollItem<PackageShopQuestS
         var step = row.Box.reward_info[row.Step];
         var isReached = row.IsPurchased && row.Box.max_count >= step.goal_count;
         NormalObject.ActiveSelf = !isReached;
-        (FocusObject.ActiveSelf, CompleteObject.ActiveSelf) = (isReached && !step.is_received, isReached && step.is_received);
+        FocusObject.ActiveSelf = isReached && !step.is_received;
+        CompleteObject.ActiveSelf = isReached && step.is_received;
         QuestText.Text = row.Step == 0 ? I18N.Get("PACKAGE:MSG_BUY_THEN_GAIN") : I18N.Format(row.Box.package_type switch
         {
             PackageQuestType.PQT_ATTEND_CUMULATIVE => "PACKAGE:MSG_ACCRUE_ACCESS_COMPENSATION",

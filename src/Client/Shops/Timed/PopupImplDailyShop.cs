@@ -49,7 +49,8 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
 
     protected override void OnOpened(ProxyData_DailyShopPopup view)
     {
-        (view.CloseButton.Value, view.RefreshProductsButton.Value) = (() => Close(), OnClickRefresh);
+        view.CloseButton.Value = () => Close();
+        view.RefreshProductsButton.Value = OnClickRefresh;
         EachSecond();
         ShowNewSlots();
     }
@@ -90,8 +91,11 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
     private ShopGoodsScrollItemData CreateCard(DailySlotInfo slot)
     {
         var card = ShopGoodsScrollItemData.Of(slot.ShopData, OnClickBuy);
-        (card.SlotIndex, card.ActiveDim, card.ActiveCheck) = (slot.Info.slot, slot.Info.is_slot_purchased, slot.Info.slot == _previewSlot);
-        (card.DisplayMode, card.PreViewBtn) = (ShopGoodsScrollItemData.EShopGoodsMode.kBuy, _ => Preview(card.SlotIndex));
+        card.SlotIndex = slot.Info.slot;
+        card.ActiveDim = slot.Info.is_slot_purchased;
+        card.ActiveCheck = slot.Info.slot == _previewSlot;
+        card.DisplayMode = ShopGoodsScrollItemData.EShopGoodsMode.kBuy;
+        card.PreViewBtn = _ => Preview(card.SlotIndex);
         return card;
     }
 

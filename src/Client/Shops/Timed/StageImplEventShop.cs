@@ -45,7 +45,8 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
 
     protected override void OnOpened(ProxyData_EventShop view)
     {
-        (view.CloseButton.Value, view.DrawDiscountRateButton.Value) = (() => Close(), OpenDrawPopup);
+        view.CloseButton.Value = () => Close();
+        view.DrawDiscountRateButton.Value = OpenDrawPopup;
         Welcome();
         if (Sale.products.Count == 0)
             Server.SendCSSCShowEventShop(new CSShowEventShop(), _ => Welcome());
@@ -112,7 +113,8 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         var (view, isFirst) = (_drawPopup.Open<ProxyData_EventShopDrawDiscountRatePopup>(), Sale.discount == 0);
         view.TitleText.Value = I18N.Get(isFirst ? "EVENTSHOP:WORD_DISCOUNT_RATE_GACHA" : "EVENTSHOP:WORD_DISCOUNT_RATE_GACHA_AGAIN");
         view.ExplanationText.Value = I18N.Get(isFirst ? "EVENTSHOP:MSG_EVENTSHOP_DESC" : "EVENTSHOP:MSG_CAN_DISCOUNT_RATE_GACHA_AGAIN");
-        (view.DiscountRateText.Value, view.EnableCancelButton.Value) = (I18N.Format("EVENTSHOP:MAX_DISCOUNT_RATE", Sale.max_discount), !isFirst);
+        view.DiscountRateText.Value = I18N.Format("EVENTSHOP:MAX_DISCOUNT_RATE", Sale.max_discount);
+        view.EnableCancelButton.Value = !isFirst;
         view.Price.Show((EMoneyType)Me.EventShopDrawDiscountPriceType.Value, isFirst ? 0 : Me.EventShopDrawDiscountPrice.Value);
         view.CancelButton.Value = _drawPopup.Unload;
         view.DrawButton.Value = () =>
@@ -131,7 +133,8 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
             SoundClipController.Instance.PlayFXClip("eventshop_redraw");
         SoundClipController.Instance.PlayFXClip("eventshop_draw_result");
         var result = _resultPopup.Open<ProxyData_EventShopDrawResultPopup>();
-        (result.DiscountRate.Value, result.CloseButton.Value) = ($"{Sale.discount}%", _resultPopup.Unload);
+        result.DiscountRate.Value = $"{Sale.discount}%";
+        result.CloseButton.Value = _resultPopup.Unload;
         SyncEventShopInfo();
     }
 

@@ -33,7 +33,8 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
     public void Refresh()
     {
         var lobby = Lobby.LobbyUI!;
-        (lobby.ActivePackageShopButton.Value, lobby.PackageShopNewTagActive.Value) = (!Model.IsClosePackageShop(), Model.IsShowNewTag());
+        lobby.ActivePackageShopButton.Value = !Model.IsClosePackageShop();
+        lobby.PackageShopNewTagActive.Value = Model.IsShowNewTag();
         lobby.PackageShopOpen.Value = () => Lobby.Screens.Open(ELobbyScreen.kPackageShop);
     }
 
@@ -107,9 +108,11 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
     {
         var bought = Model.ServerData.MyPackageBox.Value.buying_package_info.Find(own => own.package_id == box.package_id);
         var money = box.price_type == ShopPriceType.SPT_VIRIR ? EMoneyType.kVirir : EMoneyType.kCash;
-        (view.EventPeriod.Value, view.BoxName.Value) = ($"{Local(box.start_ts)} - {Local(box.end_ts)}", box.package_name);
+        view.EventPeriod.Value = $"{Local(box.start_ts)} - {Local(box.end_ts)}";
+        view.BoxName.Value = box.package_name;
         view.BoxIcon.Value = JOVResources.Load<Sprite>(box.package_image);
-        (view.ActivePurchased.Value, view.ActiveForSale.Value) = (bought != null, bought == null);
+        view.ActivePurchased.Value = bought != null;
+        view.ActiveForSale.Value = bought == null;
         view.Price.Show(money, box.price);
         view.PurchaseButton.Enable = view.Price.IsAffordable;
         view.PurchaseButton.Value = () => _question = SharedOkCancelMessagebox.Instance.Add(

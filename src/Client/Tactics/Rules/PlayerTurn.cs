@@ -14,7 +14,10 @@ public sealed class PlayerTurn
 
     public PlayerTurn(TurnTacticsLogic logic, Player player)
     {
-        (_logic, Player, Coord, Stats) = (logic, player, player.Coord, player.Stats);
+        _logic = logic;
+        Player = player;
+        Coord = player.Coord;
+        Stats = player.Stats;
         Anchor();
     }
 

@@ -81,7 +81,8 @@ public sealed class GameStageTutorial : GameStage
         bar.InactivateMoneyInfoAll();
         bar.SetAsShopMode(TutorialTable.GetTableRow((int)script.TutorialType) is { } row ? I18N.Get(row.Name) : "");
         bar.MailButtonActive.Value = bar.InvitationCenterButtonActive.Value = bar.MenuButtonActive.Value = bar.ChatButtonActive.Value = false;
-        (bar.BackStageActive.Value, bar.OnBackStage.Value) = (!isDisableBackButton, () => AskToQuit(script));
+        bar.BackStageActive.Value = !isDisableBackButton;
+        bar.OnBackStage.Value = () => AskToQuit(script);
         _disposables.Add(Observable.EveryUpdate().Where(_ => !isDisableBackButton && WantsToQuit).Subscribe(_ => AskToQuit(script)));
         // Hide the bar's background, because a lesson shows its scores in the same place.
         bar.BackgroundActive.Value = false;

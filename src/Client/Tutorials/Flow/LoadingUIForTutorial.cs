@@ -21,7 +21,8 @@ public sealed class LoadingUIForTutorial : LoadingUI, IUpdate
     public static LoadingUIForTutorial Create(int minimumDuration = 0, bool isLoadingFinished = false)
     {
         var screen = CreateBare();
-        (screen.MinimumDuration, screen.IsLoadingFinished) = (minimumDuration, isLoadingFinished);
+        screen.MinimumDuration = minimumDuration;
+        screen.IsLoadingFinished = isLoadingFinished;
         screen._model.DescriptionActive.Value = screen._model.ProgressSliderActive.Value = true;
         screen._model.Description.Value = TutorialManager.Instance.IsTutorialCleared(ETutorialType.kTutorial1)
             ? LoadingTipsTable.Get().GetTrainingTip()

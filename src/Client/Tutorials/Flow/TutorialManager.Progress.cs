@@ -89,7 +89,9 @@ public sealed partial class TutorialManager
         var log = new CSTutorialLog { tutorial_id = (int)type, state = state };
         if (_trainingStartInfos.TryGetValue(type, out var start))
         {
-            (log.is_trial, log.playtime, log.playcount) = (true, (int)(Now - start.StartTime), start.PlayCount);
+            log.is_trial = true;
+            log.playtime = (int)(Now - start.StartTime);
+            log.playcount = start.PlayCount;
             _trainingStartInfos[type] = (start.PlayCount + 1, start.StartTime);
         }
         Send(log, onReply);

@@ -53,7 +53,8 @@ internal sealed class GuidePages : IClosePopup, IDisposable
 
     private IEnumerator Show(StGuidePopupContents page, float minimumTime)
     {
-        (_model.GuideSubject.Value, _model.GuideContent.Value) = (TutorialKeys.Text(page.Title), TutorialKeys.Text(page.Desc));
+        _model.GuideSubject.Value = TutorialKeys.Text(page.Title);
+        _model.GuideContent.Value = TutorialKeys.Text(page.Desc);
         (_model.OnClickOkButton.Enable, _isReading) = (minimumTime <= 0, true);
         var picture = UiTemplates.Current.Create($"UI/Tutorial/Pages/{page.ContentName}", _window.Object.FindName("Picture")!)
             ?? throw new InvalidOperationException($"There is no guide page '{page.ContentName}'.");

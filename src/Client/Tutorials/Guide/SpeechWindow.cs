@@ -36,7 +36,8 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
     {
         _words = KivUIs.Instance.GetSlotFromAllBones(Slot)!.Object.FindName(nameof(_model.SpeechContent))!.Get<Label>()!;
         _model.OnClickTouchBlocker.Value = () => _wasClicked = true;
-        (_model.Dimmed.Value, _model.NextKey.Value) = (dims, TutorialKeys.NameOf(GamepadComponentType.kLaunchBubble));
+        _model.Dimmed.Value = dims;
+        _model.NextKey.Value = TutorialKeys.NameOf(GamepadComponentType.kLaunchBubble);
         UISceneManager.OnPopupOpened(this);
     }
 
@@ -81,7 +82,8 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
     {
         using var voice = row.Sound == "" ? TutorialVoice.Speak(row.I18NKEY, row.Narrator) : TutorialVoice.Play(row.Sound);
         ShowSpeaker(row);
-        (_model.SpeechContent.Value, _model.IsWhole.Value) = (TutorialKeys.Text(row.I18NKEY), false);
+        _model.SpeechContent.Value = TutorialKeys.Text(row.I18NKEY);
+        _model.IsWhole.Value = false;
         yield return Type();
         _model.IsWhole.Value = true;
         using var request = new ConfirmRequest(row.I18NKEY).Open();

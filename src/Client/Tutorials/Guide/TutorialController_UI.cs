@@ -43,7 +43,8 @@ public sealed partial class TutorialController_UI : IDisposable
     /// <param name="isSpoken">Whether a voice goes with it.</param>
     public IDisposable ShowGuideTextbox(string messageKey, bool blockTouch = false, bool isSpoken = false, object[]? args = null)
     {
-        (TextBox.GuideText.Value, TextBox.EnableTextBoxRoot.Value) = (TutorialKeys.Text(messageKey, args ?? []), true);
+        TextBox.GuideText.Value = TutorialKeys.Text(messageKey, args ?? []);
+        TextBox.EnableTextBoxRoot.Value = true;
         _textBoxVoice.Disposable = null;
         _textBoxVoice.Disposable = isSpoken ? TutorialVoice.Speak(messageKey) : null;
         if (blockTouch)

@@ -57,7 +57,10 @@ public sealed partial class TutorialController_Game
         var used = player.UsedBubbleCount;
         player.InitializeStats(new(player.CharacterType, player.MinBubbleLevel, Math.Max(player.MaxBubbleLevel, newBubbles),
             player.MinPowerLevel, Math.Max(player.MaxPowerLevel, newPower), player.MinSpeedLevel, Math.Max(player.MaxSpeedLevel, newSpeed)));
-        (player.SpeedLevel, player.Power, player.BubbleLevel, player.UsedBubbleCount) = (newSpeed, newPower, newBubbles, used);
+        player.SpeedLevel = newSpeed;
+        player.Power = newPower;
+        player.BubbleLevel = newBubbles;
+        player.UsedBubbleCount = used;
     }
 
     public static void Turn(Player player, EDirectionType facing)

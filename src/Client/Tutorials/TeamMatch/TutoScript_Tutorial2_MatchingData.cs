@@ -15,7 +15,9 @@ internal static class TutoScript_Tutorial2_MatchingData
     {
         var room = Enumerable.Range(0, 8).Select(CreateSlot).ToList();
         var user = DataManager.User.ServerData;
-        (room[0].UserLevel, room[0].Nickname, room[0].PlatformId) = (user.Level, user.Nickname, user.LoginID);
+        room[0].UserLevel = user.Level;
+        room[0].Nickname = user.Nickname;
+        room[0].PlatformId = user.LoginID;
         return room;
     }
 

@@ -55,8 +55,12 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
     private static MatchResultData WithLevelUp(MatchResultData result)
     {
         var (me, user) = (result.MyPlayerInfo, DataManager.User.ServerData);
-        (me.PrevLevel, me.CurrentLevel, me.PrevExp, me.CurExp) = (1, ReachedLevel, 0, TutorialTable.GetTableRow((int)kTutorial2)?.RewardAmount ?? DefaultExp);
-        (me.ProfileBorderIndex, me.ProfileImgIndex) = (user.ProfileBorderImageIndex, user.ProfileImageIndex);
+        me.PrevLevel = 1;
+        me.CurrentLevel = ReachedLevel;
+        me.PrevExp = 0;
+        me.CurExp = TutorialTable.GetTableRow((int)kTutorial2)?.RewardAmount ?? DefaultExp;
+        me.ProfileBorderIndex = user.ProfileBorderImageIndex;
+        me.ProfileImgIndex = user.ProfileImageIndex;
         (me.ProfilePicURL, me.UploadedPicURL) = (user.ProfileUrl, user.UploadedPictureUrl);
         result.ShowReward = true;
         result.PlayerInfos.ForEach(static player => player.Level = ReachedLevel);

@@ -95,7 +95,10 @@ public sealed class ActivatedParticle
 
     private void Start(object? owner, SceneObject? target, float turn, float delay)
     {
-        (Owner, _target, _age, IsStopped) = (owner, target, -delay, false);
+        Owner = owner;
+        _target = target;
+        _age = -delay;
+        IsStopped = false;
         Root.Transform.Angle = Kind.Turn + turn;
     }
 

@@ -29,7 +29,9 @@ public sealed class CoastPart : MatchPart
     public CoastPart(MatchView view) : base(view)
     {
         (_shore, _roundShore) = (Art.Object("edge_shore"), Art.Object("edge_shore_round"));
-        (_water, _roundWater, _cove) = (Art.Object(OpenWater), Art.Object("edge_round"), Art.Object("edge_cove"));
+        _water = Art.Object(OpenWater);
+        _roundWater = Art.Object("edge_round");
+        _cove = Art.Object("edge_cove");
         foreach (var tile in Core.AllTiles)
             for (var i = 0; i < Ways.Length; i++)
             {

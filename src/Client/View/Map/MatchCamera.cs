@@ -93,7 +93,9 @@ public sealed class MatchCamera : MatchPart
     public void ClearAllEvent()
     {
         _shake.Stop();
-        (_shot, _clearIn, _turn) = (new Shot(ECameraType.kScroll, 0, 1), float.PositiveInfinity, null);
+        _shot = new Shot(ECameraType.kScroll, 0, 1);
+        _clearIn = float.PositiveInfinity;
+        _turn = null;
     }
 
     public void StopShake() => _shake.Stop();

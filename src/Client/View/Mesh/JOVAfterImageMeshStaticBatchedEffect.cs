@@ -69,7 +69,10 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
         copy.Start = Host.Clock.Time;
 
         var renderer = copy.Renderer;
-        (renderer.Vertices, renderer.Indices, renderer.Texture, renderer.Skin) = (source.Vertices, source.Indices, source.Texture, copy.Skin);
+        renderer.Vertices = source.Vertices;
+        renderer.Indices = source.Indices;
+        renderer.Texture = source.Texture;
+        renderer.Skin = copy.Skin;
         renderer.Material.Set("_FaceUV", source.Material.GetColor("_FaceUV"));
         renderer.Transform.SetWorld(source.Transform.World);
         renderer.Object.Layer = Object.Layer;

@@ -94,7 +94,11 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         int id, ModelsTable.ModelsData model, MeshKind kind, IReadOnlyDictionary<int, JOVMeshAnimator.State> states,
         IReadOnlyDictionary<int, IReadOnlyList<int>> presets, int defaultColor)
     {
-        (ID, ModelID, ModelName, _pelvisName, DefaultColor) = (id, model.ModelID, model.Name, model.BonePelvis, defaultColor);
+        ID = id;
+        ModelID = model.ModelID;
+        ModelName = model.Name;
+        _pelvisName = model.BonePelvis;
+        DefaultColor = defaultColor;
         foreach (var (bone, name) in kind.Bones(model))
             if (AnimationData.IsPresent(name))
                 _boneNames[bone] = name;

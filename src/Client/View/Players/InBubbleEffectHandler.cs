@@ -41,8 +41,15 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
 
     /// <param name="getShareLeft">Of the time in it, from 1 to 0; null while no time counts. Without it the caller sets <see cref="Progress"/>.</param>
     /// <param name="color">In place of the water's own.</param>
-    public void StartEffect(Func<float?>? getShareLeft, Color? color = null) =>
-        (_getShareLeft, _shareLeft, _color, _age, Progress, IsActive) = (getShareLeft, null, color, 0, 0, true);
+    public void StartEffect(Func<float?>? getShareLeft, Color? color = null)
+    {
+        _getShareLeft = getShareLeft;
+        _shareLeft = null;
+        _color = color;
+        _age = 0;
+        Progress = 0;
+        IsActive = true;
+    }
 
     public void StopEffect() => (_getShareLeft, IsActive) = (null, false);
 

@@ -49,7 +49,10 @@ public sealed class PlayerView
 
     public PlayerView(MatchView view, Player player, PlayerSprites sprites)
     {
-        (_view, Player, _sprites, _cell) = (view, player, sprites, player.TargetCoord);
+        _view = view;
+        Player = player;
+        _sprites = sprites;
+        _cell = player.TargetCoord;
         _anchor = new SceneObject($"Effects of {player.UID}", view.Root) { Transform = { Position = new Vector3(player.Position + Feet, 0) } };
         Motion = new PlayerMotion(player);
         Figure = new PlayerFigure(view, player, view.FindSlot(player.UID)?.CharacterMesh);

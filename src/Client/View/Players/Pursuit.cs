@@ -41,7 +41,10 @@ public sealed class Pursuit(GameCore core, Player player)
     public void Reset()
     {
         player.PopMoveHint();
-        (_reported, _goal, IsRunning, Facing) = (player.Position, player.Position, false, null);
+        _reported = player.Position;
+        _goal = player.Position;
+        IsRunning = false;
+        Facing = null;
     }
 
     public Vector2 Follow(Vector2 from, float delta)

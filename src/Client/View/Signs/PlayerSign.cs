@@ -119,7 +119,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var top = name + new Vector2(0, LineHeight);
         // Where the clock and the scores would hide it, or one's own arrow, the name is written below the feet.
         if (view.Camera.IsUnderClock(_player.IsMe ? top : name))
-            (name, top) = (shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f + _lift), shown.Head);
+        {
+            name = shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f + _lift);
+            top = shown.Head;
+        }
         DrawNameLine(painter, name);
         var line = DrawMark(painter, top);
         if (!_player.HasFlag && !_isCrowdedOut)

@@ -92,6 +92,10 @@ public class ProxyData_MessageBox : ProxyData
     public readonly BoolField SubMessageActive = new();
     public readonly SpriteField ProgressImage = new();
 
-    public void Set(string message, string? subMessage) =>
-        (Message.Value, SubMessage.Value, SubMessageActive.Value) = (message, subMessage, !string.IsNullOrEmpty(subMessage));
+    public void Set(string message, string? subMessage)
+    {
+        Message.Value = message;
+        SubMessage.Value = subMessage;
+        SubMessageActive.Value = !string.IsNullOrEmpty(subMessage);
+    }
 }

@@ -56,7 +56,10 @@ public sealed class ProxyData_OKCancelMessageBox : ProxyData
     public void Set(string title, string message, Action? onConfirm, Action? onCancel, SharedOkCancelMessagebox.OptionalParamter? options = null)
     {
         options ??= new();
-        (TittleText.Value, Message.Value, Confirm.Value, Cancel.Value) = (title, message, onConfirm, onCancel);
+        TittleText.Value = title;
+        Message.Value = message;
+        Confirm.Value = onConfirm;
+        Cancel.Value = onCancel;
         HasTitle.Value = !string.IsNullOrEmpty(title);
         ConfirmText.Value = options.ConfirmButtonString is { Length: > 0 } confirm ? confirm : I18N.Get("COMMON:WORD_OK");
         CancelText.Value = options.CancelButtonString is { Length: > 0 } cancel ? cancel : I18N.Get("COMMON:WORD_CANCEL");
@@ -74,7 +77,9 @@ public sealed class ProxyData_OKCancelMessageBox : ProxyData
         foreach (var (index, line) in PriceInfos.Index())
         {
             var price = prices.ElementAtOrDefault(index);
-            (line.Active.Value, line.PriceText.Value, line.PriceTypeSprite.Value) = (price != null, price?.PriceString, price?.PriceTypeSprite);
+            line.Active.Value = price != null;
+            line.PriceText.Value = price?.PriceString;
+            line.PriceTypeSprite.Value = price?.PriceTypeSprite;
         }
     }
 

@@ -13,7 +13,8 @@ public static class CharacterPopupHelper
     public static void SetCharacterStat(ProxyData_CharacterDescription description, CharacterData.CharacterInfo info, CharacterTable.CharacterData row,
         bool isNextGrade)
     {
-        (description.CharacterSprite.Value, description.CharacterNameString.Value) = (UIResourceWrapper.LoadCharacterSprite(info.Id), I18N.Get(row.DispName));
+        description.CharacterSprite.Value = UIResourceWrapper.LoadCharacterSprite(info.Id);
+        description.CharacterNameString.Value = I18N.Get(row.DispName);
         description.CharacterGradeString.Value = $"{Math.Max(info.Grade + (isNextGrade ? 1 : 0), 1)}";
         description.CharacterGradeRect.SetValue(ProxyData.JOVRectTransformField.ERectTransformCommand.kScale, new Vector3(isNextGrade ? 1.2f : 1));
         description.CharacterPieceSprite.Value = UIResourceWrapper.LoadItemSprite(info.PieceId);
@@ -37,7 +38,9 @@ public static class CharacterPopupHelper
         foreach (var (index, slot) in slots.Index())
         {
             var isOpen = index < Math.Max(openBefore, openAfter);
-            (slot.AvailableActivation.Value, slot.LockedActivation.Value, slot.EffectActivation.Value) = (isOpen, !isOpen, isOpen && index >= openBefore);
+            slot.AvailableActivation.Value = isOpen;
+            slot.LockedActivation.Value = !isOpen;
+            slot.EffectActivation.Value = isOpen && index >= openBefore;
         }
     }
 

@@ -20,7 +20,8 @@ public static class PetPopupHelper
         if (PetTable.GetTableRow(petId) is not { } pet)
             return;
         view.PetIconHolder.ClearedIcon().SetPet(petId, level);
-        (view.NameString.Value, view.PieceSliderBool.Value) = (I18N.Get(pet.Name), pieceCount != null);
+        view.NameString.Value = I18N.Get(pet.Name);
+        view.PieceSliderBool.Value = pieceCount != null;
         var needed = pet.PieceCount.ElementAtOrDefault(level);
         view.PieceSprite.Value = UIResourceWrapper.LoadPetPieceSprite(pet.PieceId);
         view.PieceSlider.Value = ConfigSkillLevelExtension.GetSafeSliderValue(pieceCount ?? 0, needed);

@@ -52,7 +52,8 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
             Proxy.CounterSets[(int)counter].CountText.Value = $"{step:+0;-0}";
             Proxy.CounterSets[(int)counter].Button.Value = () => SetCount(CountByInput + step);
         }
-        (Proxy.CancelButton.Value, Proxy.ExtractButton.Value) = (Close, () => Confirm(CountByInput));
+        Proxy.CancelButton.Value = Close;
+        Proxy.ExtractButton.Value = () => Confirm(CountByInput);
         Proxy.ExtractButton.Busy.Value = false;
         foreach (var source in Proxy.SourceIconSets)
             source.EnableRoot.Value = false;
@@ -63,8 +64,13 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
         };
     }
 
-    protected void SetArguments(int pricePerUnit, int dustCountPerUnit, int maximumCount) =>
-        (_pricePerUnit, _dustCountPerUnit, _minimumCount, _maximumCount) = (pricePerUnit, dustCountPerUnit, Math.Clamp(maximumCount, 0, 1), maximumCount);
+    protected void SetArguments(int pricePerUnit, int dustCountPerUnit, int maximumCount)
+    {
+        _pricePerUnit = pricePerUnit;
+        _dustCountPerUnit = dustCountPerUnit;
+        _minimumCount = Math.Clamp(maximumCount, 0, 1);
+        _maximumCount = maximumCount;
+    }
 
     protected void SetMoneyType(EMoneyType moneyType) => SharedPopupExtension.SetMoneyIcon(_moneyType = moneyType, Proxy.MoneyIcon);
 
@@ -86,8 +92,11 @@ public sealed class SharedGrindingResultPopup() : SharedPopup<ProxyData_Grinding
 {
     public void Open(EMoneyItemIds item, int count)
     {
-        (Proxy.OkButton.Value, Proxy.ActiveOkButton.Value, Proxy.RootAnimator.OnReceive) = (Close, false, ReceiveCondition);
-        (Proxy.DustImage.Value, Proxy.Count.Value) = (UIResourceWrapper.LoadItemSprite((int)item), $"{count}");
+        Proxy.OkButton.Value = Close;
+        Proxy.ActiveOkButton.Value = false;
+        Proxy.RootAnimator.OnReceive = ReceiveCondition;
+        Proxy.DustImage.Value = UIResourceWrapper.LoadItemSprite((int)item);
+        Proxy.Count.Value = $"{count}";
         Proxy.Message.Value = item switch
         {
             EMoneyItemIds.kItem_SuperSkillPowder => I18N.Get("COMMON:SUPERSKILL_POWDER"),

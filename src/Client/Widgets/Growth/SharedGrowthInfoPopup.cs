@@ -16,7 +16,9 @@ public abstract class SharedGrowthInfoPopup() : SharedPopup<ProxyData_GrowthInfo
         Func<int, (string Text, bool IsEmphasized)> describe)
     {
         InitializeUI();
-        (Proxy.InfoActive.Value, Proxy.InfoString.Value, Proxy.InfoIcon.Value) = (true, I18N.Get(infoKey), icon);
+        Proxy.InfoActive.Value = true;
+        Proxy.InfoString.Value = I18N.Get(infoKey);
+        Proxy.InfoIcon.Value = icon;
         var view = Proxy.GrowthInfoViewSets[(int)mode];
         view.EnableRoot.Value = true;
         Open();
@@ -64,6 +66,8 @@ public sealed class GrowthInfoScrollItem : JOVScrollItem<GrowthInfoScrollItemDat
     {
         BlueBgObject.ActiveSelf = data.DataIndex % 2 == 1;
         GreenBgObject.ActiveSelf = data is { IsEmphasized: true, Mode: GrowthInfoScrollItemData.EMode.kSkill or GrowthInfoScrollItemData.EMode.kPetSkill };
-        (Level.Text, PieceCount.Text, Stat.Text) = ($"{data.Level}", $"{data.PieceCount}", data.StatText);
+        Level.Text = $"{data.Level}";
+        PieceCount.Text = $"{data.PieceCount}";
+        Stat.Text = data.StatText;
     }
 }

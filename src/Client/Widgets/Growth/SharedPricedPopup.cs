@@ -27,7 +27,8 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
         SetMoneyType(plan.Money);
         SetPrice(plan.PriceFrom(level));
         SetPieceInfo(kind, UIResourceWrapper.LoadItemSprite(plan.PieceId), plan.PiecesFrom(level), pieceCount);
-        (Proxy.PriceLayoutForDisabledWithEnoughFunds.Value, Proxy.PriceLayoutForDisabledWithInsuffcientFunds.Value) = (true, false);
+        Proxy.PriceLayoutForDisabledWithEnoughFunds.Value = true;
+        Proxy.PriceLayoutForDisabledWithInsuffcientFunds.Value = false;
         return level < plan.MaxLevel && pieceCount >= plan.PiecesFrom(level)
             && (wallet ?? DataTableWrapper.GetMoneyQuantity)(plan.Money) >= plan.PriceFrom(level);
     }
@@ -61,8 +62,12 @@ public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_Acq
 
     protected override void InitializeUI()
     {
-        (Proxy.AcquireButton.Value, Proxy.CancelButton.Value, Proxy.MaxLevelMessage.Value) = (Confirm, Close, "");
-        (Proxy.AcquireButton.Busy.Value, Proxy.DisabledAcquireButton.Value, Proxy.DescText.Value) = (false, null, "");
+        Proxy.AcquireButton.Value = Confirm;
+        Proxy.CancelButton.Value = Close;
+        Proxy.MaxLevelMessage.Value = "";
+        Proxy.AcquireButton.Busy.Value = false;
+        Proxy.DisabledAcquireButton.Value = null;
+        Proxy.DescText.Value = "";
         foreach (var view in Proxy.AcquirementViewSets)
             view.EnableRoot.Value = false;
     }
@@ -83,7 +88,9 @@ public abstract class SharedUpgradePopup() : SharedPricedPopup<ProxyData_Upgrade
 
     protected override void InitializeUI()
     {
-        (Proxy.UpgradeButton.Value, Proxy.CloseButton.Value, Proxy.MaxLevelMessage.Value) = (Confirm, Close, "");
+        Proxy.UpgradeButton.Value = Confirm;
+        Proxy.CloseButton.Value = Close;
+        Proxy.MaxLevelMessage.Value = "";
         (Proxy.UpgradeButton.Enable, Proxy.DisabledUpgradeButton.Value) = (true, null);
         Proxy.UpgradeButton.Busy.Value = Proxy.BalloonSlotsActivation.Value = false;
         foreach (var view in Proxy.UpgradeViewSets)

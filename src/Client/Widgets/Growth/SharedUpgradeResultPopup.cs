@@ -62,7 +62,10 @@ public abstract class SharedUpgradeResultPopup() : SharedPopup<ProxyData_Upgrade
     private IEnumerator Present()
     {
         var (whole, skipped) = ChooseEffects(Proxy.EffectSets[(int)PopupType]);
-        (Proxy.TitleText.Value, Proxy.EnableCloseButton.Value, whole.Value, _toSkip) = (I18N.Get(TitleKey), false, true, false);
+        Proxy.TitleText.Value = I18N.Get(TitleKey);
+        Proxy.EnableCloseButton.Value = false;
+        whole.Value = true;
+        _toSkip = false;
         var sound = SoundClipController.Instance.PlayFXClip(SOUNDCLIP_CORE_UPGRADE);
         ShowPrevItem();
         for (var time = 0f; time <= BuildUp && !_toSkip; time += Proxy.Host.Clock.Delta)

@@ -19,7 +19,9 @@ public readonly record struct WrappedImage(Sprite? Sprite, Vector2 Size)
     /// <summary>Without a picture the image is hidden.</summary>
     public void ShowIn(Image image)
     {
-        (image.Object.ActiveSelf, image.Sprite, image.PreserveAspect) = (Sprite != null, Sprite, false);
+        image.Object.ActiveSelf = Sprite != null;
+        image.Sprite = Sprite;
+        image.PreserveAspect = false;
         var wishes = image.Object.GetOrAdd<LayoutElement>();
         (wishes.PreferredWidth, wishes.PreferredHeight) = (Size.X, Size.Y);
         image.Rect.SetSize(Size);
@@ -79,7 +81,9 @@ public sealed class EncyclopediaContentScrollItem : JOVScrollItem<EncyclopediaCo
 
     protected override void Show(EncyclopediaContentScrollItemData data)
     {
-        (TitleText.Object.ActiveSelf, TitleText.Text, DescriptionText.Text) = (data.EnableTitle, data.TitleText, data.Description);
+        TitleText.Object.ActiveSelf = data.EnableTitle;
+        TitleText.Text = data.TitleText;
+        DescriptionText.Text = data.Description;
         foreach (var (index, (front, back)) in data.Images.Index())
         {
             Images[index].Object.Parent!.ActiveSelf = front.Sprite != null;

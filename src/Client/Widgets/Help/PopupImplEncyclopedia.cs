@@ -49,7 +49,8 @@ public sealed class PopupImplEncyclopedia() : PopupImpl<AllowBackBtn>(UISlotType
         if (pageId == _selectedPage)
             return;
         _selectedPage = pageId;
-        (View.EnableBeginningImage.Value, View.EnableScrollGroup.Value) = (pageId == 0, pageId != 0);
+        View.EnableBeginningImage.Value = pageId == 0;
+        View.EnableScrollGroup.Value = pageId != 0;
         foreach (var row in _pages)
             row.IsSelected = row.PageId == pageId;
         View.PageList.RefreshVisibleItemViews();
@@ -63,14 +64,17 @@ public sealed class PopupImplEncyclopedia() : PopupImpl<AllowBackBtn>(UISlotType
 
     private void ShowHead(EncyclopediaPagesTable.EncyclopediaPagesData page)
     {
-        (View.EnableTitle.Value, View.TitleText.Value) = (page.EnableTitle, Translate(page.TitleText));
-        (View.EnableLayout1.Value, View.EnableLayout2.Value) = (page.EnableLayout1, page.EnableLayout2);
+        View.EnableTitle.Value = page.EnableTitle;
+        View.TitleText.Value = Translate(page.TitleText);
+        View.EnableLayout1.Value = page.EnableLayout1;
+        View.EnableLayout2.Value = page.EnableLayout2;
         WrappedImage.Create(page.Layout1Image1, page.Layout1Image1ScaleX, page.Layout1Image1ScaleY).ShowIn(View.Layout1Images[0]);
         WrappedImage.Create(page.Layout1Image2, page.Layout1Image2ScaleX, page.Layout1Image2ScaleY).ShowIn(View.Layout1Images[1]);
         WrappedImage.Create(page.Layout1Image3, page.Layout1Image3ScaleX, page.Layout1Image3ScaleY).ShowIn(View.Layout1Images[2]);
         WrappedImage.Create(page.Layout2Image1, page.Layout2Image1ScaleX, page.Layout2Image1ScaleY).ShowIn(View.Layout2Image);
         View.Layout2Text.Value = Translate(page.Layout2Text);
-        (View.EnableAdditionalText.Value, View.AdditionalText.Value) = (page.EnableAdditionalText, Translate(page.AdditionalText));
+        View.EnableAdditionalText.Value = page.EnableAdditionalText;
+        View.AdditionalText.Value = Translate(page.AdditionalText);
     }
 
     internal static string Translate(string key) => key.Length == 0 ? "" : DeviceWords.Get(key);

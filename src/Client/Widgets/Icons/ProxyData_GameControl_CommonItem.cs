@@ -50,8 +50,13 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
     }
 
     /// <summary>Other sources for the pictures; null leaves the usual one.</summary>
-    public void AttachGetters(Func<int, Sprite?>? item, Func<EItemGrade, Sprite?>? gradeBg, Func<int, Sprite?>? skillSlot, Func<int, Sprite?>? character) =>
-        (_itemSpriteGetter, _gradeBgGetter, _skillSlotSpriteGetter, _characterSpriteGetter) = (item, gradeBg, skillSlot, character);
+    public void AttachGetters(Func<int, Sprite?>? item, Func<EItemGrade, Sprite?>? gradeBg, Func<int, Sprite?>? skillSlot, Func<int, Sprite?>? character)
+    {
+        _itemSpriteGetter = item;
+        _gradeBgGetter = gradeBg;
+        _skillSlotSpriteGetter = skillSlot;
+        _characterSpriteGetter = character;
+    }
 
     public void ClearSpriteGetters() => AttachGetters(null, null, null, null);
 
@@ -113,8 +118,10 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
             icon.Animated.Identifier = itemId;
         else
             icon.ItemSprite.Value = GetItemSprite(itemId);
-        (icon.ActiveExpiresOn.Value, icon.ExpiresOn.Value) = (!string.IsNullOrEmpty(expiresOn), expiresOn);
-        (icon.GradeBg.Value, icon.DedicatedCharacterID.Value) = (GetGradeBg(itemId), GetOwner(itemId));
+        icon.ActiveExpiresOn.Value = !string.IsNullOrEmpty(expiresOn);
+        icon.ExpiresOn.Value = expiresOn;
+        icon.GradeBg.Value = GetGradeBg(itemId);
+        icon.DedicatedCharacterID.Value = GetOwner(itemId);
         if (ItemTable.GetTableRow(itemId) is not { } item)
             return true;
         icon.UseSeasonTextProps(item);

@@ -33,8 +33,14 @@ public sealed class ProxyData_GameControl_RingListItem : ProxyData
 
     public void Assign(ProxyData_GameControl_RingListItem other)
     {
-        (ItemIcon.Value, ShowCheckMark.Value, SelectItem.Value) = (other.ItemIcon.Value, other.ShowCheckMark.Value, other.SelectItem.Value);
-        (ItemName.Value, ItemDesc.Value, ItemEffectDesc.Value) = (other.ItemName.Value, other.ItemDesc.Value, other.ItemEffectDesc.Value);
-        (ItemCount.Value, PriceTypeIcon.Value, PriceAmount.Value) = (other.ItemCount.Value, other.PriceTypeIcon.Value, other.PriceAmount.Value);
+        ItemIcon.Value = other.ItemIcon.Value;
+        ShowCheckMark.Value = other.ShowCheckMark.Value;
+        SelectItem.Value = other.SelectItem.Value;
+        ItemName.Value = other.ItemName.Value;
+        ItemDesc.Value = other.ItemDesc.Value;
+        ItemEffectDesc.Value = other.ItemEffectDesc.Value;
+        ItemCount.Value = other.ItemCount.Value;
+        PriceTypeIcon.Value = other.PriceTypeIcon.Value;
+        PriceAmount.Value = other.PriceAmount.Value;
     }
 }

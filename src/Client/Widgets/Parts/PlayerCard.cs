@@ -33,7 +33,9 @@ public sealed class PlayerCard : Component
     public void Show(PlayerCardInfo player)
     {
         Portrait.Show(player.Picture);
-        (Nickname.Text, Level.Text, ComputerMark.ActiveSelf) = (player.Nickname, $"{player.Level}", player.IsComputer);
+        Nickname.Text = player.Nickname;
+        Level.Text = $"{player.Level}";
+        ComputerMark.ActiveSelf = player.IsComputer;
         var (mark, word) = player.Status switch
         {
             EPlayerStatus.kOffline => ("offline", I18N.Get("WIDGET:WORD_OFFLINE")),

@@ -41,7 +41,9 @@ public sealed class Portrait : Component
     public void Show(Sprite? sign, int border)
     {
         _download?.Dispose();
-        (Picture.Texture, Picture.Object.ActiveSelf, Sign.Sprite) = (UIResourceWrapper.LoadDefaultProfileImage(), sign == null, sign);
+        Picture.Texture = UIResourceWrapper.LoadDefaultProfileImage();
+        Picture.Object.ActiveSelf = sign == null;
+        Sign.Sprite = sign;
         Frame.LoadThenPlay(border);
     }
 

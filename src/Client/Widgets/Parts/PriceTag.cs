@@ -28,7 +28,8 @@ public sealed class PriceTag : Component, IUpdate
     {
         (_money, _price) = (money, price);
         _button = Object.FindAbove<Selectable>();
-        (MoneyIcon.Object.ActiveSelf, MoneyIcon.Sprite) = (price > 0, UIResourceWrapper.LoadItemSprite(money.ToItemID()));
+        MoneyIcon.Object.ActiveSelf = price > 0;
+        MoneyIcon.Sprite = UIResourceWrapper.LoadItemSprite(money.ToItemID());
         Amount.Text = price > 0 ? $"{price:N0}" : I18N.Get("WIDGET:WORD_FREE");
         (OldAmount.Object.ActiveSelf, OldAmount.Text) = (oldPrice > price, $"{oldPrice:N0}");
         Update();

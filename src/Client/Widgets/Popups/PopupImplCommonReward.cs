@@ -23,7 +23,9 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
     {
         _rewards = [.. rewards.Select(reward => reward.item).OfType<PbItem>()
             .OrderBy(item => item.item_id != EMoneyType.kActivePoint.ToItemID()).ThenBy(item => item.item_id)];
-        (_onClose, _title, _canPlaySound) = (onClose, string.IsNullOrEmpty(title) ? I18N.Get("COMMON:WORD_REWARD") : title, canPlaySound);
+        _onClose = onClose;
+        _title = string.IsNullOrEmpty(title) ? I18N.Get("COMMON:WORD_REWARD") : title;
+        _canPlaySound = canPlaySound;
         MyPopups.Add(this);
     }
 
@@ -80,7 +82,10 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
 
     public void Set(string title, IEnumerable<PbItem> rewards, Action onOk)
     {
-        (OkButton.Value, ReceiveSuceessPopupActive.Value, TitleLabel.Value, ButtonLabel.Value) = (onOk, true, title, I18N.Get("COMMON:WORD_OK"));
+        OkButton.Value = onOk;
+        ReceiveSuceessPopupActive.Value = true;
+        TitleLabel.Value = title;
+        ButtonLabel.Value = I18N.Get("COMMON:WORD_OK");
         RewardItemScrollItemDatas.Value = [.. rewards.Select(MailRewardSlotScrollItemData.Create)];
     }
 }

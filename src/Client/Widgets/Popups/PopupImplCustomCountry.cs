@@ -16,7 +16,9 @@ public sealed class PopupImplCustomCountry() : PopupImpl<AllowBackBtn>(UISlotTyp
         Show();
         _inputCallback = inputCallback;
         var view = (ProxyData_LauncherCustomCountry)ProxyRef!;
-        (view.CustomCountryInput.Value, view.OkButton.Value, view.CancelButton.Value) = (currentCountryName, () => Close(true), () => Close(false));
+        view.CustomCountryInput.Value = currentCountryName;
+        view.OkButton.Value = () => Close(true);
+        view.CancelButton.Value = () => Close(false);
     }
 
     public void Close(bool isOk)

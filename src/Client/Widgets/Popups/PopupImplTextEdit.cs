@@ -17,7 +17,8 @@ public sealed class PopupImplTextEdit() : OwningPopup(UISlotType.kProfile_Speech
     public void Open(string titleKey, string text, int maxLength, Action<string> onOk, int minLength = 0)
     {
         var view = Open<ProxyData_Profile_SpeechPopup>();
-        (view.Title.Value, view.MaxLengthMessage.Value) = (I18N.Get(titleKey), I18N.Format("PROFILE:MSG_WORDCOUNT_MAX", maxLength));
+        view.Title.Value = I18N.Get(titleKey);
+        view.MaxLengthMessage.Value = I18N.Format("PROFILE:MSG_WORDCOUNT_MAX", maxLength);
         view.Editor.Show(text, maxLength, minLength);
         (view.Editor.OnChanged = _refresh = () => view.OkButton.Enable = !_isWaiting && view.Editor.Text.Length >= minLength)();
         view.CancelButton.Value = Unload;

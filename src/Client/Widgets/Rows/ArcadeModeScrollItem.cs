@@ -39,8 +39,12 @@ public sealed class ArcadeModeScrollItem : JOVScrollItem<ArcadeModeScrollItemDat
     protected override void Show(ArcadeModeScrollItemData mode)
     {
         MainButton.SetEnable(mode.ClickAction != null);
-        (NameLabel.Text, ModeImage.Sprite, PeriodLabel.Text) = (mode.Name, mode.ModeSprite, mode.PeriodMessage);
-        (TagImage.Object.ActiveSelf, TagImage.Color, TagLabel.Text) = (mode.EnableTag, mode.TagColor, mode.TagText);
+        NameLabel.Text = mode.Name;
+        ModeImage.Sprite = mode.ModeSprite;
+        PeriodLabel.Text = mode.PeriodMessage;
+        TagImage.Object.ActiveSelf = mode.EnableTag;
+        TagImage.Color = mode.TagColor;
+        TagLabel.Text = mode.TagText;
         ContentLock.ActiveSelf = mode.IsLock || !mode.IsOpen;
         UnlockValueLabel.Text = mode.IsLock ? I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", mode.UnlockValue) : "";
     }

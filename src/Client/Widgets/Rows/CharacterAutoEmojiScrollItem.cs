@@ -53,7 +53,8 @@ public sealed class CharacterAutoEmojiScrollItem : JOVScrollItem<CharacterAutoEm
     {
         var item = ItemTable.GetTableRow(data.ItemID);
         (MainButton.IsChosen, LabelAutoEmojiName.Text) = (data.Selected, data.NameText);
-        (CostumePointRoot.ActiveSelf, CostumePointText.Text) = (item != null, $"{item?.CostumePoint}");
+        CostumePointRoot.ActiveSelf = item != null;
+        CostumePointText.Text = $"{item?.CostumePoint}";
         LabelExpireTime.Text = item == null ? ""
             : DataManager.Inventory.GetPartItemById(item.ID) is { CanExpire: true } owned
                 ? DateTimeUtility.LeftTimeToString(ServerTime.Until(owned.ExpiresOn))

@@ -39,7 +39,8 @@ public sealed class MailRewardSlotScrollItem : JOVScrollItem<MailRewardSlotScrol
     protected override void Show(MailRewardSlotScrollItemData data)
     {
         Icon.Show(data.ItemID, data.ItemCount);
-        (Icon.HasTooltip, Icon.OnClick) = (data.CanShowTooltip, () => data.OnClickEvent.SafeInvoke(data));
+        Icon.HasTooltip = data.CanShowTooltip;
+        Icon.OnClick = () => data.OnClickEvent.SafeInvoke(data);
         RewardItemNameText?.Text = data.ItemName;
     }
 }

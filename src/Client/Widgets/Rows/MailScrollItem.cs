@@ -48,7 +48,8 @@ public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
     {
         (MailTitleText.Text, NewTagImage.ActiveSelf) = (data.TitleText, data.IsNew);
         DateText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.Since(data.SendDate));
-        (MailTypeText.Text, UserNameText.Text) = (ShowSender(Sender, data), data.MailType == EMailType.kSystem ? "" : data.FromText);
+        MailTypeText.Text = ShowSender(Sender, data);
+        UserNameText.Text = data.MailType == EMailType.kSystem ? "" : data.FromText;
         ComputerMark.ActiveSelf = ComputerAccount.Is(data.CachedMailInfo.FromOpenID);
         ShowRewards(data);
     }

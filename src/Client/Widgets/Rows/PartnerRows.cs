@@ -37,12 +37,14 @@ public sealed class ReceivedProposeScrollItem : JOVScrollItem<ReceivedProposeScr
         GameControlProposeInfo.DefaultLoad();
         var card = (ProxyData_GameControl_ProposeInfo)GameControlProposeInfo.ControlProxyData!;
         var (proposal, from) = (data.ProposeInfo, data.ProposeInfo.profile ?? new());
-        (card.Lv.Value, card.Nickname.Value) = (I18N.Format("COMMON:WORD_LV", from.level), from.nickname);
+        card.Lv.Value = I18N.Format("COMMON:WORD_LV", from.level);
+        card.Nickname.Value = from.nickname;
         card.ProposeMessage.Value = string.IsNullOrEmpty(proposal.love_letter) ? I18N.Get("PARTNER:MSG_GREETING_DEFAULT") : proposal.love_letter;
         card.ElapsedTime.Value = DateTimeUtility.ElapsedTimeWithHoursToString(ServerTime.Since(proposal.propose_date_ts));
         foreach (var (gender, mark) in card.ShowGenderIcon.Index())
             mark.Value = gender == (int)from.gender;
-        (card.ProposeRingImage.Value, card.ProfileBorder.Identifier) = (UIResourceWrapper.LoadItemSprite(proposal.ring_id), from.profile_border);
+        card.ProposeRingImage.Value = UIResourceWrapper.LoadItemSprite(proposal.ring_id);
+        card.ProfileBorder.Identifier = from.profile_border;
         card.OpenProfileButton.Value = () => data.OnOpenProfileAction?.Invoke(data);
         _download?.Dispose();
         card.ProfileTexture.Value = UIResourceWrapper.LoadDefaultProfileImage();

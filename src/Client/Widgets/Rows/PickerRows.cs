@@ -74,6 +74,10 @@ public sealed class SimpleFilterScrollItem : JOVScrollItem<SimpleFilterScrollIte
         Data.OnSelected?.Invoke(Data);
     };
 
-    protected override void Show(SimpleFilterScrollItemData data) =>
-        (NameText.Text, SelectButton.IsChosen, Tick.ActiveSelf) = (data.NameText, data.Selected, data.Selected);
+    protected override void Show(SimpleFilterScrollItemData data)
+    {
+        NameText.Text = data.NameText;
+        SelectButton.IsChosen = data.Selected;
+        Tick.ActiveSelf = data.Selected;
+    }
 }

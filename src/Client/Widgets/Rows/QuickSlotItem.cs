@@ -40,11 +40,15 @@ public sealed class QuickSlotItemData : JOVScrollItemData
     /// <summary>The values of the three fields, the free pass, the level and the ban stay.</summary>
     public void Clear()
     {
-        (SkillType, SlotModeType) = (InventoryData.ESimpleSkillType.kSuperSkill, EQuickSlotMode.kNormal);
+        SkillType = InventoryData.ESimpleSkillType.kSuperSkill;
+        SlotModeType = EQuickSlotMode.kNormal;
         SlotSprite.OnChangedEvent = null;
         IsSelected.OnChangedEvent = IsDisabled.OnChangedEvent = null;
         (OnSelectMsg, OpenTooltip, CloseTooltip) = (null, null, null);
-        (IsLocked, NeedCheckImage, UnlockLv, Count) = (false, false, 0, 0);
+        IsLocked = false;
+        NeedCheckImage = false;
+        UnlockLv = 0;
+        Count = 0;
     }
 }
 
@@ -73,7 +77,8 @@ public sealed class QuickSlotItem : JOVScrollItem<QuickSlotItemData>
         ShowMode(data);
         ShowSprite(data.SlotSprite.Value);
         ShowSelection(data.IsSelected);
-        (SkillLevelBgImage.Object.ActiveSelf, SkillLevelBgImage.Sprite) = (data.SkillLevelActive, data.SkillLevelBgSprite);
+        SkillLevelBgImage.Object.ActiveSelf = data.SkillLevelActive;
+        SkillLevelBgImage.Sprite = data.SkillLevelBgSprite;
         SkillLevelText.Text = data.SkillLevelDispStr;
         ItemButton.Interactable = !data.IsDisabled;
         ItemSpriteImage.Color = data.IsDisabled ? DisableColor : Color.White;
@@ -98,15 +103,20 @@ public sealed class QuickSlotItem : JOVScrollItem<QuickSlotItemData>
         var isFree = mode == QuickSlotItemData.EQuickSlotMode.kHotTime;
         SuperSkillBackFrame.ActiveSelf = isSuper;
         RotationSkillFrame.ActiveSelf = isPlain && isSuper && DataManager.Match.CheckInRotation(data.ContentsItemId);
-        (HotTime.Object.ActiveSelf, HotTime.Sprite) = (isFree, UIResourceWrapper.LoadFreePassIcon(data.FreePassStatus));
+        HotTime.Object.ActiveSelf = isFree;
+        HotTime.Sprite = UIResourceWrapper.LoadFreePassIcon(data.FreePassStatus);
         Dim.ActiveSelf = data.IsLocked && mode != QuickSlotItemData.EQuickSlotMode.kNoDisplayDescription;
         ProhibitMark.ActiveSelf = mode == QuickSlotItemData.EQuickSlotMode.kProhibit;
         WarningMaskSpriteImage.ActiveSelf = isPlain && !isSuper && !data.IsLocked && !DataTableWrapper.IsSelectableSkill(data.ContentsItemId);
-        (CountText.Object.ActiveSelf, CountText.Text) = (isFree || isPlain && !isSuper, $"{data.Count}");
+        CountText.Object.ActiveSelf = isFree || isPlain && !isSuper;
+        CountText.Text = $"{data.Count}";
     }
 
     private void ShowSprite(Sprite? sprite) => ItemSpriteImage.Sprite = sprite;
 
-    private void ShowSelection(bool isSelected) =>
-        (SelectedSpriteImage.ActiveSelf, SelectedCheckImage.ActiveSelf) = (isSelected, isSelected && Data.NeedCheckImage);
+    private void ShowSelection(bool isSelected)
+    {
+        SelectedSpriteImage.ActiveSelf = isSelected;
+        SelectedCheckImage.ActiveSelf = isSelected && Data.NeedCheckImage;
+    }
 }

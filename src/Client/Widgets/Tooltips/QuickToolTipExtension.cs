@@ -16,8 +16,11 @@ public static class QuickToolTipExtension
 
     /// <summary>Shows it for as long as the button is held, hovered or focused.</summary>
     /// <param name="id">Asked at each showing.</param>
-    public static void ShowTooltipOn(this ProxyData.ButtonField button, string subkey, EToolTipType type, Func<int> id) =>
-        (button.OnPointerHold, button.OnPointerRelease) = (() => ShowTooltip(subkey, type, id()), CloseTooltip);
+    public static void ShowTooltipOn(this ProxyData.ButtonField button, string subkey, EToolTipType type, Func<int> id)
+    {
+        button.OnPointerHold = () => ShowTooltip(subkey, type, id());
+        button.OnPointerRelease = CloseTooltip;
+    }
 
     /// <param name="subkey">The variant of the template.</param>
     public static void ShowTooltip(string subkey, EToolTipType type, int id)
@@ -25,7 +28,8 @@ public static class QuickToolTipExtension
         if (Load(subkey) is not { } tooltip)
             return;
         var isCharacter = type == EToolTipType.kCharacter;
-        (tooltip.EnableCharacterRoot.Value, tooltip.EnableSkillRoot.Value) = (isCharacter, !isCharacter);
+        tooltip.EnableCharacterRoot.Value = isCharacter;
+        tooltip.EnableSkillRoot.Value = !isCharacter;
         tooltip.CharacterIconActive.Value = tooltip.CharacterStatGroupActive.Value = tooltip.SkillIconActive.Value = false;
         if (isCharacter ? SetCharacter(tooltip, id) : SetSkill(tooltip, id))
             KivUIs.Instance.ActivateSlot(UISlotType.kTooltip);
@@ -53,7 +57,8 @@ public static class QuickToolTipExtension
             return false;
         var grade = Math.Clamp(piece.CharacterGrade - 1, 0, row.MinBalloon.Length - 1);
         tooltip.CharacterIconActive.Value = tooltip.CharacterStatGroupActive.Value = true;
-        (tooltip.NameString.Value, tooltip.DescriptionString.Value) = (I18N.Get(row.DispName), I18N.Get(row.Desc));
+        tooltip.NameString.Value = I18N.Get(row.DispName);
+        tooltip.DescriptionString.Value = I18N.Get(row.Desc);
         tooltip.BalloonString.Value = $"{row.MinBalloon[grade]}/{row.MaxBalloon[grade]}";
         tooltip.PowerString.Value = $"{row.MinWater[grade]}/{row.MaxWater[grade]}";
         tooltip.SpeedString.Value = $"{row.MinSpeed[grade]}/{row.MaxSpeed[grade]}";
@@ -65,9 +70,11 @@ public static class QuickToolTipExtension
     {
         if (SkillDescriptionTable.GetTableRow(id) is not { } row)
             return false;
-        (tooltip.SkillIconActive.Value, tooltip.SkillIcon.Value) = (true, UIResourceWrapper.LoadSkillSlotSprite(id));
+        tooltip.SkillIconActive.Value = true;
+        tooltip.SkillIcon.Value = UIResourceWrapper.LoadSkillSlotSprite(id);
         tooltip.SuperSkillFrameActive.Value = row.GetSkillClassType() == ESkillClassType.kSuperSkill;
-        (tooltip.SkillName.Value, tooltip.SkillDescription.Value) = (I18N.Get(row.Name), I18N.Get(row.Description));
+        tooltip.SkillName.Value = I18N.Get(row.Name);
+        tooltip.SkillDescription.Value = I18N.Get(row.Description);
         return true;
     }
 }

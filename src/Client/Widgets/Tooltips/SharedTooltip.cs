@@ -118,7 +118,9 @@ public static class SharedTooltip
             return;
         KivUIs.Instance.ActivateSlot(Slot);
         tooltip.ActiveCharacterStat.Value = tooltip.ActivePetSkill.Value = false;
-        (tooltip.Title.Value, tooltip.Desc.Value, tooltip.ActiveDesc.Value) = (title, desc, desc != null);
+        tooltip.Title.Value = title;
+        tooltip.Desc.Value = desc;
+        tooltip.ActiveDesc.Value = desc != null;
         setIcon(tooltip.HolderIcon.ClearedIcon());
         more?.Invoke(tooltip);
         SetTooltipPosition(tooltip);

@@ -37,7 +37,10 @@ public static class ProxyData_TopUserInfoExtension
         if (backButtonAction != null)
             bar.OnBackStage.Value = backButtonAction;
         bar.InfoButtonActive.Value = bar.TitleActive.Value = bar.MinorTitleDividerActive.Value = bar.MinorTitleActive.Value = false;
-        (bar.BackStageActive.Value, bar.MyProfilActive.Value, bar.MaskActive.Value, bar.MMProfileActive.Value) = (false, true, false, false);
+        bar.BackStageActive.Value = false;
+        bar.MyProfilActive.Value = true;
+        bar.MaskActive.Value = false;
+        bar.MMProfileActive.Value = false;
         bar.ShowOnlyMoney(EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond);
     }
 
@@ -52,7 +55,9 @@ public static class ProxyData_TopUserInfoExtension
     /// <summary>The money shown stays as it is.</summary>
     public static void SetAsShopMode(this ProxyData_TopUserInfo bar, string title)
     {
-        (bar.Title.Value, bar.TitleActive.Value, bar.BackStageActive.Value) = (title, true, true);
+        bar.Title.Value = title;
+        bar.TitleActive.Value = true;
+        bar.BackStageActive.Value = true;
         bar.MinorTitleDividerActive.Value = bar.MinorTitleActive.Value = bar.InfoButtonActive.Value = bar.MyProfilActive.Value = false;
     }
 

@@ -42,7 +42,8 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
         {
             view.ActiveContentsLayer.Value = true;
             view.HolderContentsIcon.ClearedIcon().SetContent(type, id, JOVResources.Load<Sprite>(content.Spritepath));
-            (view.ContentName.Value, view.Description.Value) = (I18N.Get(content.Name), I18N.Get(content.ContentsDescrption));
+            view.ContentName.Value = I18N.Get(content.Name);
+            view.Description.Value = I18N.Get(content.ContentsDescrption);
             view.Message.Value = content.Condition == (int)EConditionType.kLevel ? I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", content.Value) : "";
             if (content.MoneyType != 0)
                 OfferPurchase(view, (EMoneyType)content.MoneyType, content.Price, () => forceOffAction?.Invoke(type, id));
@@ -62,8 +63,11 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
             return;
         }
         var view = Reset("CHARCTER:WORD_CHARACTER_LOCKED");
-        (view.ContentName.Value, view.Message.Value) = (I18N.Get(row.DispName), I18N.Get(row.Desc));
-        (view.ActiveCharacterLayer.Value, view.ActiveConfirmButton.Value, view.ActivePieceShopButtonGroup.Value) = (true, false, true);
+        view.ContentName.Value = I18N.Get(row.DispName);
+        view.Message.Value = I18N.Get(row.Desc);
+        view.ActiveCharacterLayer.Value = true;
+        view.ActiveConfirmButton.Value = false;
+        view.ActivePieceShopButtonGroup.Value = true;
         var description = view.HolderCharacterDesc.GetProxyData<ProxyData_CharacterDescription>()!;
         CharacterPopupHelper.SetCharacterStat(description, info, row, isNextGrade: false);
         description.CharacterGradeActive.Value = false;
@@ -83,9 +87,13 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
     private ProxyData_ContentLockedPopup Reset(string titleKey)
     {
         var view = View;
-        (view.TitleLabel.Value, view.Confirm.Value, view.Message.Value) = (I18N.Get(titleKey), I18N.Get("COMMON:WORD_OK"), "");
+        view.TitleLabel.Value = I18N.Get(titleKey);
+        view.Confirm.Value = I18N.Get("COMMON:WORD_OK");
+        view.Message.Value = "";
         view.ActiveCharacterLayer.Value = view.ActiveContentsLayer.Value = view.ActiveCharacterStat.Value = false;
-        (view.ActiveConfirmButton.Value, view.ActivePurchaseButtonGroup.Value, view.ActivePieceShopButtonGroup.Value) = (true, false, false);
+        view.ActiveConfirmButton.Value = true;
+        view.ActivePurchaseButtonGroup.Value = false;
+        view.ActivePieceShopButtonGroup.Value = false;
         view.ConfirmButton.Value = view.CloseButton.Value = Hide;
         return view;
     }
@@ -93,7 +101,8 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
     private void OfferPurchase(ProxyData_ContentLockedPopup view, EMoneyType money, int price, Action buy)
     {
         (view.ActiveConfirmButton.Value, view.ActivePurchaseButtonGroup.Value) = (false, true);
-        (view.MoneyIcon.Value, view.MoneyLabel.Value) = (UIResourceWrapper.LoadCommonSprite(money.ToItemID()), $"{price:#,###}");
+        view.MoneyIcon.Value = UIResourceWrapper.LoadCommonSprite(money.ToItemID());
+        view.MoneyLabel.Value = $"{price:#,###}";
         view.PurchaseButton.Enable = DataTableWrapper.GetMoneyQuantity(money) >= price;
         view.PurchaseButton.Value = () =>
         {

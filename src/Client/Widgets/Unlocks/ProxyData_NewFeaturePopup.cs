@@ -16,10 +16,12 @@ public sealed class ProxyData_NewFeaturePopup : ProxyData
 
     public void SetContent(EContentType type, int id)
     {
-        (TitleLabelString.Value, SupskillFrameActive.Value) = (I18N.Get("OPEN:MSG_NEW_FUNCTION"), false);
+        TitleLabelString.Value = I18N.Get("OPEN:MSG_NEW_FUNCTION");
+        SupskillFrameActive.Value = false;
         if (GetDefault().GetContentsUnlock(type, id) is not { } content)
             return;
-        (ContentNameString.Value, DescriptionString.Value) = (I18N.Get(content.Name), I18N.Get(content.ContentsDescrption));
+        ContentNameString.Value = I18N.Get(content.Name);
+        DescriptionString.Value = I18N.Get(content.ContentsDescrption);
         if (type is not (EContentType.kSkill or EContentType.kContents))
             return;
         var isSkill = type == EContentType.kSkill;

@@ -20,7 +20,8 @@ public sealed class StageImplContentUnlockList : StageImpl, IClosePopup
         var level = table.GetNextUnlockLevelByCurrentLevel(DataManager.User.ServerData.Level.Value);
         List<JOVScrollItemData> rows = [.. table.GetUnlockContentsByLevel(level).Select(UnlockedFeatureScrollItemData.Of)];
         _view = KivUIs.Instance.Open<ProxyData_ContentUnlockPreviewListPopup>(UISlotType.kGlobal_ContentUnlockPreviewPopup);
-        (_view.ContentListForMultipleActivation.Value, _view.ContentListForSingleActivation.Value) = (rows.Count > 1, rows.Count <= 1);
+        _view.ContentListForMultipleActivation.Value = rows.Count > 1;
+        _view.ContentListForSingleActivation.Value = rows.Count <= 1;
         (rows.Count > 1 ? _view.ContentListForMultiple : _view.ContentListForSingle).Value = rows;
         _view.MessageLabel.Value = I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", level);
         var monsters = table.GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kMonsterMode);

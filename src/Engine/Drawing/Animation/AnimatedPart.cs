@@ -22,7 +22,9 @@ internal sealed class AnimatedPart
     public AnimatedPart(SceneObject sceneObject)
     {
         _object = sceneObject;
-        (_place, _scale, _angle) = (sceneObject.Transform.Position, sceneObject.Transform.Scale, sceneObject.Transform.Angle);
+        _place = sceneObject.Transform.Position;
+        _scale = sceneObject.Transform.Scale;
+        _angle = sceneObject.Transform.Angle;
         _isShown = sceneObject.ActiveSelf;
         foreach (var component in sceneObject.Components)
             if (component is IColored item)

@@ -97,7 +97,11 @@ public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
     /// <summary>Begins anew; what still flies stays.</summary>
     public void Play()
     {
-        (_time, _unborn, _hasBurst, _isEmitting, IsPaused) = (-Delay, 0, false, true, false);
+        _time = -Delay;
+        _unborn = 0;
+        _hasBurst = false;
+        _isEmitting = true;
+        IsPaused = false;
         _lastPlace = Transform.World.Flat().Translation;
     }
 

@@ -19,8 +19,12 @@ public sealed class MMBulletBasic : MMBullet
     private int _bouncedCount;
     private int _ricochetCount;
 
-    internal MMBulletBasic(MMBulletsTable.MMBulletsData row, Vector2 start, Vector2 direction, BulletTraits traits) : base(row, start, traits) =>
-        (Velocity, _damage, _piercesBlocks) = (direction * traits.Speed, traits.Damage, row.Flags[0]);
+    internal MMBulletBasic(MMBulletsTable.MMBulletsData row, Vector2 start, Vector2 direction, BulletTraits traits) : base(row, start, traits)
+    {
+        Velocity = direction * traits.Speed;
+        _damage = traits.Damage;
+        _piercesBlocks = row.Flags[0];
+    }
 
     internal void DestroyBullet() => DestroyBullet(Row.Times.Thousandths(0, 0.25f));
 

@@ -32,7 +32,9 @@ internal sealed class MMLootingSystem
 
     public MMLootingSystem(MMGameLevel level)
     {
-        (_level, _leftExp, _leftVirir) = (level, level.StageExp, level.Context.CurrentStageInfo.RedVirir);
+        _level = level;
+        _leftExp = level.StageExp;
+        _leftVirir = level.Context.CurrentStageInfo.RedVirir;
         level.OnStageCleared += () => level.Start(Gather());
     }
 

@@ -19,8 +19,13 @@ public sealed partial class MMPlayer : MMUnit
         _addOns = [.. data.AddOnIDs.Select(MMAddOn.Create).OfType<MMAddOn>()];
         Health = new(data.HP, data.MaxHP, _addOns);
         Health.OnHeal += heal => level.Report(new MMHealed(this, heal));
-        (Level, Exp, BaseAD, CritPercent, RevivalLife) = (data.Level, data.Exp, data.BaseAD, 10, data.RevivalLife);
-        (GameItem1, GameItem2) = (data.GameItemTypes.ElementAtOrDefault(0), data.GameItemTypes.ElementAtOrDefault(1));
+        Level = data.Level;
+        Exp = data.Exp;
+        BaseAD = data.BaseAD;
+        CritPercent = 10;
+        RevivalLife = data.RevivalLife;
+        GameItem1 = data.GameItemTypes.ElementAtOrDefault(0);
+        GameItem2 = data.GameItemTypes.ElementAtOrDefault(1);
         Skill = MMPlayerSkill.CreateFromTable(data.SkillID);
         Skill?.Restore(data);
         Weapon = MMWeaponComponent.CreateFromTable(row.WeaponID, this);

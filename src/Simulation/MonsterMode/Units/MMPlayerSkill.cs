@@ -29,8 +29,12 @@ public sealed class MMPlayerSkill
     internal static MMPlayerSkill? CreateFromTable(int skillID) =>
         MMPlayerSkillTable.GetTableRow(skillID) is { } row && Enum.IsDefined((ESkillType)row.SkillType) ? new(row) : null;
 
-    internal void Restore(MMPlayerData data) =>
-        (CooltimeLeft, ChargeCount, ChargeRatio) = (data.SkillCooltimeLeft, data.SkillChargeCount, data.SkillChargeRatio);
+    internal void Restore(MMPlayerData data)
+    {
+        CooltimeLeft = data.SkillCooltimeLeft;
+        ChargeCount = data.SkillChargeCount;
+        ChargeRatio = data.SkillChargeRatio;
+    }
 
     internal void Update(MMGameLevel level)
     {

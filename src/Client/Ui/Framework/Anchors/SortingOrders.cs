@@ -34,7 +34,10 @@ internal static class SortingOrders
         foreach (var canvas in canvases)
             canvas.SortingOrder += start - lowest;
         foreach (var renderer in renderers)
-            (renderer.SortOrder, renderer.SortingLayer) = (renderer.SortOrder + start - lowest, Layers.Ui);
+        {
+            renderer.SortOrder += start - lowest;
+            renderer.SortingLayer = Layers.Ui;
+        }
         foreach (var span in spans)
             span.SortingOrder += start - lowest;
     }

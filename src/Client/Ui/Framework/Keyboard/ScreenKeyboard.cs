@@ -94,7 +94,11 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 
     private void Open(InputField field)
     {
-        (_field, _layouts, _isShifted, _showsSigns, _isJoining) = (field, KeyLayout.For(field.ContentType), false, false, false);
+        _field = field;
+        _layouts = KeyLayout.For(field.ContentType);
+        _isShifted = false;
+        _showsSigns = false;
+        _isJoining = false;
         var view = _view = KivUIs.Instance.Open<ProxyData_ScreenKeyboard>(Slot);
         for (var row = 0; row < view.Rows.Length; row++)
             for (var key = 0; key < view.Rows[row].Keys.Length; key++)
@@ -102,12 +106,18 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
                 var (atRow, atKey) = (row, key);
                 view.Rows[row].Keys[key].Press.Value = () => Write(Layout.GetLetter(atRow, atKey, _isShifted)!.Value);
             }
-        (view.Shift.Value, view.Signs.Value, view.Language.Value) = (Shift, ChangeSigns, ChangeLanguage);
-        (view.Space.Value, view.Delete.Value, view.NewLine.Value, view.Done.Value) = (() => Write(' '), Delete, () => Press(Key.Return), Finish);
+        view.Shift.Value = Shift;
+        view.Signs.Value = ChangeSigns;
+        view.Language.Value = ChangeLanguage;
+        view.Space.Value = () => Write(' ');
+        view.Delete.Value = Delete;
+        view.NewLine.Value = () => Press(Key.Return);
+        view.Done.Value = Finish;
         (view.Left.Value, view.Right.Value) = (() => Press(Key.Left), () => Press(Key.Right));
         view.HasLetters.Value = field.ContentType != ContentType.Number;
         view.HasSigns.Value = field.ContentType == ContentType.Standard;
-        (view.HasLanguages.Value, view.HasLines.Value) = (_layouts.Length > 1, field.IsMultiLine);
+        view.HasLanguages.Value = _layouts.Length > 1;
+        view.HasLines.Value = field.IsMultiLine;
         Show();
         Place(field);
         if (EventSystem.Current is { ShowsFocus: true } events)
@@ -140,9 +150,11 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
             for (var key = 0; key < KeyLayout.MostKeys; key++)
             {
                 var (view, letter) = (_view!.Rows[row].Keys[key], Layout.GetLetter(row, key, _isShifted));
-                (view.Shown.Value, view.Letter.Value) = (letter != null, letter == null ? "" : $"{letter}");
+                view.Shown.Value = letter != null;
+                view.Letter.Value = letter == null ? "" : $"{letter}";
             }
-        (_view!.IsShifted.Value, _view.SignsText.Value) = (_isShifted, _showsSigns ? "ABC" : "?!#");
+        _view!.IsShifted.Value = _isShifted;
+        _view.SignsText.Value = _showsSigns ? "ABC" : "?!#";
     }
 
     private void Write(char letter)

@@ -467,7 +467,9 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
             (anchorMin, anchorMax) = across == 0 ? (Vector2.UnitY, Vector2.One) : (Vector2.Zero, Vector2.UnitY);
             size[across] = -_padding.Total(across);
         }
-        (rect.Pivot, rect.AnchorMin, rect.AnchorMax) = (Vector2.UnitY, anchorMin, anchorMax);
+        rect.Pivot = Vector2.UnitY;
+        rect.AnchorMin = anchorMin;
+        rect.AnchorMax = anchorMax;
         (rect.SizeDelta, rect.AnchoredPosition) = (size, new Vector2(offset.X, -offset.Y));
     }
 

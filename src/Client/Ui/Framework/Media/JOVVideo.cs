@@ -48,7 +48,10 @@ public sealed class JOVVideo : FittedPicture, IJOVControl, IUpdate
         Stop();
         if ((Clip = clip ?? Clip)?.Decode(0) is not { } first)
             return false;
-        (Texture, IsPlaying, _frame, _start) = (new Texture(first) { IsAlone = true }, true, 0, Host.Clock.Uptime);
+        Texture = new Texture(first) { IsAlone = true };
+        IsPlaying = true;
+        _frame = 0;
+        _start = Host.Clock.Uptime;
         _sound ??= Host.Sound.CreateSource();
         (_sound.Clip, _sound.Volume) = (Clip!.Sound, _field?.Volume ?? 1);
         _sound.Play();
