@@ -229,7 +229,8 @@ public class TemplateFactory
         return longer;
     }
 
-    private static object? Fitting(SceneObject sceneObject, Type type) =>
+    /// <summary>The object itself or the component of it that a member of this type can hold; null when it has none.</summary>
+    public static object? Fitting(SceneObject sceneObject, Type type) =>
         type == typeof(SceneObject) ? sceneObject
         : type == typeof(Transform) ? sceneObject.Transform
         : sceneObject.Components.FirstOrDefault(type.IsInstanceOfType);
@@ -268,7 +269,7 @@ public class TemplateFactory
 
     protected static Type TypeOf(MemberInfo member) => member is PropertyInfo property ? property.PropertyType : ((FieldInfo)member).FieldType;
 
-    private static object? Get(object owner, MemberInfo member) =>
+    public static object? Get(object owner, MemberInfo member) =>
         member is PropertyInfo property ? property.GetValue(owner) : ((FieldInfo)member).GetValue(owner);
 
     protected static void Set(object owner, MemberInfo member, object? value)

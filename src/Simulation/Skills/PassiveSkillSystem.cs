@@ -115,53 +115,61 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
 
     private void ListenToChances()
     {
-        Listen<InBubbledEventData>(trap =>
-        {
-            Count(EPassiveSkillConditionType.kSelfBubbled, trap.TargetPlayer);
-            foreach (var uid in trap.BurstInvokePlayers)
-            {
-                if (Core.GetPlayerByUID(uid) is { } trapper && trapper.Team != trap.TargetPlayer.Team)
-                    Count(EPassiveSkillConditionType.kEnemyBubbled, trapper);
-            }
-        });
+        Listen<InBubbledEventData>(OnTrap);
         Listen<OutBubbledEventData>(free => Count(EPassiveSkillConditionType.kEscapeInBalloon, free.TargetPlayer));
         Listen<ResPlayerTakeItemEventData>(taken => Count(EPassiveSkillConditionType.kTakeItem, taken.IsSuccess ? taken.TargetPlayer : null));
-        Listen<DestroyedObjectsEventData>(destroyed =>
-        {
-            if (_triggers.Count == 0)
-                return;
-            foreach (var one in destroyed.DestroyedObjectList)
-            {
-                // Burst bubbles have left the board by now, so they are not counted as destroyed blocks.
-                if (one is not { Hp: 0, DestroyerUIDList: { } destroyers } || !Core.TryGetTileObject(one.UID, out _))
-                    continue;
-                foreach (var player in Core.Players)
-                {
-                    if (destroyers.Contains(player.UID))
-                        Count(EPassiveSkillConditionType.kBlockDestroyCount, player);
-                }
-            }
-        });
+        Listen<DestroyedObjectsEventData>(OnDestroyedObjects);
         Listen<PlacedBubbleEventData>(placed => Count(EPassiveSkillConditionType.kPutBubbleCount, Core.GetPlayerByUID(placed.PlayerWhoPlacedBubbleUID)));
         Listen<SkillStateChangeEventData>(OnSkillStateChange);
-        Listen<ResKickBubbleEventData>(kicked =>
-        {
-            foreach (var one in kicked.KickedBubbleList)
-                Count(EPassiveSkillConditionType.kKickBubbleCount, Core.GetPlayerByUID(one.KickerUID));
-        });
-        Listen<ChangeThrownBubbleStateEventData>(thrown =>
-        {
-            foreach (var one in thrown.ThrownBubbleStateList)
-            {
-                if (one is { Status: ThrowBubbleEventData.EStatus.kThrown, IsValidThrower: true, IsLanded: false })
-                    Count(EPassiveSkillConditionType.kThrowBubbleCount, Core.GetPlayerByUID(one.ThrowerUID));
-            }
-        });
+        Listen<ResKickBubbleEventData>(OnKick);
+        Listen<ChangeThrownBubbleStateEventData>(OnThrow);
         Listen<RideOnVehicleEventData>(ride => Count(EPassiveSkillConditionType.kTakeVehicle, ride.TargetPlayer));
         Listen<RideOffVehicleEventData>(ride => Count(EPassiveSkillConditionType.kRemoveVehicle, ride.TargetPlayer));
         Listen<RespawnEventData>(back => Count(EPassiveSkillConditionType.kRevive, back.TargetPlayer));
         Listen<BeTouchedFromPlayerEventData>(OnTouch);
         Listen<PlayerHitWaterAndNotBubbledEventData>(hit => Count(EPassiveSkillConditionType.kHitWaterAndNotBubbled, hit.TargetPlayer));
+    }
+
+    private void OnTrap(InBubbledEventData trap)
+    {
+        Count(EPassiveSkillConditionType.kSelfBubbled, trap.TargetPlayer);
+        foreach (var uid in trap.BurstInvokePlayers)
+        {
+            if (Core.GetPlayerByUID(uid) is { } trapper && trapper.Team != trap.TargetPlayer.Team)
+                Count(EPassiveSkillConditionType.kEnemyBubbled, trapper);
+        }
+    }
+
+    private void OnDestroyedObjects(DestroyedObjectsEventData destroyed)
+    {
+        if (_triggers.Count == 0)
+            return;
+        foreach (var one in destroyed.DestroyedObjectList)
+        {
+            // Burst bubbles have left the board by now, so they are not counted as destroyed blocks.
+            if (one is not { Hp: 0, DestroyerUIDList: { } destroyers } || !Core.TryGetTileObject(one.UID, out _))
+                continue;
+            foreach (var player in Core.Players)
+            {
+                if (destroyers.Contains(player.UID))
+                    Count(EPassiveSkillConditionType.kBlockDestroyCount, player);
+            }
+        }
+    }
+
+    private void OnKick(ResKickBubbleEventData kicked)
+    {
+        foreach (var bubble in kicked.KickedBubbleList)
+            Count(EPassiveSkillConditionType.kKickBubbleCount, Core.GetPlayerByUID(bubble.KickerUID));
+    }
+
+    private void OnThrow(ChangeThrownBubbleStateEventData thrown)
+    {
+        foreach (var bubble in thrown.ThrownBubbleStateList)
+        {
+            if (bubble is { Status: ThrowBubbleEventData.EStatus.kThrown, IsValidThrower: true, IsLanded: false })
+                Count(EPassiveSkillConditionType.kThrowBubbleCount, Core.GetPlayerByUID(bubble.ThrowerUID));
+        }
     }
 
     private void OnSkillStateChange(SkillStateChangeEventData change)

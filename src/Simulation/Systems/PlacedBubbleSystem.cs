@@ -57,26 +57,9 @@ public class PlacedBubbleSystem(GameCore core) : GameSystem(core)
             return;
         var owner = Core.GetPlayerByUID(placed.PlayerWhoPlacedBubbleUID);
         RemoveShadowBubble(placed.PlayerWhoPlacedBubbleUID, placed.ShadowId);
-        var bubble = Bubble.Create(
-            Core,
-            placed.Coord,
-            placed.BubbleItemId,
-            placed.Power,
-            placed.BubbleUID,
-            placed.Timestamp,
-            placed.PlayerWhoPlacedBubbleUID,
-            (placed.Timestamp + placed.DelayMs) * 0.001f + Core.GetBubbleExplodeTime(),
-            owner?.Team ?? GameCore.INVALID_TEAM_ID);
-        if (bubble.IsRemote)
-            bubble.ExpireAfterInSec(Core, GameCore.RemoteFuse);
-        else
+        var bubble = CreateBubble(placed, owner);
+        if (!bubble.IsRemote)
             owner?.BubbleDeployed();
-        if (owner != null && bubble.BuffActivatorList != null && SkillTable.GetTableRow(placed.BubbleItemId) is { } skill)
-        {
-            var area = new ScopeAreaData(Core);
-            area.Add(placed.Coord);
-            bubble.BuffActivatorList.Add(BuffActivator.Create(Core, owner, skill, new(owner.UID, skill.ID, 1, placed.Coord, area), EBuffGroupType.kGroup1));
-        }
 
         uint publishAt = unchecked(placed.Timestamp + placed.DelayMs);
         uint now = Core.CurrentTimestamp;
@@ -95,6 +78,29 @@ public class PlacedBubbleSystem(GameCore core) : GameSystem(core)
                 placed.Timestamp));
         }
         _delayed.Add(new DelayedBubble(bubble, publishAt, placed.PlacedDir));
+    }
+
+    private Bubble CreateBubble(PlacedBubbleEventData placed, Player? owner)
+    {
+        var bubble = Bubble.Create(
+            Core,
+            placed.Coord,
+            placed.BubbleItemId,
+            placed.Power,
+            placed.BubbleUID,
+            placed.Timestamp,
+            placed.PlayerWhoPlacedBubbleUID,
+            (placed.Timestamp + placed.DelayMs) * 0.001f + Core.GetBubbleExplodeTime(),
+            owner?.Team ?? GameCore.INVALID_TEAM_ID);
+        if (bubble.IsRemote)
+            bubble.ExpireAfterInSec(Core, GameCore.RemoteFuse);
+        if (owner != null && bubble.BuffActivatorList != null && SkillTable.GetTableRow(placed.BubbleItemId) is { } skill)
+        {
+            var area = new ScopeAreaData(Core);
+            area.Add(placed.Coord);
+            bubble.BuffActivatorList.Add(BuffActivator.Create(Core, owner, skill, new(owner.UID, skill.ID, 1, placed.Coord, area), EBuffGroupType.kGroup1));
+        }
+        return bubble;
     }
 
     private void PlaceDelayedBubbles()

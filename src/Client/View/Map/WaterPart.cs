@@ -21,6 +21,9 @@ public sealed class WaterPart : MatchPart
     /// <summary>How far water runs into what stops it, from the middle of the last free cell.</summary>
     private const float IntoBlock = 0.62f;
 
+    /// <summary>How much larger the water of a chain and of piercing bubbles is.</summary>
+    private const float ChainPower = 1.1f;
+
     private const int LastShape = 15;
 
     private static readonly string[] WayNames = ["", "left", "right", "up", "down"];
@@ -131,42 +134,41 @@ public sealed class WaterPart : MatchPart
     {
         var list = bursts.BurstList;
         var centres = 0;
-        for (var i = 0; i < list.Count;)
+        for (var i = 0; i < list.Count; i++)
         {
-            var first = list[i];
-            if (!View.IsRecent(first.InvokeTimestamp))
-            {
-                i++;
+            var burst = list[i];
+            if (!View.IsRecent(burst.InvokeTimestamp))
                 continue;
-            }
-            if (first.Explosive is ExplosionFromSkill { IsPiercing: true } strike)
-            {
-                // Such skills strike without water.
-                View.Effects.Play((EEffect)strike.ParticleId, first.Coordinate);
-                i++;
-                continue;
-            }
-            if (first.Direction == EDirectionType.kNone)
-            {
-                // The eye follows a chain when its centres come one after the other.
-                var delay = Math.Min(centres, 2) * 0.06f;
-                _flows.Add(new Flow(first.Coordinate.Center, EDirectionType.kNone, 0, false, centres++ > 0 ? 1.1f : 1, -delay));
-                i++;
-                continue;
-            }
-            var cells = 0;
-            var last = first;
-            for (; i < list.Count && list[i].Direction == first.Direction && list[i].Explosive == first.Explosive
-                && list[i].Coordinate == first.Coordinate + first.Direction.ToVector2() * cells; i++, cells++)
-                last = list[i];
-            if (last.BurstType is EBurst.kBlocked or EBurst.kHasBroken)
-                cells--;
-            var isBlocked = last.BurstType == EBurst.kBlocked || cells == 0;
-            var from = first.Coordinate.Center - first.Direction.ToVector2();
-            var power = centres > 1 || first.Piercing ? 1.1f : 1;
-            _flows.Add(new Flow(from, first.Direction, cells + (isBlocked ? IntoBlock : 0), isBlocked, power, -Math.Clamp(centres - 1, 0, 2) * 0.06f));
+            // Skills that pierce strike without water.
+            if (burst.Explosive is ExplosionFromSkill { IsPiercing: true } strike)
+                View.Effects.Play((EEffect)strike.ParticleId, burst.Coordinate);
+            else if (burst.Direction == EDirectionType.kNone)
+                _flows.Add(new Flow(burst.Coordinate.Center, EDirectionType.kNone, 0, false, centres > 0 ? ChainPower : 1, -DelayOf(centres++)));
+            else
+                i = AddArm(list, i, centres);
         }
     }
+
+    /// <summary>Joins the cells that follow each other in one line. Returns the place of the last one in the list.</summary>
+    private int AddArm(IReadOnlyList<StBurst> list, int start, int centres)
+    {
+        var first = list[start];
+        var step = first.Direction.ToVector2();
+        var end = start + 1;
+        while (end < list.Count && list[end].Direction == first.Direction && list[end].Explosive == first.Explosive
+            && list[end].Coordinate == first.Coordinate + step * (end - start))
+            end++;
+        var stop = list[end - 1].BurstType;
+        var cells = end - start - (stop is EBurst.kBlocked or EBurst.kHasBroken ? 1 : 0);
+        var isBlocked = stop == EBurst.kBlocked || cells == 0;
+        var power = centres > 1 || first.Piercing ? ChainPower : 1;
+        var length = cells + (isBlocked ? IntoBlock : 0);
+        _flows.Add(new Flow(first.Coordinate.Center - step, first.Direction, length, isBlocked, power, -DelayOf(centres - 1)));
+        return end - 1;
+    }
+
+    /// <summary>Seconds until the water of a chain's centre starts. The eye follows a chain when they come one after the other.</summary>
+    private static float DelayOf(int centre) => Math.Clamp(centre, 0, 2) * 0.06f;
 
     private static Sprite?[] Layers(string name) =>
         [MatchArt.Load($"Ingame/burst/{name}_edge"), MatchArt.Load($"Ingame/burst/{name}_foam"), MatchArt.Load($"Ingame/burst/{name}_stream")];

@@ -12,7 +12,7 @@ internal sealed class Disguises(MatchView view)
 {
     private readonly Dictionary<uint, Disguise> _worn = [];
 
-    public void Carry(PlayerViewCamouflageTask order, PlayerView player)
+    public void Apply(PlayerViewCamouflageTask order, PlayerView player)
     {
         var worn = _worn.GetValueOrDefault(order.UID);
         // A newer disguise is not ended by the one before it.

@@ -9,7 +9,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.View.Tasks;
 
-/// <summary>Carries out the match's orders to its picture, in the order in which they came.</summary>
+/// <summary>Applies the tasks that the match sends to its view, in the order in which they came.</summary>
 public sealed class TaskPart : MatchPart
 {
     private readonly Queue<ViewTask> _waiting = [];
@@ -23,7 +23,7 @@ public sealed class TaskPart : MatchPart
             _waiting.Enqueue(early);
     }
 
-    /// <summary>Hears of every order after it was carried out: the controls show some of them too.</summary>
+    /// <summary>Raised after a task was applied: the controls show some of them too.</summary>
     public event Action<ViewTask>? OnTask;
 
     /// <summary>One's own player charges a skill: the interface tells how to let it go.</summary>
@@ -36,7 +36,7 @@ public sealed class TaskPart : MatchPart
         {
             if (TimeOf(task) is { } time && !View.IsRecent(time))
                 continue;
-            View.Host.Guard((this, task), static call => call.Item1.Carry(call.task));
+            View.Host.Guard((this, task), static call => call.Item1.Apply(call.task));
             View.Host.Guard((this, task), static call => call.Item1.OnTask?.Invoke(call.task));
         }
     }
@@ -47,7 +47,7 @@ public sealed class TaskPart : MatchPart
         base.Dispose();
     }
 
-    /// <summary>Match milliseconds of orders that make no sense much later. A change of shape isn't one: it may last all match.</summary>
+    /// <summary>Match milliseconds of a task that is skipped when it comes late. A change of shape never is, as it may last all match.</summary>
     private static uint? TimeOf(ViewTask task) => task switch
     {
         ActivateParticleTask order => order.EventTimestamp,
@@ -57,7 +57,7 @@ public sealed class TaskPart : MatchPart
         _ => null,
     };
 
-    private void Carry(ViewTask task)
+    private void Apply(ViewTask task)
     {
         switch (task)
         {
@@ -71,12 +71,12 @@ public sealed class TaskPart : MatchPart
                 View.Aim.Hide();
                 break;
             case PlayerViewTask order when View.Players.Find(order.UID) is { } player:
-                Carry(order, player);
+                Apply(order, player);
                 break;
         }
     }
 
-    private void Carry(PlayerViewTask task, PlayerView player)
+    private void Apply(PlayerViewTask task, PlayerView player)
     {
         switch (task)
         {
@@ -125,7 +125,7 @@ public sealed class TaskPart : MatchPart
                     player.PlayEffect((EEffect)order.AdditionalParticleId);
                 break;
             case PlayerViewCamouflageTask order:
-                _disguises.Carry(order, player);
+                _disguises.Apply(order, player);
                 break;
             case PlayerViewRoutineVisualMove order:
                 player.Motion.GlideToPlayer(order.DurationSec);

@@ -33,14 +33,14 @@ internal static class MemberAssigner
         {
             if (parts.Length > 1)
                 return Assign(templates, GetOrCreate(owner, member, type), parts[1..], sceneObject);
-            return Fitting(sceneObject, type) is { } value && Set(owner, member, value);
+            return TemplateFactory.Fitting(sceneObject, type) is { } value && Set(owner, member, value);
         }
         var index = int.Parse(parts[0].AsSpan(bracket + 1, parts[0].Length - bracket - 2));
         var itemType = type.GetElementType() ?? type.GetGenericArguments()[0];
         var items = GetItems(owner, member, type, itemType, index);
         if (parts.Length > 1)
             return Assign(templates, items[index] ??= Activator.CreateInstance(itemType)!, parts[1..], sceneObject);
-        items[index] = Fitting(sceneObject, itemType);
+        items[index] = TemplateFactory.Fitting(sceneObject, itemType);
         return items[index] != null;
     }
 
@@ -56,7 +56,7 @@ internal static class MemberAssigner
     /// <summary>The array or list of a member, long enough for the index.</summary>
     private static System.Collections.IList GetItems(object owner, MemberInfo member, Type type, Type itemType, int index)
     {
-        var items = (System.Collections.IList?)Get(owner, member);
+        var items = (System.Collections.IList?)TemplateFactory.Get(owner, member);
         if (type.IsArray)
         {
             if (items?.Count > index)
@@ -75,20 +75,12 @@ internal static class MemberAssigner
 
     private static object GetOrCreate(object owner, MemberInfo member, Type type)
     {
-        if (Get(owner, member) is { } existing)
+        if (TemplateFactory.Get(owner, member) is { } existing)
             return existing;
         var created = Activator.CreateInstance(type)!;
         Set(owner, member, created);
         return created;
     }
-
-    private static object? Fitting(SceneObject sceneObject, Type type) =>
-        type == typeof(SceneObject) ? sceneObject
-        : type == typeof(Transform) ? sceneObject.Transform
-        : sceneObject.Components.FirstOrDefault(type.IsInstanceOfType);
-
-    private static object? Get(object owner, MemberInfo member) =>
-        member is PropertyInfo property ? property.GetValue(owner) : ((FieldInfo)member).GetValue(owner);
 
     private static bool Set(object owner, MemberInfo member, object? value)
     {
