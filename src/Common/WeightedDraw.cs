@@ -13,4 +13,11 @@ public static class WeightedDraw
         }
         return -1;
     }
+
+    /// <summary>One of the values, each as likely as its weight says. There must be one with a weight.</summary>
+    public static T Pick<T>(this Random random, IReadOnlyList<(T Value, int Weight)> choices)
+    {
+        int[] weights = [.. choices.Select(choice => choice.Weight)];
+        return choices[IndexOf(weights, random.Next(weights.Sum()))].Value;
+    }
 }

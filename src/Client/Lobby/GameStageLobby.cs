@@ -28,12 +28,12 @@ public sealed partial class GameStageLobby : GameStage
     private bool _needsRefresh;
     private double _nextSecond;
 
-    public GameStageLobby() => (Screens, Roads, Shops) = (new LobbyScreens(this), new MatchRoads(this), new ShopEntrances(this));
+    public GameStageLobby() => (Screens, MatchEntry, Shops) = (new LobbyScreens(this), new MatchEntry(this), new ShopEntrances(this));
 
     public static GameStageLobby Instance => (GameStageLobby)GameStageContainer.GetScene(StageEnum.kLobby)!;
 
     public LobbyScreens Screens { get; }
-    public MatchRoads Roads { get; }
+    public MatchEntry MatchEntry { get; }
     public ShopEntrances Shops { get; }
     public LobbyParty Party { get; } = new();
     public MatchSearch Matching { get; private set; } = null!;

@@ -16,9 +16,9 @@ internal static class TutorialLog
         if (call.Find(call.Client.OpenId) is not { } account)
             return reply;
         if (request.state == TutorialState.TUTORIAL_START)
-            Pastime.Begin(account, request.is_trial ? PlayerStatus.PS_ON_TRIAL : PlayerStatus.PS_ON_TUTORIAL);
+            SoloActivity.Begin(account, request.is_trial ? PlayerStatus.PS_ON_TRIAL : PlayerStatus.PS_ON_TUTORIAL);
         else
-            Pastime.End(account);
+            SoloActivity.End(account);
         if (request.state is TutorialState.TUTORIAL_FINISH or TutorialState.TUTORIAL_SKIP && TryClear(account.Profile.TutorialFlags, request.tutorial_id)
             && TutorialTable.GetTableRow(request.tutorial_id) is { RewardAmount: > 0 } row)
             reply.reward = account.Inventory.Grant(row.RewardItemID, row.RewardAmount);

@@ -74,7 +74,7 @@ public sealed class BingoBook
         Refusal.If(board.Cleared.Contains(request.board_index), EC_BINGO_ALREADY_CLEARED);
         Refusal.If(book.Keys-- < 1, EC_BINGO_TICKET_UNAVAILABLE);
         if (!request.use_clear_ticket)
-            Pastime.Begin(call.Me, PlayerStatus.PS_MINI_GAME_PLAY);
+            SoloActivity.Begin(call.Me, PlayerStatus.PS_MINI_GAME_PLAY);
         else
             call.Me.Inventory.Take((int)BingoLines.TicketOf((EBingoDifficulty)board.Level), 1, EC_BINGO_CLEAR_TICKET_UNAVAILABLE);
         book.Pending = new(board.Level, request.board_index, $"{call.Random.NextInt64():x}");
@@ -87,7 +87,7 @@ public sealed class BingoBook
         var book = Of(call.Me);
         Refusal.Unless(book.Pending == new Play((int)request.level, request.board_index, request.enter_key), EC_BINGO_INVALID_ACCESS);
         book.Pending = null;
-        Pastime.End(call.Me);
+        SoloActivity.End(call.Me);
         return request.is_cleared ? book.BoardOf(request.level).Clear(call.Me, request.board_index) : new();
     }
 

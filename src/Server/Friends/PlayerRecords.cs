@@ -19,7 +19,7 @@ public static class PlayerRecords
         return account.Client?.Session.Flavor == "pvp" ? PS_MATCH_RESULT
             : Matchmaker.IsSearching(account) ? PS_NORMAL_MATCHING
             : Plazas.Of(account) != null ? PS_IN_PLAZA
-            : Pastime.Of(account) ?? (Parties.MateOf(account) != null ? PS_PAIRING : PS_CONNECTED);
+            : SoloActivity.Of(account) ?? (Parties.MateOf(account) != null ? PS_PAIRING : PS_CONNECTED);
     }
 
     public static FriendInfo DescribeTo(this Account account, Account viewer)

@@ -63,11 +63,11 @@ public sealed class Usage
         if (request.is_finish)
         {
             AddStay(call, "free practice", request.playtime);
-            Pastime.End(call.Me);
+            SoloActivity.End(call.Me);
         }
         else
         {
-            Pastime.Begin(call.Me, PlayerStatus.PS_ON_TRIAL);
+            SoloActivity.Begin(call.Me, PlayerStatus.PS_ON_TRIAL);
         }
     }
 

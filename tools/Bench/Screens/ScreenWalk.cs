@@ -79,7 +79,7 @@ internal sealed class ScreenWalk(Driver game)
 
     private void VisitMonsterMode()
     {
-        Open("monsters", Lobby.Roads.OnTryMonsterMode);
+        Open("monsters", Lobby.MatchEntry.OnTryMonsterMode);
         game.UntilStage(StageEnum.kMMLobby);
         foreach (var door in (string[])["Equipment", "Growth", "Rewards", "Shop"])
         {

@@ -48,7 +48,7 @@ public sealed partial class GameStageLobby
                 OpenTrainingGround();
                 break;
             case kTryCustomMatch:
-                Roads.OnTryCustomMatch();
+                MatchEntry.OnTryCustomMatch();
                 break;
             case kOpenLobby:
                 Screens.ResetAllStageImpls();

@@ -41,7 +41,7 @@ public sealed partial class LobbyFigures : ILobbyPart
         var color = TeamColorHelper.GetTeamColorIndex(party.Decides ? mine : friends ?? mine).Owner;
         _player.Show(_loginID, mine, DataManager.Pet.CustomData.EquipedPetId, color);
         _friend.Show(party.FriendId, friends, DataManager.Friend.CustomData.PairingPlayerInfo.Value?.EquippedPetID, color);
-        _player.Rest(MatchRoads.GetInsufficientGameItemId() != 0 ? JOVMeshCharacter.EState.kNoItem : JOVMeshCharacter.EState.kStand);
+        _player.Rest(MatchEntry.GetInsufficientGameItemId() != 0 ? JOVMeshCharacter.EState.kNoItem : JOVMeshCharacter.EState.kStand);
         var club = DataManager.User.ServerData.ClubName.Value;
         _view.ClubLabelActive.Value = club != "";
         _view.ClubLabel.Value = club == "" ? "" : $"[{club}]";

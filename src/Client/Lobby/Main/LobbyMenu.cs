@@ -103,7 +103,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.GachaButton.Value = Run(kOpenGacha);
         _view.ButtonBingoBook.Value = Run(kOpenBingoBook);
         _view.TreasureIslandOpen.Value = Run(kOpenTreasureIsland);
-        _view.ModeSwitchButton.Value = _lobby.Roads.OnTryMonsterMode;
+        _view.ModeSwitchButton.Value = _lobby.MatchEntry.OnTryMonsterMode;
         _view.PlazaButton.Value = KivGameServerManager.Instance.SendPlazaJoin;
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
     }

@@ -27,7 +27,7 @@ internal sealed class SkillSummary : ILobbyPart
         view.GameItemSlots[0].Button.ShowTooltipOn(Tooltip, EToolTipType.kSkill, static () => Skills.BasicSkill1);
         view.GameItemSlots[1].Button.ShowTooltipOn(Tooltip, EToolTipType.kSkill, static () => Skills.BasicSkill2);
         view.CharacterChange.ShowTooltipOn(Tooltip, EToolTipType.kCharacter, static () => DataManager.Characters.ServerData.CurrentCharacterID);
-        view.OnGoToGameItemShop.Value = () => lobby.Shops.OnUIShowShopToBuyGameItem(MatchRoads.GetInsufficientGameItemId());
+        view.OnGoToGameItemShop.Value = () => lobby.Shops.OnUIShowShopToBuyGameItem(MatchEntry.GetInsufficientGameItemId());
         lobby.RefreshOn(Inventory.CustomData.AccountEquippedSkill);
         lobby.RefreshOn(Inventory.CustomData.SkillPieceInfoMap);
         lobby.RefreshOn(Inventory.ServerData.AddedSkillTicket);
@@ -49,7 +49,7 @@ internal sealed class SkillSummary : ILobbyPart
         _view.SelectedSuperSkillLevelBgSprite.Value = ground;
         _shownPasses = (Show(_view.GameItemSlots[0], Skills.BasicSkill1, EUnlockIdForContents.kGameItemSlot1),
             Show(_view.GameItemSlots[1], Skills.BasicSkill2, EUnlockIdForContents.kGameItemSlot2));
-        _view.ActiveInsufficientEquippedGameItem.Value = MatchRoads.GetInsufficientGameItemId() != 0;
+        _view.ActiveInsufficientEquippedGameItem.Value = MatchEntry.GetInsufficientGameItemId() != 0;
     }
 
     public void EachSecond()

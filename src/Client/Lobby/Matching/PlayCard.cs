@@ -24,15 +24,15 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     public PlayCard(GameStageLobby lobby, ProxyData_Lobby view)
     {
         (_lobby, _view) = (lobby, view);
-        var roads = lobby.Roads;
+        var entry = lobby.MatchEntry;
         (view.LastMatchButtonField.Value, view.OnClickRandomMatchButton.Value, view.TeamMatchButtton.Value) =
-            (Play, roads.OnTryRandomMatch, roads.OnTryAIMatch);
+            (Play, entry.OnTryRandomMatch, entry.OnTryAIMatch);
         view.ArcadeModeButton.Value = () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenArcadeCenter);
         view.OnClickPracticeButton.Value = () => lobby.Screens.OpenAlone(ELobbyScreen.kPractice);
-        view.CustomMatchButton.Value = roads.OnTryCustomMatch;
-        view.OnClickEasyAIMatching.Value = () => roads.SendJoinAIMatch(GM_AI_EASY, view.AI1vs1);
-        view.OnClickNormalAIMatching.Value = () => roads.SendJoinAIMatch(GM_AI_NORMAL, view.AI1vs1);
-        view.OnClickHardAIMatching.Value = () => roads.SendJoinAIMatch(GM_AI_HARD, view.AI1vs1);
+        view.CustomMatchButton.Value = entry.OnTryCustomMatch;
+        view.OnClickEasyAIMatching.Value = () => entry.SendJoinAIMatch(GM_AI_EASY, view.AI1vs1);
+        view.OnClickNormalAIMatching.Value = () => entry.SendJoinAIMatch(GM_AI_NORMAL, view.AI1vs1);
+        view.OnClickHardAIMatching.Value = () => entry.SendJoinAIMatch(GM_AI_HARD, view.AI1vs1);
         view.OnClickCancelSelectingAILevel.Value = () => ClosePopup();
         view.AI1vs1.Value = false;
     }
@@ -109,6 +109,6 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         if (_view.LastMatchLockedByCreditActive)
             Tell.LackOfCredit();
         else
-            _lobby.Roads.OnClickArcadeMode(Group);
+            _lobby.MatchEntry.OnClickArcadeMode(Group);
     }
 }

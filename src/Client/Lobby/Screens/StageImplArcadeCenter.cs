@@ -97,7 +97,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         if (ModeAccess.LacksCreditFor(group))
             Tell.LackOfCredit();
         else
-            Lobby.Roads.OnClickArcadeMode(group);
+            Lobby.MatchEntry.OnClickArcadeMode(group);
     }
 }
 

@@ -12,7 +12,7 @@ public abstract class SharedUpgradeResultPopup() : SharedPopup<ProxyData_Upgrade
 {
     public const string SOUNDCLIP_CORE_UPGRADE = "core_upgrade", SOUNDCLIP_CORE_UPGRADE_SKIP = "core_upgrade_skip";
 
-    private const float BuildUp = 2, Afterglow = 1;
+    private const float BuildUp = 2, AfterBuildUp = 1;
 
     private Routine? _routine;
     private bool _toSkip;
@@ -77,7 +77,7 @@ public abstract class SharedUpgradeResultPopup() : SharedPopup<ProxyData_Upgrade
             SoundClipController.Instance.PlayFXClip(SOUNDCLIP_CORE_UPGRADE_SKIP);
         }
         ShowItem();
-        yield return Wait.Seconds(Afterglow);
+        yield return Wait.Seconds(AfterBuildUp);
         (whole.Value, skipped.Value, Proxy.EnableCloseButton.Value) = (false, false, true);
     }
 }

@@ -17,7 +17,7 @@ using static Kiv.Protocol.GameMode;
 namespace Kiv.Client.Lobby;
 
 /// <summary>The checks between a button and the request for a match. Each either ends the attempt, or asks the player and continues with the answer.</summary>
-public sealed class MatchRoads(GameStageLobby lobby)
+public sealed class MatchEntry(GameStageLobby lobby)
 {
     private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE";
     private const int MostCautions = 3;

@@ -2,7 +2,7 @@ namespace Kiv.Server;
 
 /// <summary>What a player does alone, as his client reports it. Other players see it as his status.</summary>
 [Stored("pastime", IsTransient = true)]
-internal sealed class Pastime
+internal sealed class SoloActivity
 {
     /// <summary>Guides that break off are not reported.</summary>
     private const int LongestInSeconds = 15 * 60;
@@ -12,15 +12,15 @@ internal sealed class Pastime
     public long Expiry { get; set; }
 
     /// <summary>Null while he does nothing of the kind.</summary>
-    public static PlayerStatus? Of(Account account) => account.Get<Pastime>() is var own && own.Expiry > account.Call.Now ? own.Status : null;
+    public static PlayerStatus? Of(Account account) => account.Get<SoloActivity>() is var own && own.Expiry > account.Call.Now ? own.Status : null;
 
     public static void Begin(Account account, PlayerStatus status)
     {
-        account.Get<Pastime>().Status = status;
-        account.Get<Pastime>().Expiry = account.Call.Now + LongestInSeconds;
+        account.Get<SoloActivity>().Status = status;
+        account.Get<SoloActivity>().Expiry = account.Call.Now + LongestInSeconds;
     }
 
-    public static void End(Account account) => account.Get<Pastime>().Expiry = 0;
+    public static void End(Account account) => account.Get<SoloActivity>().Expiry = 0;
 
     [Listener]
     private static void OnLogin(Call call, LoggedIn login) => End(login.Account);

@@ -5,7 +5,7 @@ namespace Kiv.Server;
 
 /// <summary>How neighbours respond to a player's social actions, so that somebody who plays alone still sees all the friend features.</summary>
 [Stored("neighbour-manners")]
-internal sealed class NeighbourManners
+internal sealed class NeighbourReactions
 {
     private const int WelcomeFlowers = 5, Posts = 6;
 
@@ -45,21 +45,21 @@ internal sealed class NeighbourManners
         neighbour.Follow(player);
         if (neighbour.Get<News>().Items.Count == 0)
             News.Post(neighbour, SocialActionType.SAT_WRITE_ARTICLE, Text($"POST_{neighbour.Call.Random.Next(Posts) + 1}"));
-        if (!player.Get<NeighbourManners>().HasGotPresent)
+        if (!player.Get<NeighbourReactions>().HasGotPresent)
             Welcome(neighbour, player);
         Answer(neighbour, player, InvitationDelay, InviteOnce);
     }
 
     private static void InviteOnce(Account neighbour, Account player)
     {
-        var manners = player.Get<NeighbourManners>();
-        manners.HasGotInvitation = manners.HasGotInvitation || PartyInvitations.Invite(neighbour, player) == EC_OK;
+        var done = player.Get<NeighbourReactions>();
+        done.HasGotInvitation = done.HasGotInvitation || PartyInvitations.Invite(neighbour, player) == EC_OK;
     }
 
     /// <summary>A present, and a wish for the first thing to wear that the shop sells.</summary>
     private static void Welcome(Account neighbour, Account player)
     {
-        player.Get<NeighbourManners>().HasGotPresent = true;
+        player.Get<NeighbourReactions>().HasGotPresent = true;
         player.PostMail(MailboxType.MBT_GIFT, Letter(RegularMailing.SHOP_GIFT, "GIFT"), [new ItemCount(Flowers.ItemId, WelcomeFlowers)], neighbour);
         var wish = Letter(RegularMailing.SHOP_PESTER, "WISH");
         wish.shop_id = player.Call.Server.Service<ServedTables>().Get<ShopTable>().Rows

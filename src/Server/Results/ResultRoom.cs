@@ -4,7 +4,7 @@ namespace Kiv.Server.Results;
 
 /// <summary>A matchmade room closes when its match starts. This keeps its players together on the result screen, to chat, until each leaves.</summary>
 [Stored("afterglow", IsTransient = true)]
-internal sealed class Afterglow
+internal sealed class ResultRoom
 {
     public string MatchId { get; set; } = "";
     public int Slot { get; set; }
@@ -15,7 +15,7 @@ internal sealed class Afterglow
     {
         var people = end.PeopleWhoStayed(call).Where(person => Room.Of(person.Account) == null).Select(person => person.Seat).ToList();
         foreach (var seat in people)
-            call.Data.Put(seat.OpenId, new Afterglow { MatchId = end.Order.Room.match_id, Slot = seat.Slot, People = people.ConvertAll(one => one.OpenId) });
+            call.Data.Put(seat.OpenId, new ResultRoom { MatchId = end.Order.Room.match_id, Slot = seat.Slot, People = people.ConvertAll(one => one.OpenId) });
     }
 
     [Listener]
@@ -36,14 +36,14 @@ internal sealed class Afterglow
 
     private static void Leave(Account account)
     {
-        if (account.Call.Data.Find<Afterglow>(account.OpenId) is not { } own)
+        if (account.Call.Data.Find<ResultRoom>(account.OpenId) is not { } own)
             return;
         foreach (var other in account.Call.FindAll(CompanyOf(account)).Where(other => other != account))
             other.Push(new SCMatchRoomSlotLeft { slot_index = (uint)own.Slot, slot = new() { available = true } });
-        account.Call.Data.Remove<Afterglow>(account.OpenId);
+        account.Call.Data.Remove<ResultRoom>(account.OpenId);
     }
 
     /// <summary>All who are still at his result, he too.</summary>
-    private static List<string> CompanyOf(Account account) => account.Call.Data.Find<Afterglow>(account.OpenId) is { } own
-        ? own.People.FindAll(id => account.Call.Data.Find<Afterglow>(id)?.MatchId == own.MatchId) : [];
+    private static List<string> CompanyOf(Account account) => account.Call.Data.Find<ResultRoom>(account.OpenId) is { } own
+        ? own.People.FindAll(id => account.Call.Data.Find<ResultRoom>(id)?.MatchId == own.MatchId) : [];
 }
