@@ -85,7 +85,7 @@ internal sealed class Megaphone
         if (message == null)
             return;
         _view.MegaphoneSender.Show(new PlayerCardInfo(message.Nickname, message.Level, message.AuthorPicture()) { Gender = message.Gender });
-        (_view.ChatTextInMegaphoneNotification.Value, _view.MegaphoneProfileButton.Value) =
-        (TypedText.WithEmoji(message.ChatText), () => _chat.OpenProfile(message));
+        _view.ChatTextInMegaphoneNotification.Value = TypedText.WithEmoji(message.ChatText);
+        _view.MegaphoneProfileButton.Value = () => _chat.OpenProfile(message);
     }
 }

@@ -102,8 +102,11 @@ internal sealed class MiniChatLog : IDisposable
     {
         _view.ShowMacroPopup.Value = !_view.ShowMacroPopup;
         if (_view.ShowMacroPopup)
-            (_view.MacroDataList.Value, _view.FixedMacroDataList.Value, _view.EmotionDataList.Value) =
-            (_quick.Macros(), _quick.FixedMacros(), _quick.EmotionRows());
+        {
+            _view.MacroDataList.Value = _quick.Macros();
+            _view.FixedMacroDataList.Value = _quick.FixedMacros();
+            _view.EmotionDataList.Value = _quick.EmotionRows();
+        }
     }
 }
 

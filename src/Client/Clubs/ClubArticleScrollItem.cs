@@ -62,9 +62,11 @@ public sealed class ClubArticleScrollItem : JOVScrollItem<ClubArticleScrollItemD
             return;
         }
         Writer.Show(new FollowFriendInfo(writer, null).Picture());
-        (NicknameText.Text, LvText.Text, ArticleText.Text) = (writer.nickname ?? "", I18N.Format("COMMON:WORD_LV", writer.level), TextOf(article));
-        (WritedTimeText.Text, ComputerMark.ActiveSelf) =
-        (DateTimeUtility.TimeSpanToSimpleString(PlayerCards.Since(article.timestamp)), ComputerAccount.Is(writer.openid));
+        NicknameText.Text = writer.nickname ?? "";
+        LvText.Text = I18N.Format("COMMON:WORD_LV", writer.level);
+        ArticleText.Text = TextOf(article);
+        WritedTimeText.Text = DateTimeUtility.TimeSpanToSimpleString(PlayerCards.Since(article.timestamp));
+        ComputerMark.ActiveSelf = ComputerAccount.Is(writer.openid);
         Ground.Color = data.IsNotice ? PinnedGround : DataManager.User.IsMe(writer.openid) ? MyGround : OthersGround;
         PinButton.Object.ActiveSelf = data.OnPinTheArticle != null;
         PinText.Text = I18N.Get(data.IsNotice ? "CLUB:WORD_UNPIN" : "CLUB:WORD_PIN");

@@ -44,7 +44,8 @@ public sealed class ClubScrollItem : JOVScrollItem<ClubScrollItemData>
         (TextPolicy.Text, ImagePolicy.Sprite) = ClubDataWrapper.TagOf(club.open_type);
         ButtonCancel.Object.ActiveSelf = data.ClickedCancelButton != null;
         ButtonShowClubInfo.Object.ActiveSelf = data.ShowClubInfo != null;
-        (ObjectRankingView.ActiveSelf, ImageRank.Sprite, TextRank.Text) =
-        (data.RankingInfo != null, ClubDataWrapper.PodiumSprite(rank), rank > 0 ? $"{rank}" : "-");
+        ObjectRankingView.ActiveSelf = data.RankingInfo != null;
+        ImageRank.Sprite = ClubDataWrapper.PodiumSprite(rank);
+        TextRank.Text = rank > 0 ? $"{rank}" : "-";
     }
 }

@@ -25,8 +25,8 @@ public sealed class ClubSummary
         Name.Value = ClubDataWrapper.GetClubNameString(club.name);
         Introduction.Value = club.detail;
         MasterNickName.Value = club.master?.nickname;
-        (MemberCount.Value, MasterIsComputer.Value) =
-            (ClubDataWrapper.GetMemberCountString(club.member_count, club.max_member_count), ComputerAccount.Is(club.master?.openid));
+        MemberCount.Value = ClubDataWrapper.GetMemberCountString(club.member_count, club.max_member_count);
+        MasterIsComputer.Value = ComputerAccount.Is(club.master?.openid);
         (Policy.Value, PolicyGround.Value) = ClubDataWrapper.TagOf(club.open_type);
         var goal = ClubExpTable.Get()!.GetGoal(club.club_level);
         Level.Value = I18N.Format("CLUB:WORD_CLUB_LEVEL_DISPLAY", club.club_level);

@@ -21,8 +21,10 @@ public sealed partial class PanelImplClubMain
 
     private void BindMembership()
     {
-        (View.ButtonSignUp.Value, View.ButtonWithdraw.Value, View.ButtonAttendance.Value, View.ButtonSeachClub.Value) =
-        (Join, Leave, Attend, ShowClubSearchResult);
+        View.ButtonSignUp.Value = Join;
+        View.ButtonWithdraw.Value = Leave;
+        View.ButtonAttendance.Value = Attend;
+        View.ButtonSeachClub.Value = ShowClubSearchResult;
         View.ButtonDisband.Value = () => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("CLUB:MSG_CONFIRM_DISBAND_WARNING"), Disband);
         View.ButtonRefreshClubList.Value = () =>
         {

@@ -154,8 +154,8 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
         View.BoolAttendance.Value = isMine;
         if (!isMine)
             return;
-        (View.ButtonAttendance.Enable, View.StringAttend.Value) =
-        (!_myClub.is_attended, I18N.Get(_myClub.is_attended ? "CLUB:WORD_ATTENDED" : "CLUB:WORD_ATTEND"));
+        View.ButtonAttendance.Enable = !_myClub.is_attended;
+        View.StringAttend.Value = I18N.Get(_myClub.is_attended ? "CLUB:WORD_ATTENDED" : "CLUB:WORD_ATTEND");
         View.StringAttendanceCount.Value = I18N.Format("CLUB:WORD_CLUB_ATTENDANCE_STATUS", _myClub.attend_member_count, club!.member_count);
         View.ListAttendanceReward.Value = [.. RewardClubAttendanceTable.Get()!.GetPreview(_myClub.is_attended, _myClub.attend_member_count)
             .Select(reward => MailRewardSlotScrollItemData.Create(reward.ItemID, reward.Count))];

@@ -123,7 +123,8 @@ public sealed class AttendanceScrollItem : JOVScrollItem<AttendanceScrollItemDat
         Special.ActiveSelf = day.Reward.IsSpecial;
         TagToday.ActiveSelf = day.IsToday;
         Backlight.ActiveSelf = day.IsAvailable;
-        (TagComplete.ActiveSelf, GetReward.Object.ActiveSelf) = (!day.IsNotYet && !day.IsAvailable, day is { IsAvailable: true, GetReward: not null });
+        TagComplete.ActiveSelf = !day.IsNotYet && !day.IsAvailable;
+        GetReward.Object.ActiveSelf = day is { IsAvailable: true, GetReward: not null };
         if (Icon.Object.ActiveSelf = item != null)
             Icon.Show(day.Reward.ItemID, day.Reward.Count, isReceived: TagComplete.ActiveSelf);
     }

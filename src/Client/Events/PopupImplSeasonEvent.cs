@@ -167,7 +167,7 @@ public sealed class SeasonEventScrollItem : JOVScrollItem<SeasonEventScrollItemD
         RewardDescText.Text = I18N.Get(item?.Desc ?? row.Desc);
         RewardImage.Sprite = item != null ? UIResourceWrapper.LoadItemSprite(item.ID) : JOVResources.Load<Sprite>(row.DPImage);
         DurationOfRewardText.Text = item != null && row.ItemCount0 != 0 ? I18N.Format("SEASONEVENT:WORD_COSTUME_LIFE", row.ItemCount0) : "";
-        (TitleBg.Color, TitleBgGradeS.ActiveSelf) =
-            (GraphicConstant.Instance.GradeItemBGColors.GetOrDefault(grade, Color.White), grade == (int)EItemGrade.kSGrade);
+        TitleBg.Color = GraphicConstant.Instance.GradeItemBGColors.GetOrDefault(grade, Color.White);
+        TitleBgGradeS.ActiveSelf = grade == (int)EItemGrade.kSGrade;
     }
 }

@@ -162,7 +162,8 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
             : entry.tag <= 3 ? entry.tag - 1 : -1;
         foreach (var (place, mark) in Tags.Index())
             mark.ActiveSelf = place == tag;
-        (Title.Text, HighlightSelected.ActiveSelf, RedDotObject.ActiveSelf) =
-            (entry.title.Localize(), entry.id == data.Center.CurrentId, entry.NeedToShowRedDot());
+        Title.Text = entry.title.Localize();
+        HighlightSelected.ActiveSelf = entry.id == data.Center.CurrentId;
+        RedDotObject.ActiveSelf = entry.NeedToShowRedDot();
     }
 }

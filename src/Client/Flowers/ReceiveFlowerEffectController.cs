@@ -44,7 +44,8 @@ public sealed class ReceiveFlowerEffectController : StageImpl
     public void ActivateEffect(int scale)
     {
         Stop();
-        (_view, _endsAt) = (KivUIs.Instance.Open<ProxyData_ReceiveFlowerEffect>(UISlotType.kGlobal_ReceiveFlowerEffect), Uptime.ElapsedSeconds + EffectSeconds);
+        _view = KivUIs.Instance.Open<ProxyData_ReceiveFlowerEffect>(UISlotType.kGlobal_ReceiveFlowerEffect);
+        _endsAt = Uptime.ElapsedSeconds + EffectSeconds;
         (_view.EnableEffectOne.Value, _view.EnableEffectTen.Value) = (true, scale >= 1);
         _view.EnableEffectHundred.Value = scale >= 2;
         _view.EnableEffectThousand.Value = scale >= 3;

@@ -86,7 +86,8 @@ public sealed class FollowFriendInfoScrollItem : JOVScrollItem<FollowFriendInfoS
         ComputerMark.ActiveSelf = ComputerAccount.Is(action.open_id);
         TextActivityTime.Text = PlayerCards.Age(action.action_ts);
         TextUserActivity.Text = I18N.Format(KeyOf(type), action.nickname);
-        (ObjectPicture.ActiveSelf, ObjectArticle.ActiveSelf) = (type == SAT_UPLOAD_PICTURE, type == SAT_WRITE_ARTICLE);
+        ObjectPicture.ActiveSelf = type == SAT_UPLOAD_PICTURE;
+        ObjectArticle.ActiveSelf = type == SAT_WRITE_ARTICLE;
         ObjectLadderRoot.ActiveSelf = type >= SAT_RANK_UP;
         if (type == SAT_UPLOAD_PICTURE)
             FillPicture();

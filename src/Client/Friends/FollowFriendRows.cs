@@ -52,7 +52,9 @@ public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollI
 
     protected override void Show(FollowFriendScrollItemData data)
     {
-        (ClubName.Text, ClubName.Object.ActiveSelf, GreetingText.Text) = ($"[{Friend.ClubName}]", Friend.ClubName != "", Friend.GreetingMsg);
+        ClubName.Text = $"[{Friend.ClubName}]";
+        ClubName.Object.ActiveSelf = Friend.ClubName != "";
+        GreetingText.Text = Friend.GreetingMsg;
         ChatButton.Interactable = GiftButton.Interactable = !DataManager.User.IsMe(Friend.OpenID);
         ChatButton.Object.ActiveSelf = GameStageLobby.Instance.Screens.Has(ELobbyScreen.kChat);
         ShowFollowing();

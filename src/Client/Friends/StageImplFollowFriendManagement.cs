@@ -87,8 +87,8 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         IsVisible = true;
         var bar = Lobby.TopUserInfo;
         bar.SetAsShopMode(I18N.Get("COMMON:WORD_FRIEND"));
-        (bar.InfoButtonActive.Value, bar.OnClickInfoPopup.Value) =
-        (true, static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kSocial));
+        bar.InfoButtonActive.Value = true;
+        bar.OnClickInfoPopup.Value = static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kSocial);
         Bind();
         RefreshTab(_tab, _kind);
     }

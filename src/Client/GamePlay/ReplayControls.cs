@@ -16,7 +16,9 @@ internal sealed class ReplayControls
 
     public ReplayControls(HudToken token, Action<float> setTimeScale, Action quit)
     {
-        (_token, _setTimeScale, _model) = (token, setTimeScale, token.Info.ReplayControlHolder.Open<ProxyData_ReplayControl>());
+        _token = token;
+        _setTimeScale = setTimeScale;
+        _model = token.Info.ReplayControlHolder.Open<ProxyData_ReplayControl>();
         _model.ReplayPlayButton.Value = _model.ReplayPauseButton.Value = () => Set(_level, !_isPaused);
         _model.ReplayDecreaseSpeedButton.Value = () => Set(_level - 1, _isPaused);
         _model.ReplayIncreaseSpeedButton.Value = () => Set(_level + 1, _isPaused);

@@ -46,9 +46,12 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
     public void Open()
     {
         var view = Open<ProxyData_InvitationPartyPopup>();
-        (_found, _clubMates, view.CloseButton.Value, view.RefreshButton.Value) = ([], [], Unload, RequestFriends);
-        (view.PlatformFriendToggleActive.Value, view.PlatformToggleNameString.Value) =
-        (StageImplFriendBase.PlatformTabName != null, StageImplFriendBase.PlatformTabName);
+        _found = [];
+        _clubMates = [];
+        view.CloseButton.Value = Unload;
+        view.RefreshButton.Value = RequestFriends;
+        view.PlatformFriendToggleActive.Value = StageImplFriendBase.PlatformTabName != null;
+        view.PlatformToggleNameString.Value = StageImplFriendBase.PlatformTabName;
         view.FriendTypeToggleGroup.Bind(0, _ => OnTabChanged());
         view.Pager.OnTurned = _ => RequestFriends();
         view.UserSearchInput.OnChangeNotify = (_, hasEnded) =>

@@ -132,8 +132,9 @@ public sealed class InvitationScrollItem : JOVScrollItem<InvitationScrollItemDat
     {
         var (info, age) = (data.Invitation.Info, PlayerCards.Since(data.Invitation.Info.InvitationTime));
         Inviter.Show(new PlayerPicture(info.ProfileImageIndex, info.ProfileBoardIndex, info.ProfileImageUrl, info.UploadedImageUrl));
-        (InviteMessage.Text, NewTagImage.ActiveSelf, ComputerMark.ActiveSelf) =
-        (data.Invitation.InvitationMessage, info.IsNew, ComputerAccount.Is(info.LoginID));
+        InviteMessage.Text = data.Invitation.InvitationMessage;
+        NewTagImage.ActiveSelf = info.IsNew;
+        ComputerMark.ActiveSelf = ComputerAccount.Is(info.LoginID);
         ElapsedTime.Text = I18N.Format("COMMON:WORD_TIME_AGO", DateTimeUtility.TimeSpanToString(age));
         var isOpen = info.AnswerStatus == EAnswerStatus.kNonAnswer && age.TotalSeconds < InvitationScrollItemData.InvalidInvitationTime;
         AcceptButton.Object.ActiveSelf = isOpen;

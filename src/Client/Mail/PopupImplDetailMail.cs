@@ -22,8 +22,9 @@ public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.k
     {
         var view = IsShowing ? (ProxyData_DetailMailPopupUI)ProxyRef! : Open<ProxyData_DetailMailPopupUI>();
         var (mail, isSystem, isWish) = (row.CachedMailInfo, row.MailType == EMailType.kSystem, row.MailType == EMailType.kRequested);
-        (view.MailTitleString.Value, view.DateString.Value, view.UserNameString.Value) =
-        (row.TitleText, PlayerCards.Age(row.SendDate), isSystem ? "" : row.FromText);
+        view.MailTitleString.Value = row.TitleText;
+        view.DateString.Value = PlayerCards.Age(row.SendDate);
+        view.UserNameString.Value = isSystem ? "" : row.FromText;
         view.MailTypeString.Value = MailScrollItem.ShowSender(view.Sender, row);
         view.FromComputer.Value = ComputerAccount.Is(mail.FromOpenID);
         view.MsgString.Value = isSystem && mail.RegularBody is { } regular ? MailHelper.GetRegularBody(regular.type, regular.argument) : mail.Body;

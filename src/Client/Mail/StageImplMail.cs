@@ -157,8 +157,9 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
     {
         _view!.ReceiveAllButton.Enable = _rows.Exists(row => row.RewardCount > 0);
         _view.DeleteReadButton.Enable = _rows.Exists(row => row is { RewardCount: 0, IsNew: false });
-        (_view.IsNewSystemActive.Value, _view.IsNewUserActive.Value, _view.IsNewRequestedActive.Value) =
-            (Model.IsNewCategory(EMailType.kSystem), Model.IsNewCategory(EMailType.kGift), Model.IsNewCategory(EMailType.kRequested));
+        _view.IsNewSystemActive.Value = Model.IsNewCategory(EMailType.kSystem);
+        _view.IsNewUserActive.Value = Model.IsNewCategory(EMailType.kGift);
+        _view.IsNewRequestedActive.Value = Model.IsNewCategory(EMailType.kRequested);
     }
 
     private MailScrollItemData RowOf(MailInfo mail) => new()

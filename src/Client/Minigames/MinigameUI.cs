@@ -92,8 +92,12 @@ public sealed class MinigameTopClockUI(MinigameUI screens, Host host) : IDisposa
     public int SecondsLeft { get; private set; }
     public bool IsOver => SecondsLeft <= 0;
 
-    public void SetTime(int seconds) =>
-        (SecondsLeft, _view.VisualActive.Value, _view.ClockLabbel.Value) = (seconds, true, $"{seconds / 60 % 60:D2}:{seconds % 60:D2}");
+    public void SetTime(int seconds)
+    {
+        SecondsLeft = seconds;
+        _view.VisualActive.Value = true;
+        _view.ClockLabbel.Value = $"{seconds / 60 % 60:D2}:{seconds % 60:D2}";
+    }
 
     /// <summary>It runs until the result is disposed.</summary>
     public IDisposable StartTimer()

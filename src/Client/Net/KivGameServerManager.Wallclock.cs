@@ -95,7 +95,8 @@ public sealed partial class KivGameServerManager : IServerClock
             (_sentTcpProbeTime, _hasGivenUpTcpProbe) = (0, true);
         if (!CheckWaitingForTCPWallclockReply() && now > _nextTcpProbeTime)
         {
-            (_sentTcpProbeTime, _nextTcpProbeTime) = (now, now + WALLCLOCK_SYNC_INTERVAL_WITH_TCP_IN_MS);
+            _sentTcpProbeTime = now;
+            _nextTcpProbeTime = now + WALLCLOCK_SYNC_INTERVAL_WITH_TCP_IN_MS;
             _sentWallclockTimes.Add(now);
             TCPWallClockAnalysis.Push(now, 1);
             Send(new CSGetServerWallClock());

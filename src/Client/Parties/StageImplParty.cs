@@ -138,7 +138,9 @@ public sealed class StageImplParty : StageImpl
     {
         if (!HasParty || answer.result is not (ErrorCode.EC_OK or ErrorCode.EC_PAIRING_NOT_FOUND))
             return;
-        (HasParty, InvStatus, _endedWhileAway) = (false, EPartySlotStatus.kReadyToInvite, !IsMyImplEnabled());
+        HasParty = false;
+        InvStatus = EPartySlotStatus.kReadyToInvite;
+        _endedWhileAway = !IsMyImplEnabled();
         if (_endedWhileAway)
             return;
         SharedOkCancelMessagebox.Instance.CloseTask(_leavePartyPopupID);

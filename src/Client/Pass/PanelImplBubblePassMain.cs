@@ -49,8 +49,8 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
         View.ActiveCurrentPass.Value = isInSeason && isPremium;
         View.LabelPurchasePremiumPass.Value = I18N.Get(isPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "COMMON:WORD_NOW_PURCHASE");
         View.ActivePremiumPassBenefitInfo.Value = View.ActiveLockPremiumRewards.Value = !isPremium;
-        (View.ActiveIconPremiumPlusPass.Value, View.LabelCurrentPassName.Value) =
-            (isPlus, I18N.Get(isPlus ? "BPASS:WORD_PREMIUM_PLUS" : "BPASS:WORD_PREMIUM_PASS"));
+        View.ActiveIconPremiumPlusPass.Value = isPlus;
+        View.LabelCurrentPassName.Value = I18N.Get(isPlus ? "BPASS:WORD_PREMIUM_PLUS" : "BPASS:WORD_PREMIUM_PASS");
         View.RankList.Redraw(Ranks.SkipLast(1).Select(RecordOf));
         View.TopRankList.Value = [RecordOf(Ranks[^1])];
         if (record.grade > 0 && record.grade < Ranks.Count)

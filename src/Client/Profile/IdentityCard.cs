@@ -58,7 +58,8 @@ public sealed class IdentityCard : Component
     /// <summary>On a panel the picture can be enlarged, and the player may write his greeting.</summary>
     public void Bind(StageImplProfileWindow window, Lifetime panel)
     {
-        (_onPicture, _onSpeech) = (window.OpenEnlargedProfileImagePopup, window.IsMyProfile ? () => EditSpeech(panel) : null);
+        _onPicture = window.OpenEnlargedProfileImagePopup;
+        _onSpeech = window.IsMyProfile ? () => EditSpeech(panel) : null;
         Show(window.Profile);
     }
 

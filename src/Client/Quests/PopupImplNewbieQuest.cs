@@ -128,7 +128,8 @@ public sealed class NewbieQuestScrollItem : JOVScrollItem<NewbieQuestScrollItemD
         var pictures = QuestPackageNewbieTable.Get()!.GetSlot(data.Slot.SlotNumber);
         TitleLabel.Text = I18N.Format("QUEST:WORD_QUEST_NUMBER", data.Slot.SlotNumber);
         ClearedGroup.ActiveSelf = data.Slot.MainQuestInfo.IsRewarded && data.Slot.BonusQuestInfo?.IsRewarded != false;
-        (MainImage.Sprite, BonusImage.Sprite) = (JOVResources.Load<Sprite>(pictures?.MainQuestImage), JOVResources.Load<Sprite>(pictures?.BonusQuestImage));
+        MainImage.Sprite = JOVResources.Load<Sprite>(pictures?.MainQuestImage);
+        BonusImage.Sprite = JOVResources.Load<Sprite>(pictures?.BonusQuestImage);
         foreach (var (bundle, quest) in new[] { (MainQuestBundle, data.MainQuestInfo), (BonusQuestBundle, data.BonusQuestInfo) })
         {
             if (bundle.Object.ActiveSelf = quest != null)

@@ -24,7 +24,10 @@ internal sealed class RankingList(ProxyData_Ranking view, Action<SCMatchRanking.
     public void Show(StageImplRanking.UIPrefs focus)
     {
         var mode = focus.SelectedMode;
-        (_choice, _rowsAsked, _totalRows, MyEntry) = (_choice + 1, 0, MAX_LIST_ROWS, new());
+        _choice++;
+        _rowsAsked = 0;
+        _totalRows = MAX_LIST_ROWS;
+        MyEntry = new();
         (view.RankingData.OnScrollPosChanged, view.RankingData.Value) = (null, []);
         view.ScoreHeaderText.Value = mode.ScoreName();
         view.MyLadderActive.Value = false;

@@ -84,10 +84,11 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
         Put(view.Skill2Button, view.Skill2Icon, player.skill2, UIResourceWrapper.LoadSkillSlotSprite, id => SharedTooltip.OpenItemTooltip(id, 0));
         view.HasPet.Value = view.PetIcon.Value != null;
         // A pet that came along unfed has no grade.
-        (view.CharacterStarLabel.Value, view.PetStarLabel.Value, view.SuperSkillStarLabel.Value) =
-            ($"{player.char_grade + 1}", player.pet_grade == 0 ? "" : $"{player.pet_grade}", super == 0 ? "" : $"{player.super_skill_grade}");
-        (view.SuperSkillQuestionMark.Value, view.SuperSkillLockedMark.Value) =
-            (data.SuperSkillStyle == ESuperSkillStyle.kCollectInTheGame, data.SuperSkillStyle == ESuperSkillStyle.kLocked);
+        view.CharacterStarLabel.Value = $"{player.char_grade + 1}";
+        view.PetStarLabel.Value = player.pet_grade == 0 ? "" : $"{player.pet_grade}";
+        view.SuperSkillStarLabel.Value = super == 0 ? "" : $"{player.super_skill_grade}";
+        view.SuperSkillQuestionMark.Value = data.SuperSkillStyle == ESuperSkillStyle.kCollectInTheGame;
+        view.SuperSkillLockedMark.Value = data.SuperSkillStyle == ESuperSkillStyle.kLocked;
         foreach (var (index, pair) in view.Cores.Index())
         {
             var core = player.core_info.Where(one => one.core_id != 0).ElementAtOrDefault(index) ?? new();

@@ -40,7 +40,8 @@ public sealed class ResultPlace
             EGameResultType.kLose => (JOVMeshCharacter.EState.kLose, JOVMeshPet.EState.kSad),
             _ => (JOVMeshCharacter.EState.kStand, JOVMeshPet.EState.kStand),
         };
-        (OpenId, IsComputer.Value) = (slot.OpenId, slot.IsExplicitAI || ComputerAccount.Is(slot.OpenId));
+        OpenId = slot.OpenId;
+        IsComputer.Value = slot.IsExplicitAI || ComputerAccount.Is(slot.OpenId);
         Profile.LeadTo(slot);
         ShowFigure(slot.Character, character, pet, match.IsZombie(slot), match.ColorOf(slot));
         (Name.Value, ClubTag.Value, ActiveMVPIcon.Value, ActiveTagMe.Value) = (slot.Name, slot.ClubName, result.is_mvp, slot == match.Me);

@@ -33,8 +33,8 @@ public sealed class RewardActing : IDisposable
         board.MapVirir.Value = I18N.Format("RESULT:WORD_MAP_COINS", _result.item_virir_delta);
         board.HasClubPoint.Value = !string.IsNullOrEmpty(_result.club_name) && _result.club_point_delta > 0;
         board.ClubPoint.Value = I18N.Format("RESULT:WORD_CLUB_POINTS", _result.club_point_delta);
-        (board.HasFriendship.Value, board.FriendshipPoint.Value) =
-            (_result.partner_exp_delta > 0 || _result.has_partner_bonus, $"+{_result.partner_exp_delta}");
+        board.HasFriendship.Value = _result.partner_exp_delta > 0 || _result.has_partner_bonus;
+        board.FriendshipPoint.Value = $"+{_result.partner_exp_delta}";
         board.FriendshipReset.Value = _result is { has_partner_bonus: true, partner_exp_delta: 0 } ? DateTimeUtility.DailyResetLeftTimeToString() : "";
         board.HasBubblePoint.Value = match.Type < EResultType.kScoringLadderTeam;
         board.BubblePoint.Value = I18N.Format("COMMON:WORD_AMOUNT_PLUS", 0);

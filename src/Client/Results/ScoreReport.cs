@@ -50,7 +50,8 @@ public sealed class ScoreReport
     private void Show(FinishedMatch match, PlayerSlotData slot, long score, bool hasHonors)
     {
         var result = match.ResultOf(slot);
-        (ScoreLabel.Value, ScoreSprite.Value) = ($"{score}", JOVResources.Load<Sprite>(match.Mode.WinningRuleIconPath));
+        ScoreLabel.Value = $"{score}";
+        ScoreSprite.Value = JOVResources.Load<Sprite>(match.Mode.WinningRuleIconPath);
         GameInfoActive.Value = hasHonors;
         Kills.Value = $"{result.kills}";
         Captures.Value = $"{result.captures}";

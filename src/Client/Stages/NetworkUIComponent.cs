@@ -139,7 +139,9 @@ public sealed class NetworkUIComponent
         _timeToRetry -= deltaTime;
         if (_timeToRetry <= 0)
         {
-            (_retriesLeft, _timeToRetry, _hasJustTried) = (_retriesLeft - 1, AUTO_RETRY_INTERVAL, true);
+            _retriesLeft--;
+            _timeToRetry = AUTO_RETRY_INTERVAL;
+            _hasJustTried = true;
             Server.Connect();
         }
         return ENetworkUIStateType.kConnectionInProgress;

@@ -25,7 +25,10 @@ internal static class SeasonDates
             Rewrite<SeasonEventTable>(call, rows =>
             {
                 foreach (var (place, (row, (_, period))) in rows.Zip(SeasonEvents.OfSeason(call)).Index())
-                    (row["StartDate"], row["EndDate"]) = (DateOf(place == 0 ? StartOf(call, period) : period.Start), DateOf(period.End));
+                {
+                    row["StartDate"] = DateOf(place == 0 ? StartOf(call, period) : period.Start);
+                    row["EndDate"] = DateOf(period.End);
+                }
             });
         }
     }

@@ -26,8 +26,11 @@ public static class PostOffice
         mail.from_nickname = sender?.Profile.Nickname ?? "";
         mail.subject ??= "";
         if (sender != null)
-            (mail.from_profile_image_idx, mail.from_profile_border, mail.uploaded_picture_url) =
-                (sender.Profile.Image, sender.Profile.Border, Album.PhotoOf(sender));
+        {
+            mail.from_profile_image_idx = sender.Profile.Image;
+            mail.from_profile_border = sender.Profile.Border;
+            mail.uploaded_picture_url = Album.PhotoOf(sender);
+        }
         mail.item_list.AddRange(items.Select(item => new PbItem { item_id = item.ItemID, item_count = item.Count, count_delta = item.Count }));
         receiver.Get<Mailbox>().In(box).Add(mail);
         Mailbox.Sweep(receiver, box);

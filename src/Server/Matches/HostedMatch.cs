@@ -38,7 +38,8 @@ internal sealed partial class HostedMatch : IDisposable
         (_server, Order) = (server, order);
         _now = _madeAt = server.WallclockInMs;
         var tables = server.Service<ServedTables>();
-        (ConfigText, ConfigHash) = (tables.TextOf<InGameConfigTable>(), tables.HashOf<InGameConfigTable>());
+        ConfigText = tables.TextOf<InGameConfigTable>();
+        ConfigHash = tables.HashOf<InGameConfigTable>();
         Judged = new(new()
         {
             Mode = order.Mode,

@@ -75,8 +75,13 @@ internal sealed class Steering(MatchSeat seat, Player player)
     }
 
     /// <summary>The client is sent a position. Moves that it made before receiving it would only drag the player back.</summary>
-    public void Place(uint now) =>
-        (Stamp, _position, _refusedSince, _oldestUsable) = (0, player.Position, null, now + (Driver?.RoundTripInMs ?? 0) + PlacingMarginMs);
+    public void Place(uint now)
+    {
+        Stamp = 0;
+        _position = player.Position;
+        _refusedSince = null;
+        _oldestUsable = now + (Driver?.RoundTripInMs ?? 0) + PlacingMarginMs;
+    }
 
     public void NoticePlacing(uint now)
     {

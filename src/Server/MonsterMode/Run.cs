@@ -68,7 +68,9 @@ public sealed partial class Run
             foreach (var breather in Held().Where(addOn => addOn.AddOnType == EAddOnType.kHealAtAchievedGameFinished))
                 ChangeHealth(health => health.Heal(breather.Params[0]));
         GainExp(Math.Clamp(report.earned_exp, stage.IngameMinEXP, stage.IngameMaxEXP));
-        (Cleared, RedVirir, AccountExp) = (stage.StageNo, RedVirir + stage.Gold, AccountExp + stage.AccountEXP);
+        Cleared = stage.StageNo;
+        RedVirir += stage.Gold;
+        AccountExp += stage.AccountEXP;
         Loot.AddRange(Drops);
         if (HasGoldMonster)
             PayGoldMonster(stage, report.hit_crumb);

@@ -105,8 +105,10 @@ public sealed class SeasonPass
             added.item.item_count = pass.Points;
         }
         else if (pass.IsPremium)
-            (added.original_item, added.item) =
-                (added.item, account.Inventory.Grant(EMoneyType.kDiamond.ToItemID(), Config(call).GetPremiumPassCompensation()).item);
+        {
+            added.original_item = added.item;
+            added.item = account.Inventory.Grant(EMoneyType.kDiamond.ToItemID(), Config(call).GetPremiumPassCompensation()).item;
+        }
         else
             pass.Status = BUBBLE_PASS_PREMIUM;
 

@@ -88,7 +88,9 @@ public sealed class Seasons
         var (scores, season, reply) = (call.Me.Get<Scores>(), call.Calendar.Season, new SCCheckRankingSeason());
         if (!request.check_only)
             (reply, scores.UntoldSeason) = (scores.UntoldSeason ?? reply, null);
-        (reply.season, reply.start_ts, reply.end_ts) = (season.Number, season.Start, season.End);
+        reply.season = season.Number;
+        reply.start_ts = season.Start;
+        reply.end_ts = season.End;
         reply.ladder_profiles.AddRange(call.Me.Get<Standing>().Ladders);
         return reply;
     }

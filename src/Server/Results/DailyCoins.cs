@@ -23,7 +23,10 @@ public static class DailyCoins
     }
 
     [Listener]
-    private static void Describe(Call call, LoggedIn login) =>
-        (login.User.daily_earned_virir, login.User.daily_virir_limit, login.User.virir_limit_next_reset_ts) =
-            (EarnedBy(login.Account), Limit, call.Calendar.Day.End);
+    private static void Describe(Call call, LoggedIn login)
+    {
+        login.User.daily_earned_virir = EarnedBy(login.Account);
+        login.User.daily_virir_limit = Limit;
+        login.User.virir_limit_next_reset_ts = call.Calendar.Day.End;
+    }
 }

@@ -140,10 +140,13 @@ public sealed class MatchRecords
             MatchResultType.MRT_QUIT => sums.quit++,
             _ => sums.lose++,
         };
-        (sums.kill, sums.save, sums.death, sums.capture) =
-            (sums.kill + entry.kills, sums.save + entry.saves, sums.death + entry.deaths, sums.capture + entry.captures);
-        (sums.score, sums.maximum_score, sums.rank) =
-            (sums.score + entry.mode_score, Math.Max(sums.maximum_score, entry.mode_score), sums.rank + entry.survival_ranking);
+        sums.kill += entry.kills;
+        sums.save += entry.saves;
+        sums.death += entry.deaths;
+        sums.capture += entry.captures;
+        sums.score += entry.mode_score;
+        sums.maximum_score = Math.Max(sums.maximum_score, entry.mode_score);
+        sums.rank += entry.survival_ranking;
         sums.winning_streak = entry.result == MatchResultType.MRT_WIN ? sums.winning_streak + 1 : 0;
         sums.maximum_winning_streak = Math.Max(sums.maximum_winning_streak, sums.winning_streak);
         if (entry.ladder_profile is { } ladder)

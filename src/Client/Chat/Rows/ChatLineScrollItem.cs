@@ -84,8 +84,9 @@ public sealed class ChatBubble : Component
     private void ShowAuthor(ChatMessage message)
     {
         Portrait.Show(message.AuthorPicture());
-        (NickName.Text, Level.Text, ComputerMark.ActiveSelf) =
-        (message.Nickname, I18N.Format("COMMON:WORD_LV", message.Level), ComputerAccount.Is(message.AuthorId()));
+        NickName.Text = message.Nickname;
+        Level.Text = I18N.Format("COMMON:WORD_LV", message.Level);
+        ComputerMark.ActiveSelf = ComputerAccount.Is(message.AuthorId());
         GenderIcon.Object.ActiveSelf = message.Gender is Gender.GENDER_MALE or Gender.GENDER_FEMALE;
         GenderIcon.Sprite = JOVResources.Load<Sprite>(message.Gender == Gender.GENDER_MALE ? "UI/Mark/male" : "UI/Mark/female");
     }

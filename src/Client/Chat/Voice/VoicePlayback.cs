@@ -25,7 +25,9 @@ internal sealed class VoicePlayback(ChatVisit chat)
         Stop();
         if (wasPlaying)
             return;
-        (PlayingLine, memo.NewVoiceFile, _download) = (memo, false, Fetch(memo.VoiceFileId));
+        PlayingLine = memo;
+        memo.NewVoiceFile = false;
+        _download = Fetch(memo.VoiceFileId);
         chat.Window.View?.Lines.Rows.RefreshVisibleItemViews();
     }
 

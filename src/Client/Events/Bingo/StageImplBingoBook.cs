@@ -157,8 +157,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         view.SliderRate.Value = rate / 100f;
         view.StringTicketCount.Value = I18N.Format("COMMON:WORD_COUNT", $"{keys}/{Config.WeeklyResetTicketCount}");
         view.StringTicketCount.ColorValue = keys < 1 ? Color.Parse("#99AEBD") : Color.White;
-        (view.BoolStringNextFreeTicket.Value, view.ButtonPurchaseTicket.Enable) =
-            (keys < Config.WeeklyResetTicketCount, _info.ticket_buy_count < Config.DailyTicketBuyLimit);
+        view.BoolStringNextFreeTicket.Value = keys < Config.WeeklyResetTicketCount;
+        view.ButtonPurchaseTicket.Enable = _info.ticket_buy_count < Config.DailyTicketBuyLimit;
         foreach (var level in Enum.GetValues<EBingoDifficulty>())
         {
             var (shown, ticket) = (Lobby.TopUserInfo.BingoInfoProxyDatas[(int)level], BingoLines.TicketOf(level));

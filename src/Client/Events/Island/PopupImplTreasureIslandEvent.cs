@@ -56,8 +56,9 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
             view.GoldKeyConfirmButton.Value = Unload + new Action(() => onClose(reply));
             if (TreasureIslandGoldKeyTable.GetTableRow(reply.selected_key) is not { } card)
                 return;
-            (view.CardName.Value, view.CardDesc.Value, view.CardImage.Value) =
-                (I18N.Get(card.CardName), card.GetDescription(), JOVResources.Load<Sprite>(card.CardImage));
+            view.CardName.Value = I18N.Get(card.CardName);
+            view.CardDesc.Value = card.GetDescription();
+            view.CardImage.Value = JOVResources.Load<Sprite>(card.CardImage);
             view.GoldKeyAnimator.SendTriggerCondition($"PickedCard{place}");
         }, _ => onRefused());
     }

@@ -94,7 +94,8 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     {
         var map = KivUIs.Instance.Open<ProxyData_TreasureIsland_Map>(UISlotType.kTreasureIsland_Map);
         Disposables.Add(Disposable.Create(map.Unload));
-        (_world, _token) = (map.World, map.Figure.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration());
+        _world = map.World;
+        _token = map.Figure.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration();
         (_world.Zoom, _world.Token.ActiveSelf) = (ZOOM_INITIAL, false);
         foreach (var land in _world.Map.Values)
             land.Init(Peek);
@@ -162,10 +163,11 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     private static void ShowOverheadMapInfo(ProxyData_TreasureIsland_UI view, TreasureIslandMapTable.TreasureIslandMapData land)
     {
         (view.MapInfoUIActive.Value, view.DetailedEnemiesActive.Value) = (true, false);
-        (view.MapInfoUITitle.Value, view.MapInfoUIMapInfo.Value, view.MapInfoModeName.Value) =
-            (I18N.Get(land.MapTitle), I18N.Get(land.MapInfo), I18N.Get(land.ModeName));
-        (view.MapInfoUIThumbnail.Value, view.MapInfoModeIcon.Value) =
-            (UIResourceWrapper.LoadMapSprite(land.MapId), JOVResources.Load<Sprite>(land.ModeIconPath));
+        view.MapInfoUITitle.Value = I18N.Get(land.MapTitle);
+        view.MapInfoUIMapInfo.Value = I18N.Get(land.MapInfo);
+        view.MapInfoModeName.Value = I18N.Get(land.ModeName);
+        view.MapInfoUIThumbnail.Value = UIResourceWrapper.LoadMapSprite(land.MapId);
+        view.MapInfoModeIcon.Value = JOVResources.Load<Sprite>(land.ModeIconPath);
         view.MapInfoModeBackground.ColorValue = Color.Parse(land.ModeColor);
         view.MapInfoUIReward.Show(land.RewardId, land.RewardCount);
         view.DetailedEnemies.Value = view.MapInfoUIEnemies.Value =

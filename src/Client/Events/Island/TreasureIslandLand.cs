@@ -38,7 +38,9 @@ public sealed class TreasureIslandLand : Component
             TreasureLandType.TILT_GOAL => ("goal", Art("flag")),
             _ => ("plain", null),
         };
-        (Ground.Sprite, Sign.Sprite, Button.Object.ActiveSelf) = (Art($"land_{ground}"), sign, LandType == TreasureLandType.TILT_BATTLE);
+        Ground.Sprite = Art($"land_{ground}");
+        Sign.Sprite = sign;
+        Button.Object.ActiveSelf = LandType == TreasureLandType.TILT_BATTLE;
         Button.Clicked += () => peek(this);
     }
 

@@ -119,8 +119,9 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
         Mark(Model.ListBasicSkills2, match.BasicSkillId02, match.BasicSkillId01);
 
         Model.CharacterName.Value = I18N.Get(CharacterTable.GetTableRow(me.CharacterType)!.DispName);
-        (Model.SuperSkillName.Value, Model.BasicSkillName1.Value, Model.BasicSkillName2.Value) =
-            (NameOf(match.SuperSkillId), NameOf(match.BasicSkillId01), NameOf(match.BasicSkillId02));
+        Model.SuperSkillName.Value = NameOf(match.SuperSkillId);
+        Model.BasicSkillName1.Value = NameOf(match.BasicSkillId01);
+        Model.BasicSkillName2.Value = NameOf(match.BasicSkillId02);
         Model.Bubble.Show(me.BubbleStatLevel, me.MaxBubbleLevel);
         Model.Power.Show(me.PowerStatLevel, me.MaxPowerLevel);
         Model.Speed.Show(me.SpeedStatLevel, me.MaxSpeedLevel);

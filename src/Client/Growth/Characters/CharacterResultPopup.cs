@@ -36,8 +36,8 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
         ground.Tint.ColorValue = DataTableWrapper.GetTeamColor(colorIndex);
         var view = Open<ProxyData_CharacterUpgradeResultPopup>();
         view.OkButton.Value = Unload;
-        (view.TitleString.Value, view.NameString.Value) =
-            (I18N.Get(isUpgrade ? "CORE:WORD_UPGRADE_COMPLETE" : "CHARACTER:WORD_NEW_CHARACTER"), I18N.Get(row.DispName));
+        view.TitleString.Value = I18N.Get(isUpgrade ? "CORE:WORD_UPGRADE_COMPLETE" : "CHARACTER:WORD_NEW_CHARACTER");
+        view.NameString.Value = I18N.Get(row.DispName);
         foreach (var (index, star) in view.GradeIconActive.Index())
             star.Value = index < Math.Max(grade, 1);
         var stats = row.GetCharacterStatActiveList(Math.Max(grade - (isUpgrade ? 2 : 1), 0), isUpgrade);

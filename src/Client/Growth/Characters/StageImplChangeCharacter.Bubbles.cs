@@ -22,8 +22,9 @@ public sealed partial class StageImplChangeCharacter
         foreach (var (index, slot) in _view.BalloonSlots.Index())
         {
             var (row, itemId) = (BalloonSlotTable.Find(SelectedCharacterID, index + 1), balloons.ElementAtOrDefault(index));
-            (slot.ActivatedGroup.Value, slot.UnlockAvailableGroup.Value, slot.UnavailableGroup.Value) =
-                (index < balloons.Count, index == balloons.Count, index > balloons.Count);
+            slot.ActivatedGroup.Value = index < balloons.Count;
+            slot.UnlockAvailableGroup.Value = index == balloons.Count;
+            slot.UnavailableGroup.Value = index > balloons.Count;
             slot.UnlockConditionLabel.Value = row == null || index < balloons.Count ? "" : I18N.Format(row.LockMessage, row.CharacterLevel);
             slot.EquipNavigationActivation.Value = _waitingBalloon != null;
             slot.BalloonInventoryImageActivation.Value = itemId > 0;

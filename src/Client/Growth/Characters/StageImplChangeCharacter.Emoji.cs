@@ -20,8 +20,8 @@ public sealed partial class StageImplChangeCharacter
         foreach (var (slot, region) in _view.AutoEmojiSlots.Zip(RegionsOf(_tab)))
         {
             var worn = ItemTable.GetTableRow(parts[region]);
-            (slot.LabelSelectedAutoEmoji.Value, slot.Icon.Value) =
-                (I18N.Get(worn?.Name ?? "COMMON:WORD_NOT_EQUIP"), UIResourceWrapper.LoadItemSprite(parts[region]));
+            slot.LabelSelectedAutoEmoji.Value = I18N.Get(worn?.Name ?? "COMMON:WORD_NOT_EQUIP");
+            slot.Icon.Value = UIResourceWrapper.LoadItemSprite(parts[region]);
             slot.ActiveCostumePointRoot.Value = worn != null;
             slot.LabelCostumePoint.Value = $"{worn?.CostumePoint}";
             slot.GradeLetter.Value = $"{" DCBAS"[worn?.Grade ?? 0]}";

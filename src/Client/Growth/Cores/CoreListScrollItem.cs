@@ -67,7 +67,9 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
         CoreName.Text = I18N.Get(core.Item.Name);
         CoreAbilityDesc.Text = core.Ability;
         CoreLevel.Text = $"{core.Level}";
-        (CoreCountSlider.Value, CoreCount.Text, NocoreText.ActiveSelf) = (core.CoreCountRatio, core.CoreCountText, !isAcquired && core.CoreCount == 0);
+        CoreCountSlider.Value = core.CoreCountRatio;
+        CoreCount.Text = core.CoreCountText;
+        NocoreText.ActiveSelf = !isAcquired && core.CoreCount == 0;
         SelectedBg.ActiveSelf = core.Selected;
         CoreLevelRoot.ActiveSelf = isAcquired;
         LockImage.ActiveSelf = !isAcquired;

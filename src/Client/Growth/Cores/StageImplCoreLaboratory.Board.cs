@@ -44,8 +44,8 @@ public sealed partial class StageImplCoreLaboratory
         {
             var feature = EUnlockIdForContents.kCoreSlot1 + index;
             var core = feature.IsUnlock() ? Describe(page.ElementAtOrDefault(index)) : null;
-            (slot.ActiveLockedRoot.Value, slot.TextUnlockableLevel.Value) =
-                (!feature.IsUnlock(), I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", feature.RequiredLevel()));
+            slot.ActiveLockedRoot.Value = !feature.IsUnlock();
+            slot.TextUnlockableLevel.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", feature.RequiredLevel());
             slot.ActiveSetRoot.Value = core is { Level: > 0 };
             slot.ActiveSettableMark.Value = canSet && feature.IsUnlock();
             slot.ButtonUnset.Value = () => _cores.SendRequestSetCore((uint)(_selectedCore ?? 0), (uint)index, () => Select(null));

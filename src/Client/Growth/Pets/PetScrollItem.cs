@@ -42,15 +42,19 @@ public sealed class PetScrollItem : JOVScrollItem<PetScrollItemData>
         Button.OnPointerReleaseHandler = data.CanShowTooltip ? SharedTooltip.CloseTooltip : null;
         PetIcon.Sprite = UIResourceWrapper.LoadPetSprite(row.ID);
         PetIcon.Color = isOwned ? Color.White : PieceGauge.NotOwned;
-        (NameText.Text, LevelText.Text, PieceImage.Sprite) =
-            (I18N.Get(row.Name), $"{pets.GetPetLevel(row.ID)}", UIResourceWrapper.LoadPetPieceSprite(row.PieceId));
-        (LockObject.ActiveSelf, StarObject.ActiveSelf, CheckObject.ActiveSelf, EquippedObject.ActiveSelf) =
-            (!isOwned, isOwned, data.IsSelected, data.IsEquipped);
+        NameText.Text = I18N.Get(row.Name);
+        LevelText.Text = $"{pets.GetPetLevel(row.ID)}";
+        PieceImage.Sprite = UIResourceWrapper.LoadPetPieceSprite(row.PieceId);
+        LockObject.ActiveSelf = !isOwned;
+        StarObject.ActiveSelf = isOwned;
+        CheckObject.ActiveSelf = data.IsSelected;
+        EquippedObject.ActiveSelf = data.IsEquipped;
         AcquirableMarker.ActiveSelf = count >= needed && !isOwned;
         UpgradableMarker.ActiveSelf = count >= needed && isOwned;
         NewTag.ActiveSelf = DataManager.Inventory.IsNewTag(InventoryData.ENewTagType.kPet, row.ID);
         (PieceSlider.Value, PieceCountText.Text) = PieceGauge.Of(count, needed, pets.IsPetLevelMaxed(row.ID));
-        (SHeaderBG.ActiveSelf, CommonHeaderBG.Object.ActiveSelf) = (row.Grade == BestGrade, row.Grade != BestGrade);
+        SHeaderBG.ActiveSelf = row.Grade == BestGrade;
+        CommonHeaderBG.Object.ActiveSelf = row.Grade != BestGrade;
         CommonHeaderBG.Color = GraphicConstant.Instance.GradeItemBGColors.ElementAtOrDefault(row.Grade);
     }
 }

@@ -43,8 +43,9 @@ public sealed class PanelImplPetAcquireDirect() : PetShow(UISlotType.kPet_Acquir
     public void Show(int petId, Action onEnded)
     {
         var (view, hasEnded) = (Open<ProxyData_Pet_Get>(), false);
-        (view.EggPart1Sprite.Value, view.EggPart2Sprite.Value, view.EggPart3Sprite.Value) =
-            (UIResourceWrapper.LoadPetEggSprite(petId, 1), UIResourceWrapper.LoadPetEggSprite(petId, 2), UIResourceWrapper.LoadPetEggSprite(petId, 3));
+        view.EggPart1Sprite.Value = UIResourceWrapper.LoadPetEggSprite(petId, 1);
+        view.EggPart2Sprite.Value = UIResourceWrapper.LoadPetEggSprite(petId, 2);
+        view.EggPart3Sprite.Value = UIResourceWrapper.LoadPetEggSprite(petId, 3);
         view.SkipButton.Value = () => hasEnded = true;
         view.Animator.OnReceive = trigger =>
         {

@@ -58,8 +58,8 @@ public sealed class SkillFace : Component
         ItemSpriteImage.Sprite = id > 0 ? UIResourceWrapper.LoadSkillSlotSprite(id) : null;
         SuperSkillBackFrame.ActiveSelf = skill.IsSuper;
         (RotationSkillFrame.ActiveSelf, Dim.ActiveSelf) = (skill.IsInRotation, skill.IsLocked);
-        (WarningMask.ActiveSelf, SkillLockObject.ActiveSelf) =
-            (isBasic && !skill.IsLocked && !DataTableWrapper.IsSelectableSkill(id), SkillLockWrapper.GetSkillLock(id));
+        WarningMask.ActiveSelf = isBasic && !skill.IsLocked && !DataTableWrapper.IsSelectableSkill(id);
+        SkillLockObject.ActiveSelf = SkillLockWrapper.GetSkillLock(id);
         FreePassIcon.Sprite = isBasic ? UIResourceWrapper.LoadFreePassIcon(DataManager.Inventory.CheckInFreePass(id)) : null;
         CountText.Text = isBasic ? $"{skill.Count}" : "";
         CountText.Color = GraphicConstant.Instance.SkillColor.Of(skill.Count);

@@ -49,8 +49,8 @@ public sealed partial class StageImplDetailedSkill
         var level = Math.Max(skill.SkillLevel, 1);
         _view.SelectedReusedCooltimeString.Value = SkillLevelExtension.GetSkillCoolTimeString(SkillTable.GetTableRow(row.ID).GetCooltimeInSec(level, 0));
         var step = skill.IsSuper ? SkillLevelExtension.GetSkillLevelData(row.ID, level) : null;
-        (_view.SelectedSkillMsg01String.Value, _view.SelectedSkillMsg02String.Value) =
-            (step.GetSkillLevelExplanation02(false), step.GetSkillLevelExplanation03(false));
+        _view.SelectedSkillMsg01String.Value = step.GetSkillLevelExplanation02(false);
+        _view.SelectedSkillMsg02String.Value = step.GetSkillLevelExplanation03(false);
         _view.ArmedSpriteActive.Value = Armed.Contains(row.ID);
         _view.UnlockLevelActive.Value = skill.IsLocked;
         _view.UnlockLevelString.Value =
@@ -102,8 +102,8 @@ public sealed partial class StageImplDetailedSkill
         {
             for (var index = 0;; index = (index + 1) % names.Length)
             {
-                (_view.SelectedSkillMovieTexture.Value, _view.SkillMovieFrameNumberString.Value) =
-                    (UIResourceWrapper.LoadSkillDescriptionImage(names[index]), $"{index + 1}");
+                _view.SelectedSkillMovieTexture.Value = UIResourceWrapper.LoadSkillDescriptionImage(names[index]);
+                _view.SkillMovieFrameNumberString.Value = $"{index + 1}";
                 yield return Wait.Seconds(CONST_PAGINGTIME);
             }
         }

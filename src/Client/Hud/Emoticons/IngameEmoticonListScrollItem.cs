@@ -68,7 +68,9 @@ public sealed class IngameEmoticonListScrollItem : JOVScrollItem<IngameEmoticonL
         _left = data.ExpireTime is { } end ? TimeSpan.FromSeconds(end - ServerTime.UtcNow.ToTimestamp()) : null;
         _nextRefresh = _left > TimeSpan.Zero ? Host.Clock.UnscaledTime + 1 : double.PositiveInfinity;
         _isLocked = _left <= TimeSpan.Zero ? !data.CanUseAfterExpired : data.IsLocked;
-        (EmojiImage.Sprite, EmojiImage.Color, LockObject.ActiveSelf) = (data.EmojiSprite, _isLocked ? Dimcolor : Color.White, _isLocked);
+        EmojiImage.Sprite = data.EmojiSprite;
+        EmojiImage.Color = _isLocked ? Dimcolor : Color.White;
+        LockObject.ActiveSelf = _isLocked;
         MarkObject.ActiveSelf = data.IsMarked;
         TimeLimitObject.ActiveSelf = !data.IsIngame && !_isLocked && _left != null;
         if (_left is { } left)

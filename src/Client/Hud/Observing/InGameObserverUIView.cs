@@ -34,7 +34,9 @@ internal sealed class InGameObserverUIView
     public InGameObserverUIView(HudToken token, ENicknameColorType nameColor, bool hasList, bool canRevive, Choices choices)
     {
         _choose = choices.Choose;
-        (_token, _nameColor, _model) = (token, nameColor, token.Info.ObserverUIHolder.Open<ProxyData_InGameObserver>());
+        _token = token;
+        _nameColor = nameColor;
+        _model = token.Info.ObserverUIHolder.Open<ProxyData_InGameObserver>();
         _model.PlayerListButtonActive.Value = hasList;
         _model.ReviveButtonActivation.Value = canRevive;
         _model.LeaveButtonActive.Value = true;

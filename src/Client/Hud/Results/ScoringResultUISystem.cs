@@ -45,7 +45,9 @@ public sealed class ScoringResultUISystem : ResultUISystem
             throw new ArgumentException("[ScoringResultUISystem] Param error - Integers");
         if (row.Flags is not [var hasRank, var hasScore, var hasProfile, ..])
             throw new ArgumentException("[ScoringResultUISystem] Param error - Flags");
-        (_category, _board, _soundRule) = ((EResultCategory)category, (EScoreboardType)board, (EResultSoundRule)soundRule);
+        _category = (EResultCategory)category;
+        _board = (EScoreboardType)board;
+        _soundRule = (EResultSoundRule)soundRule;
         _look = new RowLook(hasRank, hasScore, hasProfile, (ENicknameColorType)nameColor);
         _model = Info.ScoringResultUIHolder.Open<ProxyData_ScoringResultUI>();
         TakeOverResult(lifeTime.MsToSec());

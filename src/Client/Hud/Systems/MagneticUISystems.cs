@@ -57,7 +57,10 @@ public sealed class MagneticProgressUISystem : GameUISystem
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Listen<RecvMagneticFieldShrinkEventData>(shrink =>
     {
         if (shrink.ShrinkType == MagneticShrinkType.MST_INFORM)
-            (_since, _duration) = (Core.CurrentTime, Math.Max(NoTime, shrink.StartTimestamp / 1000f + shrink.Duration - Core.CurrentTime));
+        {
+            _since = Core.CurrentTime;
+            _duration = Math.Max(NoTime, shrink.StartTimestamp / 1000f + shrink.Duration - Core.CurrentTime);
+        }
         else if (shrink.Duration > 0)
         {
             Info.BattleRoyalPopupText.Value = I18N.Get("GAMEMODE:WORD_SURVIVAL_DESC_3");

@@ -35,7 +35,9 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
-        (Board, Goal, Colors) = (Info.ScoreboardHolder.Open<ProxyData_ScoreBoard>(), new ModeGoal(Core), [Token.MyTeamColor, Token.AnyOtherTeamColor]);
+        Board = Info.ScoreboardHolder.Open<ProxyData_ScoreBoard>();
+        Goal = new ModeGoal(Core);
+        Colors = [Token.MyTeamColor, Token.AnyOtherTeamColor];
         for (var i = 0; i < Colors.Length; i++)
         {
             var side = Board.Sides[i];

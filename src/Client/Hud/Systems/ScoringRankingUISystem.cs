@@ -40,7 +40,8 @@ public sealed class ScoringRankingUISystem : GameUISystem
     {
         if (row.Integers is not [var nameColor, ..])
             throw new ArgumentException("[ScoringRankingUISystem] Param error - Integers");
-        (_nameColor, _model) = ((ENicknameColorType)nameColor, Info.RankingScoreboardHolder.Open<ProxyData_RankingScoreboard>());
+        _nameColor = (ENicknameColorType)nameColor;
+        _model = Info.RankingScoreboardHolder.Open<ProxyData_RankingScoreboard>();
         _hasOneLife = new ModeGoal(Core).HasOneLife;
         _model.BoardButton.OnPointerDown = Fold;
         Listen<ScoreInfoEventData>(scores =>

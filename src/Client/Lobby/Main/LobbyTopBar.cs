@@ -41,8 +41,10 @@ internal sealed class LobbyTopBar : ILobbyPart
         (_lobby, _bar) = (lobby, lobby.TopUserInfo);
         UISlotType.kGlobal_TopUserInfo.Activate();
         _bar.SetAsLobbyMode(lobby.OnUIBackStage);
-        (_bar.GameSettingButtonActive.Value, _bar.ActiveLeagueMark.Value, _bar.MenuPopupActive.Value, _bar.MenuButtonActive.Value) =
-            (false, false, false, true);
+        _bar.GameSettingButtonActive.Value = false;
+        _bar.ActiveLeagueMark.Value = false;
+        _bar.MenuPopupActive.Value = false;
+        _bar.MenuButtonActive.Value = true;
         BindButtons();
         BindMenu();
         foreach (var money in Moneys)

@@ -65,8 +65,8 @@ internal sealed class SkillSummary : ILobbyPart
         slot.Sprite.Value = UIResourceWrapper.LoadSkillSlotSprite(skill);
         slot.Count.Value = skill > 0 ? $"{count}" : "";
         slot.Count.ColorValue = GraphicConstant.Instance.SkillColor.Of(count);
-        (slot.FreePass.Value, slot.FreePassIcon.Value) =
-            (pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass, UIResourceWrapper.LoadFreePassIcon(pass));
+        slot.FreePass.Value = pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass;
+        slot.FreePassIcon.Value = UIResourceWrapper.LoadFreePassIcon(pass);
         slot.WarningMaskActive.Value = skill > 0 && !slot.FreePass && !DataTableWrapper.IsSelectableSkill(skill);
         return pass;
     }

@@ -25,8 +25,9 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     {
         (_lobby, _view) = (lobby, view);
         var entry = lobby.MatchEntry;
-        (view.LastMatchButtonField.Value, view.OnClickRandomMatchButton.Value, view.TeamMatchButtton.Value) =
-            (Play, entry.OnTryRandomMatch, entry.OnTryAIMatch);
+        view.LastMatchButtonField.Value = Play;
+        view.OnClickRandomMatchButton.Value = entry.OnTryRandomMatch;
+        view.TeamMatchButtton.Value = entry.OnTryAIMatch;
         view.ArcadeModeButton.Value = () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenArcadeCenter);
         view.OnClickPracticeButton.Value = () => lobby.Screens.OpenAlone(ELobbyScreen.kPractice);
         view.CustomMatchButton.Value = entry.OnTryCustomMatch;
@@ -59,8 +60,8 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         _view.ModeSelectLockLevelLabel.Value = ModeAccess.LimitText(EUnlockIdForContents.kArcadeTab.RequiredLevel());
         _view.AIMatchContentsLockActive.Value = !GM_AI_EASY.IsUnlock();
         _view.AIMatchLimitLevel.Value = ModeAccess.LimitText(GM_AI_EASY.RequiredLevel());
-        (_view.CustomMatchLockActive.Value, _view.CustomMatchLimitLevel.Value) =
-            (!GM_STANDARD_CUSTOM.IsUnlock(), ModeAccess.LimitText(GM_STANDARD_CUSTOM.RequiredLevel()));
+        _view.CustomMatchLockActive.Value = !GM_STANDARD_CUSTOM.IsUnlock();
+        _view.CustomMatchLimitLevel.Value = ModeAccess.LimitText(GM_STANDARD_CUSTOM.RequiredLevel());
         EachSecond();
     }
 

@@ -55,8 +55,11 @@ internal sealed class LobbyBadges : ILobbyPart
             DataManager.Quest.CustomData.AvailableRewardCount + NewsIn(ELobbyScreen.kTrainingMenu));
     }
 
-    private static void ShowCount(ProxyData.BoolField isShown, ProxyData.StringField label, int count) =>
-        (isShown.Value, label.Value) = (count > 0, count > MostCounted ? $"{MostCounted}+" : $"{count}");
+    private static void ShowCount(ProxyData.BoolField isShown, ProxyData.StringField label, int count)
+    {
+        isShown.Value = count > 0;
+        label.Value = count > MostCounted ? $"{MostCounted}+" : $"{count}";
+    }
 
     private int NewsIn(ELobbyScreen screen) => (_lobby.Screens.Find(screen) as IHasNews)?.CountNews() ?? 0;
 

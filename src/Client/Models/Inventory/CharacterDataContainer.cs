@@ -22,7 +22,10 @@ public sealed class CharacterDataContainer
 
     public CharacterDataContainer(PbCharacter character)
     {
-        (Characterid, CharacterGrade, ColorID, UID) = (character.char_id, character.char_grade, character.char_color, INVALID_VALUE);
+        Characterid = character.char_id;
+        CharacterGrade = character.char_grade;
+        ColorID = character.char_color;
+        UID = INVALID_VALUE;
         PartIDs = IdsOf(character.item_hat, character.item_face, character.item_body, character.item_head,
             character.item_rear, character.item_effect, character.item_probs, character.item_foothold);
         BalloonIDs = IdsOf(character.item_bubbles);

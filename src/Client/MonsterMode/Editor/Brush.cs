@@ -57,7 +57,11 @@ public sealed class BrushItem : JOVScrollItem<BrushItemData>
 
     public override void Init() => Button.Clicked += () => Data.Choose();
 
-    protected override void Show(BrushItemData data) =>
-        (Icon.Sprite, Icon.Transform.Angle, Name.Text, Button.IsChosen) =
-        (JOVResources.Load<Sprite>(data.Brush.Picture), data.Brush.Turn, data.Brush.Name, data.IsChosen);
+    protected override void Show(BrushItemData data)
+    {
+        Icon.Sprite = JOVResources.Load<Sprite>(data.Brush.Picture);
+        Icon.Transform.Angle = data.Brush.Turn;
+        Name.Text = data.Brush.Name;
+        Button.IsChosen = data.IsChosen;
+    }
 }

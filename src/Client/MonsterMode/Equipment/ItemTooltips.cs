@@ -41,8 +41,11 @@ public abstract class PopupImplMMItemTooltip : PopupImpl<AllowBackBtn>
         View.LevelText.Value = I18N.Format("MM_BARRACK:WORD_EQUIP_INFO_LEV", row.Level, row.MaxLevel);
         View.AbilityText.Value = string.Join('\n', GetBaseSpecificationStrings(row));
         foreach (var (index, (set, addOn)) in View.ExtraAbilitySets.Zip([row.AddOnTierB, row.AddOnTierA, row.AddOnTierS]).Index())
-            (set.EnableRoot.Value, set.AbilityText.Value, set.EnableLockImage.Value) =
-                (addOn != 0, GetAddOnItemDescription(addOn), row.Tier < FirstExtraTier + index);
+        {
+            set.EnableRoot.Value = addOn != 0;
+            set.AbilityText.Value = GetAddOnItemDescription(addOn);
+            set.EnableLockImage.Value = row.Tier < FirstExtraTier + index;
+        }
         View.EnableValidCharacterRoot.Value = !row.EnableCharacter.Contains(0);
         foreach (var (index, sign) in View.ValidCharacters.Index())
             sign.Value = CharacterTable.GetTableRow(row.EnableCharacter.ElementAtOrDefault(index)) is { } wearer

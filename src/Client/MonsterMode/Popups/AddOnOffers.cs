@@ -83,8 +83,11 @@ public sealed class ProxyData_MMIngameEvent_BuffItemEntry : ProxyData
     public void Show(int addOn)
     {
         if (MMAddOnTable.GetTableRow(addOn) is { } row)
-            (AddOnImage.Value, AddOnText.Value, AddOnDescText.Value) =
-                (JOVResources.Load<Sprite>(row.IconPath), I18N.Get(row.Name), I18N.Get(row.InGameDescription));
+        {
+            AddOnImage.Value = JOVResources.Load<Sprite>(row.IconPath);
+            AddOnText.Value = I18N.Get(row.Name);
+            AddOnDescText.Value = I18N.Get(row.InGameDescription);
+        }
     }
 }
 

@@ -136,7 +136,9 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
     protected override void Show(MMShopPackageScrollItemData data)
     {
         var (row, product, (_, bought, limit)) = (data.Row, StageImplMMShop.StoreProductOf(data.Row), data.Purchases);
-        (Title.Text, Description.Text, EventPeriodText.Text) = (I18N.Get(row.Name), I18N.Get(row.Description), PeriodOf(row));
+        Title.Text = I18N.Get(row.Name);
+        Description.Text = I18N.Get(row.Description);
+        EventPeriodText.Text = PeriodOf(row);
         PriceText.Text = product?.PriceText ?? $"{row.SalePrice}";
         PriceSprite.Object.ActiveSelf = product == null;
         PriceSprite.Sprite = product == null ? UIResourceWrapper.LoadItemSprite(((EMoneyType)row.SalePriceType).ToItemID()) : null;

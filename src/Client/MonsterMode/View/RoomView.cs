@@ -31,7 +31,10 @@ public sealed class RoomView
     /// <param name="sign">As <see cref="MMMapLoader.StageNo"/>.</param>
     public RoomView(RunArt art, MMMapFile map, DecoTheme theme, MapTheme light, int sign)
     {
-        (_art, _map, _theme, _light) = (art, map, $"{Folder}{"fvc"[(int)theme]}/", Lights[(int)light]);
+        _art = art;
+        _map = map;
+        _theme = $"{Folder}{"fvc"[(int)theme]}/";
+        _light = Lights[(int)light];
         Sea = Seas[(int)theme] * _light;
         foreach (var cell in map.Coords)
             AddCell(cell);

@@ -16,7 +16,9 @@ public sealed partial class MessageBoardScrollItemData : JOVScrollItemData
 {
     public MessageBoardScrollItemData(PbArticle article, PanelImplMessageBoard board)
     {
-        (Article, Board, OriginContent) = (article, board, ReplyPart().Replace(article.content ?? "", ""));
+        Article = article;
+        Board = board;
+        OriginContent = ReplyPart().Replace(article.content ?? "", "");
         WriterReply = ReplyPart().Matches(article.content ?? "").Select(part => part.Groups[1].Value).FirstOrDefault(text => text != "") ?? "";
     }
 

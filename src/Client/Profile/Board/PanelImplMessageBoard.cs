@@ -143,8 +143,8 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
     {
         var posts = Model.ArticleDataMap.Value.Values.OrderByDescending(post => (post.create_ts, post.article_index)).Prepend(Model.NoticeArticle.Value);
         _view!.MessageItemList.SetValueExtension([.. posts.OfType<PbArticle>().Select(post => new MessageBoardScrollItemData(post, this))], new(keepPosition));
-        (_view.MessageCountString.Value, _view.IsEmpty.Value) =
-            ($"{Model.LastReceivedArticleCount.Value}/{MAX_MESSAGE_COUNT}", Model.LastReceivedArticleCount == 0);
+        _view.MessageCountString.Value = $"{Model.LastReceivedArticleCount.Value}/{MAX_MESSAGE_COUNT}";
+        _view.IsEmpty.Value = Model.LastReceivedArticleCount == 0;
     }
 
     private void RefreshSendButton()

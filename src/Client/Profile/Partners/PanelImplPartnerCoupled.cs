@@ -33,12 +33,12 @@ public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Acti
         {
             _view.Profiles[index].PropopseMessage.Value = greeting.ReplaceIfNullOrEmpty(I18N.Get("PARTNER:MSG_GREETING_DEFAULT"));
             _view.Profiles[index].HasGender.Value = player.gender != Gender.GENDER_NONE;
-            (_view.Profiles[index].Gender.Value, _view.Profiles[index].IsComputer.Value) =
-                (PlayerCard.LoadGenderMark(player.gender), ComputerAccount.Is(player.open_id));
+            _view.Profiles[index].Gender.Value = PlayerCard.LoadGenderMark(player.gender);
+            _view.Profiles[index].IsComputer.Value = ComputerAccount.Is(player.open_id);
         }
         _view.ElapsedDays.Value = I18N.Format("PARTNER:WORD_DAYS_TOGETHER", PlayerCards.Since(pair.start_date_ts).Days + 1);
-        (_view.RingName.Value, _view.RingImage.Value) =
-            (I18N.Get(ItemTable.GetTableRow(pair.ring_id)?.Name ?? ""), UIResourceWrapper.LoadItemSprite(pair.ring_id));
+        _view.RingName.Value = I18N.Get(ItemTable.GetTableRow(pair.ring_id)?.Name ?? "");
+        _view.RingImage.Value = UIResourceWrapper.LoadItemSprite(pair.ring_id);
         ShowLevel();
         (_view.CanEdit.Value, _view.OpenEncyclopedia.Value) = (IsMyProfile, OpenEncyclopedia);
         (_view.Divorce.Value, _view.ChangeProposeMessage.Value) = (Divorce, EditGreeting);

@@ -21,8 +21,9 @@ public sealed class AlbumPreview : Component
     {
         AddMark.ActiveSelf = picture == null && canAdd;
         EmptyMark.ActiveSelf = picture == null && !canAdd;
-        (BlockMask.ActiveSelf, SelectedMark.ActiveSelf, Image.Object.ActiveSelf) =
-            (picture is { is_banned: true }, isSelected, picture is { is_banned: false });
+        BlockMask.ActiveSelf = picture is { is_banned: true };
+        SelectedMark.ActiveSelf = isSelected;
+        Image.Object.ActiveSelf = picture is { is_banned: false };
         if (picture is { is_banned: false })
             Image.Texture = downloader.GetTexture(picture.picture_url, PhotoUpload.PICTURE_SIZE, PhotoUpload.PICTURE_SIZE);
         ReviewMark.Text = picture?.state switch

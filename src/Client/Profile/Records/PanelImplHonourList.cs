@@ -38,6 +38,10 @@ public sealed class HonourRecordListItem : JOVScrollItem<HonourRecordListItemDat
         DescriptionButton.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
     }
 
-    protected override void Show(HonourRecordListItemData data) =>
-        (NameText.Text, CountText.Text, IconSprite.Sprite) = (I18N.Get(data.Honour.NameKey), $"{data.Count}", JOVResources.Load<Sprite>(data.Honour.IconPath));
+    protected override void Show(HonourRecordListItemData data)
+    {
+        NameText.Text = I18N.Get(data.Honour.NameKey);
+        CountText.Text = $"{data.Count}";
+        IconSprite.Sprite = JOVResources.Load<Sprite>(data.Honour.IconPath);
+    }
 }

@@ -78,7 +78,8 @@ public sealed class MatchStatisticScrollItem : JOVScrollItem<MatchStatisticScrol
         MatchResultText.Text = StringifyMatchResult(past);
         MatchTimeText.Text = PlayerCards.Age(past.match_timestamp);
         GameModeText.Text = GameModesTable.GetTableRow((int)past.game_mode) is { } mode ? I18N.Get(mode.DisplayMatchName) : "";
-        (PlayHistoryText.Text, PlayHistoryName.Text) = ($"{GetScore(past.scoring_match_type, past.my_snapshot)}", GetScoreName(past.scoring_match_type));
+        PlayHistoryText.Text = $"{GetScore(past.scoring_match_type, past.my_snapshot)}";
+        PlayHistoryName.Text = GetScoreName(past.scoring_match_type);
         DetailInfoButton.Object.ActiveSelf = past.my_snapshot != null || past.team_snapshots.Count + past.enemy_snapshots.Count > 0;
     }
 

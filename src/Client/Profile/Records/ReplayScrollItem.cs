@@ -49,8 +49,9 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         };
         MatchResultText.Text = word == null || replay.GameMode == GameMode.GM_ZOREVURO_COOP ? "" : I18N.Get(word);
         MatchResultText.Color = color;
-        (MatchNameText.Text, TeamScoreText.Text, DeleteButton.ActiveSelf) =
-            (I18N.Get(mode.DisplayMatchName), ScoreOf(replay), data.OnClickDeleteAction != null);
+        MatchNameText.Text = I18N.Get(mode.DisplayMatchName);
+        TeamScoreText.Text = ScoreOf(replay);
+        DeleteButton.ActiveSelf = data.OnClickDeleteAction != null;
         MapImage.Sprite = UIResourceWrapper.LoadMapSprite(replay.MapId);
         ResultImage.Sprite = UIResourceWrapper.LoadCommonSprite($"textimg_{stamp}_small");
         SavedTimeText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.LocalNow - replay.PlayDateTime);
@@ -91,8 +92,8 @@ public sealed class ReplayUserInfo : Component
         var grounds = GraphicConstant.Instance.TeamBgColors;
         UserNameText.Text = player.Name;
         UserLevelText.Text = I18N.Format("COMMON:WORD_LV", player.UserLevel);
-        (CharacterImage.Sprite, LadderMarkImage.Sprite) =
-            (UIResourceWrapper.LoadCharacterSprite(player.Character.Id), UIResourceWrapper.LoadLadderSprite(player.LadderTier));
+        CharacterImage.Sprite = UIResourceWrapper.LoadCharacterSprite(player.Character.Id);
+        LadderMarkImage.Sprite = UIResourceWrapper.LoadLadderSprite(player.LadderTier);
         CharacterBgImage.Color = color >= 0 && color < grounds.Length ? grounds[color] : Color.White;
         foreach (var (image, id) in Skills.Zip([player.Skill.SuperSkill, player.Skill.Slot1, player.Skill.Slot2]))
             image.Sprite = id == 0 ? JOVResources.Load<Sprite>("UI/Icon/lock") : UIResourceWrapper.LoadSkillSlotSprite(id);

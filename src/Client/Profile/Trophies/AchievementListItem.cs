@@ -27,7 +27,8 @@ public sealed class TrophyCup : Component
 
     public void Show(AchievementTable.AchievementData row, AchievementTrophy grade, bool isWon)
     {
-        (Cup.Sprite, Sign.Sprite) = (JOVResources.Load<Sprite>($"UI/Profile/trophy_{Math.Clamp((int)grade, 1, 3)}"), JOVResources.Load<Sprite>(row.IconPath));
+        Cup.Sprite = JOVResources.Load<Sprite>($"UI/Profile/trophy_{Math.Clamp((int)grade, 1, 3)}");
+        Sign.Sprite = JOVResources.Load<Sprite>(row.IconPath);
         Cup.Color = Sign.Color = isWon ? Color.White : Color.Parse("#8FA3C080");
     }
 }

@@ -38,9 +38,12 @@ internal static class QuickMenuView
         ShowSkill(menu.SelectedSkill1, menu.ActiveBanMarkSkill1, loadout.GameItemSlot1);
         ShowSkill(menu.SelectedSkill2, menu.ActiveBanMarkSkill2, loadout.GameItemSlot2);
 
-        void ShowSkill(ProxyData.SpriteField picture, ProxyData.BoolField banMark, int id) =>
-            (picture.Value, picture.ColorValue, banMark.Value) =
-                (UIResourceWrapper.LoadSkillSlotSprite(id), PlayerLabels.TintOf(rules.IsBanned(id)), rules.IsBanned(id));
+        void ShowSkill(ProxyData.SpriteField picture, ProxyData.BoolField banMark, int id)
+        {
+            picture.Value = UIResourceWrapper.LoadSkillSlotSprite(id);
+            picture.ColorValue = PlayerLabels.TintOf(rules.IsBanned(id));
+            banMark.Value = rules.IsBanned(id);
+        }
     }
 
     /// <summary>The tickets left of both basic skills, or the sign that they are free, and a warning when the player has neither tickets nor coins.</summary>
@@ -53,8 +56,8 @@ internal static class QuickMenuView
         void Show(int id, ProxyData.StringField count, ProxyData.BoolField isFree, ProxyData.SpriteField freeMark, ProxyData.BoolField warning)
         {
             var (isCounted, pass, left) = (rules.CountsItems && id > 0 && !rules.IsBanned(id), getFreePass(id), DataManager.Inventory.GetSkillCount(id));
-            (isFree.Value, freeMark.Value) =
-                (isCounted && pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass, UIResourceWrapper.LoadFreePassIcon(pass));
+            isFree.Value = isCounted && pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass;
+            freeMark.Value = UIResourceWrapper.LoadFreePassIcon(pass);
             count.Value = isCounted && !isFree ? $"{left}" : "";
             count.ColorValue = GraphicConstant.Instance.SkillColor.Of(left);
             warning.Value = isCounted && !isFree && !DataTableWrapper.IsSelectableSkill(id);

@@ -29,7 +29,8 @@ public sealed class GoodsPicture : Component
         var (look, item, pieces) = (ShopIconTable.Get()!.GetIcon(row), ItemTable.GetTableRow(row.ItemID), ShopUtil.GetItemIds(row));
         var isGraded = row.Grade > 0 && row.Grade < Grounds.Length;
         Ground.Sprite = JOVResources.Load<Sprite>(isGraded || look == null ? "UI/Kit/picture_" + Grounds[isGraded ? row.Grade : 2] : look.FrameImage);
-        (Grade.Text, Rays.ActiveSelf) = (isGraded ? $"{"DCBAS"[row.Grade - 1]}" : "", row.Grade == (int)EItemGrade.kSGrade);
+        Grade.Text = isGraded ? $"{"DCBAS"[row.Grade - 1]}" : "";
+        Rays.ActiveSelf = row.Grade == (int)EItemGrade.kSGrade;
         Symbol.Sprite = JOVResources.Load<Sprite>(look?.SymbolImage);
         Wearer.Sprite = UIResourceWrapper.LoadCharacterSprite(row.CharacterID);
         Count.Text = item?.IsExpirable() == false && row.SaleCount1 > 1 ? I18N.Format("COMMON:WORD_COUNT", row.SaleCount1) : "";

@@ -26,7 +26,10 @@ public sealed class CharacterWalkerComponent : Component, IUpdate
 
     public void LetCircularWalking(JOVMeshCharacter figure, int rounds)
     {
-        (_figure, _start, _time, _circleTime) = (figure, Place.AnchoredPosition, 0, rounds * RoundtripTimeInSec);
+        _figure = figure;
+        _start = Place.AnchoredPosition;
+        _time = 0;
+        _circleTime = rounds * RoundtripTimeInSec;
         figure.PlayAnimation(JOVMeshCharacter.EState.kWalk);
     }
 

@@ -50,7 +50,8 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         var stored = LoadTips();
         if (stored != null && !stored.Any(static tip => tip.Value < BeginnerInGameTipsTable.GetTableRow(tip.Key)?.Count))
             return;
-        (_tipsCount, _box) = (stored ?? [], Info.TutorialTipHolder.Open<ProxyData_BeginnerTip>());
+        _tipsCount = stored ?? [];
+        _box = Info.TutorialTipHolder.Open<ProxyData_BeginnerTip>();
         Hold(_provider = new GameTipEventProvider(Core));
         _provider.OnGameTipEvent += PlayGameTip;
     }

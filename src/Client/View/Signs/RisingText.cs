@@ -19,8 +19,13 @@ public sealed class RisingText
     /// <summary>Null once it has faded.</summary>
     public string? Text => _age < Seconds ? _text.Text : null;
 
-    public void Show(string text, Color color, Sprite? picture = null) =>
-        (_text.Text, _text.Style, _picture, _age) = (text, NameTag.Style with { Size = 0.34f, Color = color }, picture, 0);
+    public void Show(string text, Color color, Sprite? picture = null)
+    {
+        _text.Text = text;
+        _text.Style = NameTag.Style with { Size = 0.34f, Color = color };
+        _picture = picture;
+        _age = 0;
+    }
 
     public void Update(float delta) => _age += delta;
 

@@ -29,10 +29,11 @@ public static class PetPopupHelper
         foreach (var (slot, group) in view.SkillGroups.Index())
         {
             var (skill, unlockLevel) = (SkillOf(petId, slot + 1), PetTableExtension.GetUnlockLevel(slot));
-            (group.SkillInfoBool.Value, group.NoSkillBool.Value, group.SkillLockedBool.Value) =
-                (skill != null, skill == null, skill != null && level < unlockLevel);
-            (group.IconSprite.Value, group.NameString.Value) =
-                (UIResourceWrapper.LoadPetSkillSlotSprite(skill?.ID ?? 0), skill == null ? "" : I18N.Get(skill.Name));
+            group.SkillInfoBool.Value = skill != null;
+            group.NoSkillBool.Value = skill == null;
+            group.SkillLockedBool.Value = skill != null && level < unlockLevel;
+            group.IconSprite.Value = UIResourceWrapper.LoadPetSkillSlotSprite(skill?.ID ?? 0);
+            group.NameString.Value = skill == null ? "" : I18N.Get(skill.Name);
             group.ProbabilityString.Value = Describe(petId, slot + 1, level, applyMyBlessing ? MyBlessing(petId, slot + 1) : NoBlessing);
             group.LimitLevelString.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", unlockLevel);
         }

@@ -21,7 +21,9 @@ public sealed class Pager : Component
     {
         _count = Math.Max(1, count);
         Page = Math.Clamp(page, 0, _count - 1);
-        (Number.Text, Previous.Interactable, Next.Interactable) = ($"{Page + 1} / {_count}", Page > 0, Page < _count - 1);
+        Number.Text = $"{Page + 1} / {_count}";
+        Previous.Interactable = Page > 0;
+        Next.Interactable = Page < _count - 1;
     }
 
     public void TurnBack() => Turn(-1);

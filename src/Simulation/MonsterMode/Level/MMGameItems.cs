@@ -51,7 +51,9 @@ public sealed class MMTurret : MMThing
     {
         if (GameLevel.Time < LastAttackTime + Interval || GameLevel.FindTarget(Position) is not { } target)
             return;
-        (LastAttackTime, Facing, _gun.Owner) = (GameLevel.Time, DirectionTo(target), GameLevel.Player);
+        LastAttackTime = GameLevel.Time;
+        Facing = DirectionTo(target);
+        _gun.Owner = GameLevel.Player;
         _gun.StartAttack(target);
     }
 }

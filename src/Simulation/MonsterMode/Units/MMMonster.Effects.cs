@@ -65,7 +65,11 @@ public partial class MMMonster
     internal void SetAerialAttackEffect(float duration, float aerialPower, int maxCount)
     {
         if (IsPlayingStun && _currentAerialCount < maxCount)
-            (_durationOfAerial, AerialHeight, _currentAerialCount) = (duration, AerialHeight + aerialPower, _currentAerialCount + 1);
+        {
+            _durationOfAerial = duration;
+            AerialHeight += aerialPower;
+            _currentAerialCount++;
+        }
     }
 
     private static IEnumerable<float> SlowDown(MMGameLevel level, float realSeconds)
