@@ -30,7 +30,8 @@ public sealed partial class StageImplFollowFriendManagement
                 IsNewTag = _newFans.Contains(friend.OpenID), OnBookmarkChanged = Redraw,
             })];
         (isNews ? View.InfoItemDataList : isBig ? View.BigFriendItemDataList : View.SmallFriendItemDataList).SetValueExtension(rows, new(keepsPosition));
-        (View.NoFriendActive.Value, View.EmptyGuideString.Value) = (rows.Count == 0, I18N.Get(EmptyGuide()));
+        View.NoFriendActive.Value = rows.Count == 0;
+        View.EmptyGuideString.Value = I18N.Get(EmptyGuide());
         View.DiscoverActive.Value = _tab is EFollowFriendMgtTab.kNotifications or EFollowFriendMgtTab.kGameFriend or EFollowFriendMgtTab.kFan;
     }
 

@@ -47,7 +47,8 @@ public sealed class LeaveMenu : IDisposable
     {
         if (IsOpen)
             return;
-        (_pause, _usedKeys) = (_pad == null ? _host.Clock.Pause() : Hold(_pad), EventSystem.Current?.UsesKeys ?? false);
+        _pause = _pad == null ? _host.Clock.Pause() : Hold(_pad);
+        _usedKeys = EventSystem.Current?.UsesKeys ?? false;
         EventSystem.Current?.UsesKeys = true;
         var menu = KivUIs.Instance.Open<ProxyData_LeaveMatch>(UISlotType.kInGame_LeavePopup);
         EventSystem.Current?.FocusDefault();

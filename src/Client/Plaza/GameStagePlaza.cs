@@ -188,8 +188,10 @@ public sealed class GameStagePlaza : GameStage
         if (view.StoneAt(cell) is not { } stone)
             return;
         _ui.CanFlip.Value = view.Map[cell]!.BoardID == PlazaMap.CheckerID;
-        (_ui.CoordLabel.Value, _ui.BoardName.Value) = ($"({cell.X}, {cell.Y})", I18N.Get(NameOf(view.Map[cell]!.BoardID)));
-        (_ui.IsCellEmpty.Value, _ui.IsCellTaken.Value) = (stone.Value == PlazaMap.Empty, stone.Value != PlazaMap.Empty);
+        _ui.CoordLabel.Value = $"({cell.X}, {cell.Y})";
+        _ui.BoardName.Value = I18N.Get(NameOf(view.Map[cell]!.BoardID));
+        _ui.IsCellEmpty.Value = stone.Value == PlazaMap.Empty;
+        _ui.IsCellTaken.Value = stone.Value != PlazaMap.Empty;
     }
 
     private void SendToBoard(int value)

@@ -49,7 +49,8 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         team.ActiveWinBackground.Value = medal.IsWin;
         team.TeamKillScore.Value = $"{Match.ScoreOfTeam(slots.FirstOrDefault()?.Team ?? -1)}";
         var color = slots.Length > 0 ? Match.ColorOf(slots[0]) : Match.Cast.Colors.AnyOtherTeamColor;
-        (team.TeamLabel.ColorValue, team.TeamKillScore.ColorValue) = (Pictures.TeamColor(color), Pictures.TotalColor(color));
+        team.TeamLabel.ColorValue = Pictures.TeamColor(color);
+        team.TeamKillScore.ColorValue = Pictures.TotalColor(color);
         foreach (var (slot, set) in slots.Zip(team.ResultSets))
         {
             // A player who gave up shares the side's outcome.

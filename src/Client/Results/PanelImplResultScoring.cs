@@ -66,10 +66,12 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
     private EGameResultType ShowSide(ProxyData_Result_ScoringMode.Side side, PlayerSlotData[] slots)
     {
         var outcome = Match.OutcomeOf(slots);
-        (side.ResultLabel.Value, side.ScoreLabel.Value, side.HasWon.Value) =
-            (WordFor(outcome), $"{Match.ScoreOfTeam(slots[0].Team)}", outcome == EGameResultType.kWin);
+        side.ResultLabel.Value = WordFor(outcome);
+        side.ScoreLabel.Value = $"{Match.ScoreOfTeam(slots[0].Team)}";
+        side.HasWon.Value = outcome == EGameResultType.kWin;
         var color = Match.ColorOf(slots[0]);
-        (side.Background.ColorValue, side.ScoreLabel.ColorValue) = (Pictures.TeamColor(color), Pictures.TotalColor(color));
+        side.Background.ColorValue = Pictures.TeamColor(color);
+        side.ScoreLabel.ColorValue = Pictures.TotalColor(color);
         side.Medal.Value = Match.MedalOf(slots).Sprite;
         foreach (var (slot, place) in slots.Where(slot => !isTeam || !Match.HasLeft(slot)).Zip(side.Places))
             Seat(slot, place, Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : null);

@@ -44,7 +44,10 @@ public sealed class ResultPlace
         IsComputer.Value = slot.IsExplicitAI || ComputerAccount.Is(slot.OpenId);
         Profile.LeadTo(slot);
         ShowFigure(slot.Character, character, pet, match.IsZombie(slot), match.ColorOf(slot));
-        (Name.Value, ClubTag.Value, ActiveMVPIcon.Value, ActiveTagMe.Value) = (slot.Name, slot.ClubName, result.is_mvp, slot == match.Me);
+        Name.Value = slot.Name;
+        ClubTag.Value = slot.ClubName;
+        ActiveMVPIcon.Value = result.is_mvp;
+        ActiveTagMe.Value = slot == match.Me;
         var level = match.OutcomeOf(slot) == EGameResultType.kRetire ? slot.UserLevel : result.user_level;
         Level.Value = match.Mode.HideLevel ? "" : I18N.Format("COMMON:WORD_LV", level);
         var (tier, rating) = result.ladder_profile is { } ladder ? ((int)ladder.ladder_tier, ladder.ladder_rating) : (slot.LadderTier, slot.LadderRating);

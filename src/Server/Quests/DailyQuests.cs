@@ -30,7 +30,8 @@ public sealed class DailyQuests
         var drawn = QuestsTable.Get()!.Rows.Where(row => row.ID is >= FirstId and <= LastId && level >= row.MinLevel && level <= row.MaxLevel)
             .OrderBy(row => row.Type == (int)EQuestType.kLogin ? -1 : dice.Next()).DistinctBy(row => row.Type).Take(Count).ToList();
         // The quickest first: nobody shall finish his only quest of the hour to find that it pays others.
-        (daily.Day, daily.QuestIds) = (today, [.. drawn.OrderBy(row => row.Count).Select(row => row.ID)]);
+        daily.Day = today;
+        daily.QuestIds = [.. drawn.OrderBy(row => row.Count).Select(row => row.ID)];
         daily.FirstPremium = level < ContentsUnlockTable.GetDefault()
             .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kBubblePass) ? Count : Count - PremiumCount;
         daily.Counters = drawn.ToDictionary(row => row.ID, row => row.Type == (int)EQuestType.kLogin ? 1 : 0);

@@ -154,7 +154,8 @@ internal sealed class LobbyMenu : ILobbyPart
             GameMode.GM_21_SURVIVAL_MODE => "GAMEMODE:WORD_GROUP_SURVIVAL",
             _ => "GAMEMODE:WORD_GROUP_REVIVAL",
         });
-        (_view.BestScoreTierSprite.Value, _view.BestScoreText.Value) = (UIResourceWrapper.LoadLadderSprite((int)best.ladder_tier), $"{best.ladder_rating}");
+        _view.BestScoreTierSprite.Value = UIResourceWrapper.LoadLadderSprite((int)best.ladder_tier);
+        _view.BestScoreText.Value = $"{best.ladder_rating}";
         // The rating that everybody begins with says nothing.
         _view.BestScoreActive.Value = best.ladder_tier != LadderTierType.LADDER_UNRANK;
     }

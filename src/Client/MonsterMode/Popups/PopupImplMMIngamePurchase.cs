@@ -30,7 +30,8 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
     {
         icon.ClearedIcon().SetItem(product.reward_item_id, product.reward_item_amount, showIconOnly: product.reward_item_amount < 2);
         name.Value = ItemTable.GetTableRow(product.reward_item_id) is { } row ? I18N.Get(row.Name) : "";
-        (price.Value, money.Value) = ($"{product.price}", UIResourceWrapper.LoadItemSprite(product.price_item_id));
+        price.Value = $"{product.price}";
+        money.Value = UIResourceWrapper.LoadItemSprite(product.price_item_id);
         var color = DataManager.MMUser.GetMoneyByID(product.price_item_id) < product.price
             ? GraphicConstant.EPaymentColor.kLackOfItem : GraphicConstant.EPaymentColor.kNormal;
         price.ColorValue = GraphicConstant.Instance.PaymentColorSet[(int)color].TextColor;

@@ -95,7 +95,9 @@ public sealed partial class TutorialController_Game
         _objectives?.Stop();
         _tutorialUI.ObjectiveCommanderImage.Value = JOVResources.Load<Sprite>(ResourcePathUIsTable.GetPath($"tutorialCommander_{commanderName}") ?? "");
         _tutorialUI.ObjectiveActive.Value = true;
-        (_tutorialUI.ObjectiveDone.Value, _tutorialUI.EncouragementActive.Value, _tickLeft) = (false, false, 0);
+        _tutorialUI.ObjectiveDone.Value = false;
+        _tutorialUI.EncouragementActive.Value = false;
+        _tickLeft = 0;
         var run = _objectives = flow.StartRoutine(ShowObjectives(texts));
         return Undo(() =>
         {

@@ -25,7 +25,8 @@ public sealed class StageImplContentUnlockList : StageImpl, IClosePopup
         (rows.Count > 1 ? _view.ContentListForMultiple : _view.ContentListForSingle).Value = rows;
         _view.MessageLabel.Value = I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", level);
         var monsters = table.GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kMonsterMode);
-        (_view.MonsterModeActivation.Value, _view.MonsterModeLabel.Value) = (monsters > level, I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", monsters));
+        _view.MonsterModeActivation.Value = monsters > level;
+        _view.MonsterModeLabel.Value = I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", monsters);
         _view.CloseButton.Value = () => Close();
         base.Open(context);
         UISceneManager.OnPopupOpened(this);
