@@ -75,8 +75,19 @@ public sealed partial class Player
     public bool IsTransformBomb =>
         FindAbnormality(EBuffType.kPolymorph) is { InvokedSkillId: SkillBombSkill, Row.Params: [< 1, ..] };
 
-    public bool HasZombiePolymorphBuff =>
-        FindAbnormality(EBuffType.kPolymorph) is { } polymorph && CoreLogic!.GameModeConfig.ZombieSkillIds.Contains(polymorph.InvokedSkillId);
+    /// <summary>A hunter of tag. It stays one, and on its side, while a skill of its own gives it another shape.</summary>
+    public bool HasZombiePolymorphBuff
+    {
+        get
+        {
+            foreach (var container in _containers)
+            {
+                if (container.IsForeverAbnormality && CoreLogic!.GameModeConfig.ZombieSkillIds.Contains(container.FromSkillId))
+                    return true;
+            }
+            return false;
+        }
+    }
 
     public bool HasZombieModeFeverBonus => CoreLogic is { Type: EGameModeType.kZombie, EnabledFeverMode: true } core
         && FindAbnormality(EBuffType.kFixedSpeed) is { } speed && core.GameModeConfig.ZombieFeverSpeedIds.Contains(speed.BuffID);

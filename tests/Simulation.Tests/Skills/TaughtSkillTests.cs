@@ -137,6 +137,7 @@ public class TaughtSkillTests
         var shape = Assert.IsType<PlayerViewPolymorphTask>(shown[^1]).PolymorphType;
         match.Equip('A', 1005011).PressSkill('A').Run(0.8f);
         Assert.Equal(0, Assert.IsType<PlayerViewPolymorphTask>(shown[^1]).PolymorphType);
+        Assert.Equal(shapeSkill == 5001011, match['A'].HasZombiePolymorphBuff);
         if (isSplashed)
             match.AddBubble('B', match['A'].TargetCoord, power: 0, fuse: 0);
         match.Run(3);
