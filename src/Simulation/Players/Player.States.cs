@@ -97,6 +97,7 @@ public sealed partial class Player
         {
             role.Self.ResetBuff(isDead: true);
             role.Self.RideOff();
+            role.Self.PendingVehicle = null;
         }
     }
 

@@ -102,6 +102,16 @@ public class PlayerStoryTests
     }
 
     [Fact]
+    public void Who_is_popped_before_it_can_mount_comes_back_on_foot()
+    {
+        var match = TestMatch.On("A..");
+        match['A'].SetVehicle(new FixedSpeedVehicle { FixedSpeedLevel = 2 });
+        Assert.True(match.Core.TryPop(match['A']));
+        match.Run(1).Core.RespawnPlayer(match['A']);
+        Assert.Same(Vehicle.Empty, match.Run(1)['A'].Riding);
+    }
+
+    [Fact]
     public void Items_make_stronger_until_the_characters_limit()
     {
         var match = TestMatch.On("A.....");
