@@ -144,12 +144,9 @@ public sealed partial class Player
     /// <summary>Water has hit a player in bomb form: it changes back, and for a while is shielded but unable to move.</summary>
     public void ReleaseSkillBomb()
     {
-        foreach (var container in _containers)
-        {
-            // The shapes that modes give stay.
-            if (!container.IsForeverAbnormality && container.HasAbnormalityType(EBuffType.kPolymorph))
-                container.SetAllEndAbnormality();
-        }
+        // A shape that its mode has given it stays.
+        if (FindAbnormality(EBuffType.kPolymorph) is { } shape)
+            RemoveAllAbnormalityFromSkill(shape.InvokedSkillId);
         CoreLogic!.AppendBuffs(
             this, SkillBombRelease, EBuffGoodness.kNeutral, GetGameData().SkillBombLostInvulExpire.MsToSec(), CoreLogic.CurrentTimestamp,
             EBuffType.kDisableMove, EBuffType.kShield);
