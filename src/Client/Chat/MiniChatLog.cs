@@ -16,7 +16,7 @@ internal sealed class MiniChatLog : IDisposable
     /// <summary>Taken from the panel's width by the tags and by the button beside the lines.</summary>
     private const float Margins = 144;
 
-    private const int MostLines = 3, LineHeight = 20, Padding = 10;
+    private const int LineHeight = 20, Padding = 10;
 
     private readonly ChatVisit _chat;
     private readonly ProxyData_MiniChatLog _view;
@@ -82,7 +82,7 @@ internal sealed class MiniChatLog : IDisposable
         Add(lines.SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
     }
 
-    /// <summary>The log is only as high as its lines, from the edge of the screen that it hangs on, and hides no more than it must.</summary>
+    /// <summary>The log hangs on an edge of the screen and is only as high as its lines, at most as its place: it hides no more than it must.</summary>
     private void Add(IEnumerable<JOVScrollItemData> lines)
     {
         JOVScrollItemData[] added = [.. lines];
@@ -93,7 +93,8 @@ internal sealed class MiniChatLog : IDisposable
             _log.AnchorMax = _log.AnchorMax with { Y = edge };
             _log.Pivot = _log.Pivot with { Y = edge };
             _log.AnchoredPosition = _log.AnchoredPosition with { Y = 0 };
-            _log.SetSize(1, Math.Clamp(_view.ChatDataList.Value!.Count + added.Length, 1, MostLines) * LineHeight + Padding);
+            var lineCount = Math.Max(1, _view.ChatDataList.Value!.Count + added.Length);
+            _log.SetSize(1, Math.Min(lineCount * LineHeight + Padding, _view.Panel.Get<UiRect>()!.Height));
         }
         _view.ChatDataList.Add(added, keepPosition: false);
     }

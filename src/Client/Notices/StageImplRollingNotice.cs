@@ -93,8 +93,9 @@ public sealed class StageImplRollingNotice : StageImpl
         }
         while (Context.LastProgressRatio < 1);
 
-        // A tall popup may have nothing but its title there.
-        bool IsPlaceTaken() => Selectable.IsAnyIn(model.Place) || UISceneManager.HasOpenPopup
+        // A page or window may have nothing but its title there.
+        bool IsPlaceTaken() => Selectable.IsAnyIn(model.Place) || UISceneManager.GetLastScene() is StageImpl
+            || KivUIs.Instance.ActivatedSlots.Any(static slot => slot.Value.IsPopup)
             || KivUIs.Instance.FindProxyBySlotType<ProxyData>(UISlotType.kGlobal_TopMatchTimeInfo) is { IsActive: true };
     }
 

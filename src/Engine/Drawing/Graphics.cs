@@ -97,8 +97,13 @@ public sealed class Graphics
         renderer2D.Begin(camera.View);
         var seen = camera.Area;
         foreach (var renderer in _renderers.All)
-            if (camera.Shows(renderer.Object.Layer) && renderer.Bounds is var bounds && (bounds == null || bounds.Value.Overlaps(seen)))
-                _host.Guard((renderer, renderer2D), static pair => pair.renderer.Draw(pair.renderer2D));
+        {
+            if (!camera.Shows(renderer.Object.Layer) || renderer.Bounds is { } bounds && !bounds.Overlaps(seen))
+                continue;
+            // What stands on the interface, such as a figure, is cut off by the mask around it like any picture.
+            renderer2D.Clip = renderer.Object.Layer == Layers.Ui ? renderer.Object.FindAbove<IClip>()?.GetWorldArea() : null;
+            _host.Guard((renderer, renderer2D), static pair => pair.renderer.Draw(pair.renderer2D));
+        }
         renderer2D.End();
     }
 

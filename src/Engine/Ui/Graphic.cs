@@ -81,7 +81,7 @@ public interface IHitFilter
 
 /// <summary>Shows what is below its object only inside its rectangle.</summary>
 [TemplateKind("mask")]
-public sealed class Mask : Component
+public sealed class Mask : Component, IClip
 {
     public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
 
@@ -92,7 +92,7 @@ public sealed class Mask : Component
     /// <summary>The mask around this one.</summary>
     internal Mask? Outer { get; set; }
 
-    internal Rect GetWorldArea()
+    public Rect GetWorldArea()
     {
         var area = Rect.GetWorldArea().Grow(Margin);
         return Outer == null ? area : area.Intersect(Outer.GetWorldArea());

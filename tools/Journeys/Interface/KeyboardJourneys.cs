@@ -95,6 +95,9 @@ internal static class KeyboardJourneys
 
     private static void Write(Driver game, string text)
     {
+        // The keys of the player's language come first, and some languages have none of these letters.
+        if (char.IsAsciiLetter(text[0]) && !game.IsShown($"ScreenKeyboard/{text[0]}") && game.IsShown("ScreenKeyboard/Language"))
+            game.Click("ScreenKeyboard/Language");
         foreach (var letter in text)
             game.Click(letter == ' ' ? "ScreenKeyboard/Space" : $"ScreenKeyboard/{letter}");
     }

@@ -57,6 +57,11 @@ internal static class NoticeJourneys
         game.Until(IsRolling, atMost: 5);
         game.Run(2);
         game.Shot("in the lobby");
+        game.Click("Lobby/EventOpen");
+        game.Run(1);
+        game.Shot("in a window");
+        game.Check(!IsRolling(), "the title of a window is free");
+        game.Key(Key.Escape);
         game.Click("Lobby/Shop");
         game.Run(2);
         game.Shot("in the shop");

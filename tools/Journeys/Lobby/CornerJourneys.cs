@@ -58,9 +58,11 @@ internal static class CornerJourneys
         game.Click("Lobby/ButtonSocialPlus");
         game.Run(0.3f);
         game.Shot("on the web");
-        game.Check(!game.IsShown("WIDGET:WORD_VIDEOS"));
-        game.Click("WIDGET:WORD_WEBSITE");
-        game.Equal("https://example.com/survey https://example.com/news", string.Join(' ', ((HeadlessPlatform)game.Host.Platform).OpenedUrls));
+        // Players who read Korean have other pages.
+        var (offered, missing, page) = I18N.Locale == I18N.Localization.kKorean ? ("VIDEOS", "WEBSITE", "videos") : ("WEBSITE", "VIDEOS", "news");
+        game.Check(!game.IsShown($"WIDGET:WORD_{missing}"));
+        game.Click($"WIDGET:WORD_{offered}");
+        game.Equal($"https://example.com/survey https://example.com/{page}", string.Join(' ', ((HeadlessPlatform)game.Host.Platform).OpenedUrls));
         game.Check(!view.ActiveMiniPopupSocial);
     }
 

@@ -18,6 +18,8 @@ public sealed class MMLevelUpPopup : PopupImpl<DiscardBackBtn>
 {
     public MMLevelUpPopup(int level, IReadOnlyList<int> addOns, Action<int> choose) : base(UISlotType.kMMIngame_LevelUp)
     {
+        // After two levels in a row the ability just gained would cover the "Level up!" that rises from the hero's head.
+        KivUIs.Instance.InactivateSlot(UISlotType.kMMIngame_AddOnSplash);
         var view = Open<ProxyData_MMIngameEvent_LevelUp>();
         view.LevelUpDescText.Value = I18N.Format("MM_INGAME:MSG_CHOOSE_LEVUP_ABILITY", level);
         ProxyData_MMIngameEvent_BuffItemEntry.Offer(view.RewardSlots, addOns, this, choose);

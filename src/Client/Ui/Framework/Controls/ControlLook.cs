@@ -39,7 +39,18 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
 
     /// <summary>What the control means: sun, foam, leaf, coral.</summary>
     [Authored]
-    public string Tone { get; set; } = "foam";
+    public string Tone
+    {
+        get;
+        set
+        {
+            field = value;
+            if (_pictures == null)
+                return;
+            _pictures = null;
+            ShowBody(_state);
+        }
+    } = "foam";
 
     /// <summary>How large its corners are, which also chooses the focus ring: play, l, m, s.</summary>
     [Authored]
