@@ -38,8 +38,8 @@ public sealed class LeaveMenu : IDisposable
     {
         if (!IsAllowed())
             Close();
-        // The press that closed the popup has already been used.
-        else if (!IsOpen && _host.Input.WasStopPressed() && _closedIn != _host.Clock.Frame)
+        // The press that closed this or another popup has already been used.
+        else if (!IsOpen && _host.Input.WasStopPressed() && _closedIn != _host.Clock.Frame && EventSystem.Current is not { WasCancelTaken: true })
             Open();
     }
 

@@ -174,10 +174,11 @@ public sealed partial class RemoteGameCore
         if (BuffTaskFactory.Create(buff.buff_id) is not { } task)
             return;
         var left = buff.buff_expires_ms == 0 ? -1 : Math.Max(0, (long)buff.buff_expires_ms - timestamp).MsToSec();
-        var container = new AbnormalityContainer(this, buff.ShouldSerializeskill_id() ? buff.skill_id : NoSkill, 0, default, default, NoSkill, left, timestamp);
+        var skill = buff.ShouldSerializeskill_id() ? buff.skill_id : NoSkill;
+        var container = new AbnormalityContainer(this, skill, 0, default, default, NoSkill, left, timestamp);
         container.AddAbnormality(player, task, timestamp);
         player.AddAbnormalityContainer(container);
-        task.ActiveToTarget(new(this, player, 0, default, null), player);
+        task.ActiveToTarget(new(this, player, skill, default, null), player);
     }
 
     private void TrapAsInSnapshot(PbMatchInfo? snapshot)

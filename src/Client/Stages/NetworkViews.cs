@@ -4,7 +4,6 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Scene;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Texts;
 using R3;
 
@@ -46,10 +45,8 @@ internal sealed class NetworkBlocker : IDisposable
 }
 
 /// <summary>A box about the connection. It lies over all other boxes, and takes one answer only.</summary>
-internal sealed class NetworkBox(UISlotType slot, Action onBack) : PopupImpl<AllowBackBtn>(slot), IDisposable
+internal sealed class NetworkBox(UISlotType slot, Action onBack) : PopupOverMatch(slot), IDisposable
 {
-    private bool _usedKeys = true;
-
     public static NetworkBox Tell(string message, Action onOk)
     {
         var box = new NetworkBox(UISlotType.kGlobal_Network_OkMessageBox, onOk);
@@ -64,20 +61,6 @@ internal sealed class NetworkBox(UISlotType slot, Action onBack) : PopupImpl<All
         box.Open<ProxyData_OKCancelMessageBox>().Set(I18N.Get("NETWORK:WORD_NO_CONNECTION"), message, () => box.Answer(onOk), () => box.Answer(onCancel),
             new() { ConfirmButtonString = I18N.Get("LAUNCHER_RETRY") });
         return box;
-    }
-
-    /// <summary>In a match the keys steer the player, but now they have to answer.</summary>
-    public override void Show()
-    {
-        _usedKeys = EventSystem.Current?.UsesKeys != false;
-        EventSystem.Current?.UsesKeys = true;
-        base.Show();
-    }
-
-    public override void Unload()
-    {
-        base.Unload();
-        EventSystem.Current?.UsesKeys = _usedKeys;
     }
 
     public override bool ClosePopup()

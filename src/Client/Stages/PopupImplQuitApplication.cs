@@ -9,7 +9,7 @@ using R3;
 namespace Kiv.Client.Stages;
 
 /// <summary>Asks whether to leave the game.</summary>
-public sealed class PopupImplQuitApplication() : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_QuitGamePopup)
+public sealed class PopupImplQuitApplication() : PopupOverMatch(UISlotType.kGlobal_QuitGamePopup)
 {
     /// <summary>The window's close button asks first. Pressing it again while the question is open confirms.</summary>
     public static void OnWindowClosed()

@@ -132,6 +132,8 @@ public sealed class RemoteCoreTests : OnlineTest
         var seen = match.Clients[2].Core!.Players[0].AbnormalityContainers;
         Assert.NotEmpty(seen);
         Assert.All(seen, buffs => Assert.InRange(ann.AbnormalityContainers[0].ExpireTimestamp - (long)buffs.ExpireTimestamp, -2, 2));
+        // By the skill it is known who hunts, and who flies as a bomb.
+        Assert.All(seen.SelectMany(static buffs => buffs.Abnormalities), static buff => Assert.Equal(Superman, buff.InvokedSkillId));
     }
 
     [Fact]

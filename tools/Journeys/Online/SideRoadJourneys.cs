@@ -150,6 +150,12 @@ internal static class SideRoadJourneys
         game.Run(0.5f);
         game.Key(Key.Space);
         game.Until(static () => ServedMatch.Core.GetAllBubbles().Any(), atMost: 2);
+
+        game.Tell(new QuitEvent());
+        game.See("COMMON:MSG_QUIT_GAME");
+        game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup) && !game.IsShown(UISlotType.kInGame_LeavePopup), "one Escape closes one question");
     }
 
     [Journey("Online")]

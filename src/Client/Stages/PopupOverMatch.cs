@@ -1,0 +1,23 @@
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Stages;
+
+/// <summary>A popup that may come in the middle of a match. There the keys steer the player, but now they have to answer.</summary>
+public abstract class PopupOverMatch(UISlotType slotType) : PopupImpl<AllowBackBtn>(slotType)
+{
+    private bool _usedKeys;
+
+    public override void Show()
+    {
+        _usedKeys = EventSystem.Current?.UsesKeys != false;
+        EventSystem.Current?.UsesKeys = true;
+        base.Show();
+    }
+
+    public override void Unload()
+    {
+        base.Unload();
+        EventSystem.Current?.UsesKeys = _usedKeys;
+    }
+}
