@@ -35,7 +35,7 @@ internal static class EventTimes
             ServerTime.ToLocal(events.Max(data => data.end_ts) - 1) - LastNight),
     };
 
-    public static string Hours(this PbTimedEventData data) => $"{Clock(data.begin_sec)} ~ {Clock(data.end_sec)}";
+    public static string Hours(this PbTimedEventData data) => $"{Clock(data.begin_sec)} ~ {Clock(data.end_sec)} {DateTimeUtility.GetUTCOffsetString()}";
 
     private static string Clock(uint second) => TimeSpan.FromSeconds((second + (long)ServerTime.TimeZoneOffset.TotalSeconds + Day) % Day).ToString(@"hh\:mm");
 }

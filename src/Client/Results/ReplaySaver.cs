@@ -77,7 +77,7 @@ public sealed class ReplaySaver : IDisposable
                 return;
             }
             Dispose();
-            Tell.Line("REPLAY:MSG_SAVE_REPLAY_CONFIRM", 3);
+            Tell.Line("REPLAY:MSG_SAVE_REPLAY_CONFIRM", 3, isModal: false);
         });
 
     private void Fail(string reason)

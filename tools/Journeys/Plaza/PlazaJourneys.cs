@@ -46,7 +46,9 @@ internal static class PlazaJourneys
         game.Shot("profile");
         game.Key(Key.Escape);
         game.Run(0.5f);
-        game.Click("People");
+        game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.Check(!game.IsShown("PlazaPlayerList"), "Escape closes the list before it leaves");
         game.Key(Key.Left);
         game.Check(View.MyPlayer.Position.X < standing.X, "keys walk");
 

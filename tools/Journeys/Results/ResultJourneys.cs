@@ -120,6 +120,9 @@ internal static class ResultJourneys
             game.Equal((5, -2), (saved.Count, saved[0].Id));
             game.Equal((GameMode)2203, StReplayInfo.FromJson(System.Text.Encoding.UTF8.GetString(FileStore.Read(call, saved[^1].Info)!)).GameMode);
         });
+        game.Check(game.View.Shows("REPLAY:MSG_SAVE_REPLAY_CONFIRM"));
+        game.Click("Okay");
+        game.UntilStage(StageEnum.kLobby);
     }
 
     [Journey("Results")]
