@@ -105,6 +105,14 @@ internal static class CharacterJourneys
         game.Shot("expired");
         game.Click("TakeOff");
         game.Check(!game.IsShown(UISlotType.kChangeCharacter_ItemInformationPopup));
+        game.Click("ChangeCharacter_Main/Decoration");
+        game.Row(1, "Regions").Click();
+        game.Run(0.5f);
+        game.Shot("no props yet");
+        game.Click("ToShop");
+        game.See(UISlotType.kShop_Main);
+        game.Run(1);
+        game.Shot("props for sale");
     }
 
     [Journey("Growth")]

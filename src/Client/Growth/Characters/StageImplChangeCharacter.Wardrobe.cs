@@ -1,11 +1,13 @@
 using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Shops;
 using Kiv.Client.Widgets.Icons;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Items;
+using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
@@ -23,6 +25,8 @@ public sealed partial class StageImplChangeCharacter
 
     private static IEnumerable<EPartsEquipRegion> RegionsOf(EChangeCharacterTabType tab) =>
         Enum.GetValues<EPartsEquipRegion>().Where(region => ChangeCharacterExtension.GetParentCategory(region) == tab);
+
+    private static string NameKeyOf(EPartsEquipRegion region) => $"SHOP:CATEGORY2_DRESS_{(int)region + 1}";
 
     private static EPartsEquipRegion RegionOf(int itemId) => (EPartsEquipRegion)(ItemTable.GetTableRow(itemId)?.Type3 ?? 0);
 
@@ -42,7 +46,7 @@ public sealed partial class StageImplChangeCharacter
             return;
         _view.DecorateCharacterMenuList.Refill(RegionsOf(_tab).Select(region => new DecorateCharacterMenuScrollItemData
         {
-            ContentsItemId = (int)region, MenuName = I18N.Get($"SHOP:CATEGORY2_DRESS_{(int)region + 1}"), Enable = region == Region,
+            ContentsItemId = (int)region, MenuName = I18N.Get(NameKeyOf(region)), Enable = region == Region,
             IsNewitemAdded = region != Region && NewItemsOf(region).Any(), OnSelectMenu = _ => SelectRegion(region),
         }));
         _view.ItemslotList.Refill(OwnedItemsOf(Region).OrderBy(item => item.Type2 == 0).Select(item => new InventorySlotScrollItemData
@@ -51,6 +55,14 @@ public sealed partial class StageImplChangeCharacter
             IsNew = _newItems.Contains(item.ID) || _justSeenItems.Contains(item.ID), OnSelectAction = row => OpenPopupItemDescription(row.ItemID),
         }));
         ShowWornItems();
+    }
+
+    /// <summary>Opens the shop where it sells what is worn in the region.</summary>
+    private void GoToShop()
+    {
+        var pages = ShopPage.Of(EShopCategory.kCostume).Concat(ShopPage.Of(EShopCategory.kDecoration));
+        var page = pages.First(page => page.NameKey == NameKeyOf(Region));
+        Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenShop, new ShopCommandArgs(page.Category, page.SubCategory));
     }
 
     private void ShowWornItems()

@@ -88,6 +88,7 @@ public sealed partial class StageImplChangeCharacter : GrowthScreen, IHasNews
         Characters.CustomData.NewMarkCharacters.Value.Remove(CharacterInUse);
         BindGrowth();
         BindPainting();
+        _view.ShopButton.Value = GoToShop;
         _view.SubMenuToggleGroup.OnChangedToggleEvent = () =>
         {
             SelectTab((EChangeCharacterTabType)Math.Max(_view.SubMenuToggleGroup.GetSelectedIndex(), 0));
