@@ -56,6 +56,33 @@ public class HeroTests
         Assert.Equal(isLetIn, room.Play(2, new(new(1, up))).Level.Result != null);
     }
 
+    /// <summary>Blocks above and below a gap one cell high.</summary>
+    [Theory]
+    [InlineData(4, true)]
+    [InlineData(5.25f, true)]
+    [InlineData(3.75f, true)]
+    [InlineData(5.5f, false)]
+    public void Walking_straight_against_a_corner_leads_round_it(float y, bool passes)
+    {
+        var room = new Room([.. Room.Open.Select((row, at) => at is 3 or 5 ? ".......#......." : row)]);
+        room.Hero.Position = new(4.5f, y);
+        room.Play(2, new(Vector2.UnitX));
+        Assert.Equal((passes, passes ? 0 : 1), (room.Hero.Position.X > 8, (int)MathF.Abs(room.Hero.Position.Y - 4.5f)));
+    }
+
+    [Fact]
+    public void After_the_fight_his_skill_cools_down_but_does_not_charge()
+    {
+        var room = new Room();
+        var monster = room.Add(8);
+        room.Until(() => room.Hero.Skill!.IsReady);
+        room.Play(0.02f, new(default, Skill: true));
+        room.Kill(monster);
+        room.Until(() => room.Level.Phase == MMGameLevel.EPhase.StairOpen);
+        var skill = room.Play(5).Hero.Skill!;
+        Assert.Equal((0, 0), (skill.CooltimeLeft, skill.ChargeCount));
+    }
+
     [Fact]
     public void Only_a_touch_protects_him_for_a_moment()
     {

@@ -139,6 +139,8 @@ internal static class MonsterLobbyJourneys
         game.ClearRoom();
         game.TakeStairs();
         game.Fall();
+        game.See(kMMRevive_Popup);
+        game.Run(1);
         game.Click("Revive_Popup/ReviveButton");
         game.Until(() => game.Hero.IsAlive);
         game.Fall();

@@ -135,14 +135,16 @@ internal static class RunJourneys
     {
         game.LogIn();
         game.StartTestRun(1, 3);
-        // He falls while running; the arrow that he still holds must not lead to giving up.
-        game.Tell(new KeyEvent(Key.Left, true));
+        // He falls while running; neither the arrow that he still holds nor a hasty Enter may answer.
+        game.Tell(new KeyEvent(Key.Right, true));
         game.Fall();
         game.See(kMMRevive_Popup);
+        game.Key(Key.Return);
         game.Run(1);
-        game.Tell(new KeyEvent(Key.Left, false));
+        game.Tell(new KeyEvent(Key.Right, false));
         game.Equal($"{DataManager.MMUser.CustomData.Diamond}", game.Find("DiamondAmount").Text);
         game.Shot("fallen");
+        game.Key(Key.Right);
         game.Key(Key.Return);
         game.Run(0.3f);
         game.Check(game.Hero.IsAlive && game.Hero.HP == game.Hero.MaxHP);

@@ -111,6 +111,8 @@ internal static class ServedRunJourneys
         game.ExpectError("The run could not be saved");
         Enter(game);
         game.Fall();
+        game.See(kMMRevive_Popup);
+        game.Run(1);
         game.Click("Revive_Popup/QuitGame");
         game.Click("MMResult_Popup/Okay");
         game.UntilStage(StageEnum.kMMLobby);

@@ -41,6 +41,8 @@ internal static class TroubledRunJourneys
         game.TakeStairs();
 
         game.Fall();
+        game.See(kMMRevive_Popup);
+        game.Run(1);
         game.Click("Revive_Popup/ReviveButton");
         game.Until(() => game.Hero.IsAlive);
         game.Equal(diamonds - 50, DataManager.MMUser.CustomData.Diamond);

@@ -73,6 +73,7 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
             set.BoolDim.Value = level == 0;
             set.BoolEffect.Value = isSelecting && CanBeChosen(id);
             set.Name.Value = I18N.Get(addOn?.Name ?? "");
+            set.Effect.Value = I18N.Get(addOn?.InGameDescription ?? "");
         }
     }
 
@@ -122,6 +123,6 @@ public sealed class ProxyData_MMGrowth : ProxyData
     {
         public readonly ButtonField Button = new();
         public readonly BoolField BoolEffect = new(), BoolDim = new(), JustRaised = new();
-        public readonly StringField StringLevel = new(), Name = new();
+        public readonly StringField StringLevel = new(), Name = new(), Effect = new();
     }
 }

@@ -1,20 +1,31 @@
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode.Popups;
 
 public sealed class MMGameRevivePopup : FrozenPopup
 {
+    /// <summary>The press that was meant for the fight neither ends the run nor spends gems.</summary>
+    private const float SecondsBeforeAnswer = 0.8f;
+
     public MMGameRevivePopup(int reviveCountLeft, Action onClickQuitGame, Action onClickRevive) : base(UISlotType.kMMRevive_Popup)
     {
         var view = Open<ProxyData_MMRevivePopup>();
         view.ReviveCountLeftLabel.Value = $"{reviveCountLeft}";
         view.RevivePriceLabel.Value = $"{MMConfigGeneralTable.GetInt("MMUser:RevivalCost")}";
         view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
-        view.QuitGameButton.Value = Closing(onClickQuitGame);
-        view.ReviveButton.Value = Closing(onClickRevive);
+        var start = Host.Current.Clock.UnscaledTime;
+        view.QuitGameButton.Value = Answer(onClickQuitGame);
+        view.ReviveButton.Value = Answer(onClickRevive);
+
+        Action Answer(Action then) => () =>
+        {
+            if (Host.Current.Clock.UnscaledTime >= start + SecondsBeforeAnswer)
+                Closing(then)();
+        };
     }
 }
 

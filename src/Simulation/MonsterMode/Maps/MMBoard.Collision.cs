@@ -56,11 +56,11 @@ public sealed partial class MMBoard
 
     public bool IsInView(Vector2 from, Vector2 to) => Raycast(from, (to - from).Unit(), Vector2.Distance(from, to)) == null;
 
+    internal bool IsSolid(StMMCellCord cell, EMMPassage passage) =>
+        !IsPassable(cell, passage) && !(HasOpenedStair && Height % 2 == 1 && (cell == Corridor || cell == Corridor.Offset(1, 0)));
+
     private static float TimeToWall(float at, float speed, int size, float depth) =>
         speed == 0 ? float.PositiveInfinity : Math.Max(0, ((speed > 0 ? size + depth : -depth) - at) / speed);
-
-    private bool IsSolid(StMMCellCord cell, EMMPassage passage) =>
-        !IsPassable(cell, passage) && !(HasOpenedStair && Height % 2 == 1 && (cell == Corridor || cell == Corridor.Offset(1, 0)));
 
     private Vector2 FindNearestFree(Vector2 position, EMMPassage passage) =>
         Cells.Where(cell => IsPassable(cell, passage)).Select(cell => cell.Center).DefaultIfEmpty(position).MinBy(center => Vector2.Distance(center, position));

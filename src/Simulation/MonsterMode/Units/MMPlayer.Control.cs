@@ -47,7 +47,7 @@ public sealed partial class MMPlayer
         if (!IsAlive)
             return;
         if (CanControlByJoypad)
-            Walk(SteerIntoGate(input.Move.Unit()));
+            Walk(SteerRoundCorner(SteerIntoGate(input.Move.Unit())));
         else if (CanAttack)
             Halt();
         if (input.Skill && Skill is { IsReady: true } && !IsWaitingLevelup)
@@ -64,8 +64,7 @@ public sealed partial class MMPlayer
     {
         if (!IsAlive)
             return;
-        if (GameLevel.Phase == MMGameLevel.EPhase.Fighting)
-            Skill?.Update(GameLevel);
+        Skill?.Update(GameLevel);
         _attackRoutine.Advance();
         if (AttackTarget != null && CanControlByJoypad)
             Face(DirectionTo(AttackTarget));
@@ -84,6 +83,23 @@ public sealed partial class MMPlayer
         // The keys give an angle, so straight ahead has a Y of almost zero, with either sign.
         var walksAway = direction.Y * MathF.Sign(aside) < -0.1f && MathF.Abs(aside) > 0.5f;
         return isAtGate && direction.X > 0.5f && !walksAway ? new Vector2(0.3f, aside).Unit() : direction;
+    }
+
+    /// <summary>Whoever runs straight against something that covers only one side of him is led past it.</summary>
+    private Vector2 SteerRoundCorner(Vector2 direction)
+    {
+        var ahead = new Vector2(MathF.Round(direction.X), MathF.Round(direction.Y));
+        var across = new Vector2(ahead.Y, ahead.X);
+        var offset = Vector2.Dot(Position - new StMMCellCord(Position).Center, across);
+        // Up to this offset he fits into his own row of cells; the rest is for rounding.
+        if (Vector2.Distance(direction, ahead) > 0.1f || MathF.Abs(offset) < 0.51f - BodyRadius)
+            return direction;
+        var aside = across * MathF.Sign(offset);
+        var next = Position + ahead * (BodyRadius + 0.1f);
+        var isBesideFree = IsFree(next + aside) && IsFree(Position + aside);
+        return IsFree(next) == isBesideFree ? direction : (ahead * 0.3f + (isBesideFree ? aside : -aside)).Unit();
+
+        bool IsFree(Vector2 place) => !GameLevel.Board.IsSolid(new(place), Passage);
     }
 
     private void Walk(Vector2 direction)

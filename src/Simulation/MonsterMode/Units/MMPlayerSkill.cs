@@ -39,6 +39,8 @@ public sealed class MMPlayerSkill
     internal void Update(MMGameLevel level)
     {
         CooltimeLeft = Math.Max(0, CooltimeLeft - MMRun.StepTime);
+        if (level.Phase != MMGameLevel.EPhase.Fighting)
+            return;
         ChargeRatio = Math.Min(1, ChargeRatio + MMRun.StepTime / (Row.ChargeTime / 1000f));
         if (ChargeRatio < 1 || ChargeCount >= MaxCharges)
             return;
