@@ -34,7 +34,7 @@ public static class Warmup
     private static readonly string[] KeptPictures =
         ["ui/title/", "ui/kit/", "ui/icon/", "ui/scene/", "ui/jovscenes/maptheme/", "ui/events/art/island", "ingame/plaza/island"];
 
-    /// <summary>For another thread while the window opens: makes what the first screens need for the first time, which is the slow one.</summary>
+    /// <summary>For another thread while the window opens: runs the code of the first screens once, since its first run is the slow one.</summary>
     public static void WorkAhead()
     {
         TemplateFactory.LookUp(typeof(Host).Assembly);

@@ -44,7 +44,7 @@ public sealed class MatchHud : IDisposable
         return system;
     }
 
-    /// <summary>A part that fails leaves the others running.</summary>
+    /// <summary>If a part fails, the others go on.</summary>
     public void Update(float delta)
     {
         foreach (var system in _systems)

@@ -4,7 +4,7 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Util;
 
-/// <summary>Content of the running host, by path without extension. What is missing, or of another type, answers null.</summary>
+/// <summary>Content of the running host, by path without extension. Content that is missing or of another type gives null.</summary>
 public static class JOVResources
 {
     /// <summary>The lobby's pictures outlast a room, a match and its result.</summary>

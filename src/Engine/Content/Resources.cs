@@ -4,11 +4,11 @@ namespace Kiv.Engine.Content;
 
 /// <summary>
 /// Content by path without extension and by type, such as <c>Load&lt;Texture&gt;("Ingame/Map/forest/tile/floor")</c>.
-/// Letter case is ignored. Mounted files win over the folders, earlier folders over later ones. What is missing answers null.
+/// Letter case is ignored. Mounted files win over the folders, earlier folders over later ones. Missing content gives null.
 /// </summary>
 public sealed class Resources : ITextSource
 {
-    // Asked for by name, a file can only be one that was found here: no path leaves the folders.
+    // Only files found here can be loaded, so a path can't lead out of the folders.
     private readonly Dictionary<string, List<string>> _files = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<(Type Type, string Path), object?> _loaded = new(new KeyComparer());
     private readonly Dictionary<(Type Type, string Path), WeakReference> _letGo = new(new KeyComparer());

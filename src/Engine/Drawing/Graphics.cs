@@ -28,7 +28,7 @@ public sealed class Graphics
     /// <summary>Null in hosts that draw nothing.</summary>
     public Renderer2D? Renderer { get; }
 
-    /// <summary>What bars beside the view and places that no camera fills look like.</summary>
+    /// <summary>The colour of the bars beside the view, and of places that no camera fills.</summary>
     public Color Background { get; set; } = Color.Black;
 
     /// <summary>Switched off, frames run without being drawn.</summary>
@@ -82,7 +82,7 @@ public sealed class Graphics
         }
     }
 
-    /// <summary>PERF: without a graphics card, clearing the window twice is felt.</summary>
+    /// <summary>PERF: without a graphics card, clearing the window twice takes noticeable time.</summary>
     private bool IsFilledByCamera()
     {
         var first = NextPlace(int.MinValue);

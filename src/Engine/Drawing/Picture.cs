@@ -45,7 +45,7 @@ public sealed record Picture(int Width, int Height, byte[] Pixels)
         }
     }
 
-    /// <summary>For files from outside, where a few bytes may claim any size. Of an animation it reads the first frame.</summary>
+    /// <summary>For untrusted files, where a few bytes may claim a picture of any size. Of an animation it reads the first frame.</summary>
     public static Picture? DecodeForeign(ReadOnlySpan<byte> file) =>
         MeasureFile(file) is var (width, height) && (long)width * height <= MostForeignPixels ? Decode(file) : null;
 

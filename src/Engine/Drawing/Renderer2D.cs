@@ -18,7 +18,7 @@ public readonly record struct Look(Color Tint)
     public Material? Material { get; init; }
 }
 
-/// <summary>Through what a stretch of drawing is seen.</summary>
+/// <summary>How the following draw calls are projected, and where they may draw.</summary>
 /// <param name="Matrix">From the world to the window's -1 to 1.</param>
 public readonly record struct View(Matrix4x4 Matrix, PixelArea Viewport)
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Sprites drawn in other ways than as they are.</summary>
+/// <summary>Draws sprites stretched or flattened.</summary>
 public static class SpriteShapes
 {
     /// <summary>What is seen of a transform from the front.</summary>

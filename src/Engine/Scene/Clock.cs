@@ -36,7 +36,7 @@ public sealed class Clock
 
     public bool IsPaused => _pauses.Count > 0;
 
-    /// <summary>Exact time since the start of the host, now and not at the frame's begin. It never runs backwards.</summary>
+    /// <summary>Exact time since the start of the host, now and not at the start of the frame. It never runs backwards.</summary>
     public TimeSpan Uptime => _source.GetElapsedTime(_start);
 
     /// <summary>The calendar's time, which also runs while the machine sleeps.</summary>

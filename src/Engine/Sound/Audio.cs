@@ -2,7 +2,7 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Engine.Sound;
 
-/// <summary>All that a host lets hear. Without a sound device everything runs the same, unheard.</summary>
+/// <summary>The sound of a host. Without a sound device everything runs the same, only silently.</summary>
 public sealed class Audio
 {
     private readonly Host _host;

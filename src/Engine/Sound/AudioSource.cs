@@ -9,7 +9,7 @@ public sealed class AudioSource(Mixer mixer)
     public bool Loop { get; set; }
     public float Volume { get; set; } = 1;
 
-    /// <summary>Speed, and with it height: 2 is an octave up.</summary>
+    /// <summary>Speed, and with it pitch: 2 is an octave up.</summary>
     public float Pitch { get; set; } = 1;
 
     /// <summary>-1 is left, 1 right.</summary>

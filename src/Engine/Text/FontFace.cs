@@ -25,7 +25,7 @@ internal sealed class FontFace
     public SKTypeface Typeface { get; }
     public Font Font { get; }
 
-    /// <summary>Chinese and Korean letters have gaps too narrow to be made plumper: they would run together into blots.</summary>
+    /// <summary>Chinese and Korean letters have gaps too narrow for thicker strokes: they would run together.</summary>
     public bool IsDense { get; }
 
     public bool Has(int character) => _characters.GetGlyph(character) != 0;

@@ -27,7 +27,7 @@ public sealed record TextStyle
     /// <summary>How soft the shadow's edge is, up to a fifth of the size.</summary>
     public float ShadowBlur { get; init; }
 
-    /// <summary>Makes the letters plumper on all sides.</summary>
+    /// <summary>Thickens the letters on all sides.</summary>
     public float Stroke { get; init; }
 
     /// <summary>Extra room after each letter.</summary>

@@ -4,7 +4,7 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Engine.Ui;
 
-/// <summary>Brings the player's hands to the controls: pointers to what lies under them, keys to what is selected.</summary>
+/// <summary>Sends input to the controls: pointers to what lies under them, keys to what is selected.</summary>
 public sealed class EventSystem : Component
 {
     /// <summary>Canvas units a pointer may move before its press becomes a drag.</summary>

@@ -88,7 +88,7 @@ public class Label : Graphic, ILayoutSource
     [Authored]
     public float ShadowBlur { get => _style.ShadowBlur; set => Style = _style with { ShadowBlur = value }; }
 
-    /// <summary>Makes the letters plumper.</summary>
+    /// <summary>Thickens the letters.</summary>
     [Authored]
     public float Stroke { get => _style.Stroke; set => Style = _style with { Stroke = value }; }
 

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>What the player does besides walking about, tried in the order of its type.</summary>
+/// <summary>What the player does besides walking about. The actions are tried in the order that its type lists.</summary>
 public sealed partial class AIView
 {
     private const float SecondsBetweenDeeds = 1;

@@ -37,15 +37,7 @@ public sealed class CellSearch(AISystem board)
     public void Run(Player player, StCellCoord start, int maxSteps, uint margin, int blocked = -1)
     {
         var cells = board.Cells;
-        if (_found.Length != cells.Length)
-        {
-            _found = new int[cells.Length];
-            _from = new int[cells.Length];
-            _steps = new int[cells.Length];
-            _visits = new int[cells.Length];
-        }
-        _visit++;
-        Count = 0;
+        Clear(cells.Length);
         if (!board.World.InBounds(start))
             return;
 
@@ -53,8 +45,6 @@ public sealed class CellSearch(AISystem board)
         StepMs = (uint)(1000 / Math.Max(player.Speed, 0.1f));
         var inTheAir = player.InTheAir;
         var ignoresBubbles = inTheAir || player.IsIgnoreBubble;
-        _next.Clear();
-        _nextOnIce.Clear();
         var first = board.IndexOf(start);
         Add(first, -1, cells[first].IsIce && !inTheAir ? IceSteps - 1 : 0, isIce: false);
         while (TakeNext() is >= 0 and var cell)
@@ -80,6 +70,22 @@ public sealed class CellSearch(AISystem board)
                     Add(next, cell, steps, isIce);
             }
         }
+    }
+
+    private void Clear(int cellCount)
+    {
+        if (_found.Length != cellCount)
+        {
+            _found = new int[cellCount];
+            _from = new int[cellCount];
+            _steps = new int[cellCount];
+            _visits = new int[cellCount];
+        }
+        // A new number makes all earlier visits out of date, so the arrays needn't be emptied.
+        _visit++;
+        Count = 0;
+        _next.Clear();
+        _nextOnIce.Clear();
     }
 
     /// <summary>Both queues are in order, so the smaller head is the nearest cell.</summary>

@@ -142,7 +142,7 @@ public abstract partial class GameCore
         Events.SendEvent(new PlayerLeftEventData(player.UID));
     }
 
-    /// <summary>One of the things players own that change what they can do.</summary>
+    /// <summary>A core that a player has equipped, with its level.</summary>
     public readonly record struct StEquipedCoreData(int CoreId, int CoreLevel, ECoreAbilityType CoreAbilityType, float AbilityValue);
 
     /// <summary>Everything that makes a player.</summary>

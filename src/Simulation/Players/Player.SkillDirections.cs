@@ -91,50 +91,61 @@ public sealed partial class Player
     /// <summary>The rectangle round all cells that the skill and those that follow it reach.</summary>
     private void ShowSkillDirections(SkillTable.SkillData pressed)
     {
-        var core = CoreLogic!;
         List<StCellCoord> cells = [];
         var direction = EDirectionType.kNone;
-        var queue = new Queue<int>([pressed.ID]);
-        HashSet<int> visited = [];
-        while (queue.TryDequeue(out var skillId))
+        foreach (var row in ListWithFollowing(pressed.ID))
         {
-            if (!visited.Add(skillId) || SkillTable.GetTableRow(skillId) is not { } row)
-                continue;
-            if (SkillScopes.Calculate(core, row, TargetCoord, Facing, level: 1).Cells is { } area)
-                AddCells(row, area);
-            queue.Enqueue(row.NextSkillId01);
-            queue.Enqueue(row.NextSkillId02);
+            if (SkillScopes.Calculate(CoreLogic!, row, TargetCoord, Facing, level: 1).Cells is { } area)
+                AddReach(row, area, cells, ref direction);
         }
         if (cells.Count == 0)
             return;
-        core.PushViewTask(new ShowSkillDirectionsViewTask(UID, new(
+        CoreLogic!.PushViewTask(new ShowSkillDirectionsViewTask(UID, new(
             cells.Min(cell => cell.X), cells.Min(cell => cell.Y), cells.Max(cell => cell.X), cells.Max(cell => cell.Y),
             direction == EDirectionType.kNone ? Facing : direction)));
+    }
 
-        void AddCells(SkillTable.SkillData row, IReadOnlyList<StCellCoord> area)
+    private static List<SkillTable.SkillData> ListWithFollowing(int firstSkillId)
+    {
+        List<SkillTable.SkillData> skills = [];
+        var waiting = new Queue<int>([firstSkillId]);
+        HashSet<int> visited = [];
+        while (waiting.TryDequeue(out var skillId))
         {
-            if (!row.TryGetObjectData(out _, out var speed, out var seconds))
+            if (!visited.Add(skillId) || SkillTable.GetTableRow(skillId) is not { } row)
+                continue;
+            skills.Add(row);
+            waiting.Enqueue(row.NextSkillId01);
+            waiting.Enqueue(row.NextSkillId02);
+        }
+        return skills;
+    }
+
+    /// <summary>Adds the cells of a skill and, if it throws something, those that it flies over.</summary>
+    /// <param name="direction">The way of the first thing thrown; none before that.</param>
+    private void AddReach(SkillTable.SkillData row, IReadOnlyList<StCellCoord> area, List<StCellCoord> cells, ref EDirectionType direction)
+    {
+        if (!row.TryGetObjectData(out _, out var speed, out var seconds))
+        {
+            cells.AddRange(area);
+            return;
+        }
+        // Round up, with a tolerance so that floating-point error doesn't add a step to a whole number.
+        var steps = (int)MathF.Ceiling(speed * seconds * (1 - 1e-6f));
+        foreach (var start in area)
+        {
+            var way = row.GetSkillDirectionType(Facing, TargetCoord, start);
+            if (way == EDirectionType.kNone && direction == EDirectionType.kNone)
+                continue;
+            direction = direction == EDirectionType.kNone ? way : direction;
+            cells.Add(start);
+            var cell = start;
+            for (var step = 1; step < steps; step++)
             {
-                cells.AddRange(area);
-                return;
-            }
-            // Round up, with a tolerance so that floating-point error doesn't add a step to a whole number.
-            var steps = (int)MathF.Ceiling(speed * seconds * (1 - 1e-6f));
-            foreach (var cell in area)
-            {
-                var way = row.GetSkillDirectionType(Facing, TargetCoord, cell);
-                if (way == EDirectionType.kNone && direction == EDirectionType.kNone)
-                    continue;
-                direction = direction == EDirectionType.kNone ? way : direction;
-                cells.Add(cell);
-                for (var step = 1; step < steps; step++)
-                {
-                    if (core.InBounds(cell + StepsOf(way, step)))
-                        cells.Add(cell + StepsOf(way, step));
-                }
+                cell += way.ToCellCoord();
+                if (CoreLogic!.InBounds(cell))
+                    cells.Add(cell);
             }
         }
-
-        static StCellCoord StepsOf(EDirectionType way, int count) => new(way.ToCellCoord().X * count, way.ToCellCoord().Y * count);
     }
 }

@@ -118,7 +118,7 @@ public sealed class LocalMatch : IDisposable
     public void HandOver(Player player, AIPattern? pattern)
     {
         Core.SetBrain(player, pattern);
-        // The new hands don't know of a skill that is being charged, and it would hold the player in place.
+        // Whoever takes over doesn't know of a skill that is being charged, which would hold the player in place.
         player.TryCancelSkillCharges();
         player.StopMoving();
         ((SinglePlayerRole)player.Role!).FollowsReports = pattern == null;

@@ -59,7 +59,7 @@ internal static partial class ChatLines
         return ([.. layout.Lines.Select(line => string.Concat(characters.Take(line.Start..line.End)).TrimEnd())], layout.Size.X);
     }
 
-    /// <summary>What the layout counts as one character.</summary>
+    /// <summary>Matches what the layout counts as one character.</summary>
     [GeneratedRegex(@"<quad name=\d+ />|.", RegexOptions.Singleline)]
     private static partial Regex Characters();
 }

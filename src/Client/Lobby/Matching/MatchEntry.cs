@@ -90,7 +90,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
         UISceneManager.MoveNext(StageEnum.kMMLobby);
     }
 
-    /// <summary>Says, three times on a device, that basic skills will be bought during the match.</summary>
+    /// <summary>Warns that basic skills will be bought during the match; a device shows this three times at most.</summary>
     public void CheckAndShowGameItemAutoPurchaseCautionPopup(Action proceedToMatch)
     {
         var (item, shown) = (GetInsufficientGameItemId(), Host.Current.Preferences.GetInt(CautionCountKey, 0));

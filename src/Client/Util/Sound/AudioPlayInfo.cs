@@ -10,7 +10,7 @@ namespace Kiv.Client.Util.Sound;
 /// </summary>
 public sealed class AudioPlayInfo : IDisposable
 {
-    /// <summary>What couldn't be played.</summary>
+    /// <summary>Stands for a sound that couldn't be played.</summary>
     public static readonly AudioPlayInfo Empty = new(null, null, "", 0);
 
     private readonly Track? _track;

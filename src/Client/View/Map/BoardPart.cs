@@ -37,7 +37,7 @@ public sealed class BoardPart : MatchPart
 
     private Rect Around(Sprite ground) => ground.Bounds with { X = ground.Bounds.X + Middle.X, Y = ground.Bounds.Y + Middle.Y };
 
-    /// <summary>The edges of the scenery go on as far as a camera can see that shows a large board in a wide window.</summary>
+    /// <summary>Repeats the edges of the scenery as far as a camera can see on a large board in a wide window.</summary>
     private void DrawFarSea(in Painter painter, Sprite ground)
     {
         var (all, uv, texel) = (Around(ground), ground.Uv, new Vector2(1f / ground.Texture.Width, 1f / ground.Texture.Height));

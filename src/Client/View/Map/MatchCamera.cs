@@ -10,7 +10,7 @@ using Kiv.Tables.Skills;
 namespace Kiv.Client.View.Map;
 
 /// <summary>
-/// Through which a match is seen. It shows all of a small board, and follows a player over a large one, always clear of the
+/// The camera of a match. It shows all of a small board, and follows a player over a large one, always clear of the
 /// interface. Skills pull it back for a while, hits shake it, and shows move it where they like.
 /// </summary>
 public sealed class MatchCamera : MatchPart

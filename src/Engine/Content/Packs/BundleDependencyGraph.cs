@@ -14,7 +14,7 @@ public sealed record BundleDependencyGraph(IReadOnlyList<StBundleNode> BundleNod
 {
     public const string DEPENDECTY_JSON_FILE_NAME = "DependencyInfo.json";
 
-    /// <summary>One pass: what a bundle needs goes to the front, unless it has its place already.</summary>
+    /// <summary>Moves the bundles that others need to the front, in one pass. One that has been placed already stays there.</summary>
     public List<StBundleNode> GetSortedDependencyList()
     {
         var sorted = new List<StBundleNode>();

@@ -37,7 +37,7 @@ internal sealed class AnimatedPart
         Set(track.Value, value, track.Colors?.At(time) ?? Color.White.WithAlpha(value));
     }
 
-    /// <summary>Back to rest in one respect.</summary>
+    /// <summary>Sets one animated value back to how the child stands at rest.</summary>
     public void Reset(AnimatedValue what)
     {
         if (what == AnimatedValue.Show)

@@ -152,7 +152,7 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
         Leave(layer);
         (layer.State, layer.Time, layer.IsOver) = (state, time, false);
 
-        // A moment earlier, so that an event at the very begin is sent too.
+        // A moment earlier, so that an event at the very start is sent too.
         layer.EventsUntil = time - 0.0001f;
         Apply(layer);
     }

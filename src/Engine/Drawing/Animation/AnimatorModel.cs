@@ -4,7 +4,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Drawing.Animation;
 
-/// <summary>The parameters, states and transitions of an animator, as a template tells them. Animators share it.</summary>
+/// <summary>The parameters, states and transitions of an animator, as a template defines them. Animators share it.</summary>
 public sealed class AnimatorModel
 {
     private readonly List<AnimatorState> _states = [];

@@ -8,7 +8,7 @@ namespace Kiv.Engine.Drawing.Animation;
 /// <summary>Changes over time, to be started as routines or yielded inside one.</summary>
 public static class Tween
 {
-    /// <summary>Calls with the eased share from 0 to 1, each frame and exactly once with the end.</summary>
+    /// <summary>Calls back each frame with the eased progress from 0 to 1, and exactly once with 1.</summary>
     public static IEnumerator Over(float seconds, Action<float> change, EJOVEasingType ease = EJOVEasingType.kLinear, bool unscaled = false)
     {
         var clock = Host.Current.Clock;
