@@ -84,7 +84,8 @@ public sealed partial class PanelImplClubMain
 
     private void OnPostArticle()
     {
-        var (text, longest) = (View.InputArticleContents.Value, ConfigGlobalTable.GetInt("Club:MaxArticleLength", 200));
+        var text = View.InputArticleContents.Value;
+        var longest = ConfigGlobalTable.GetInt("Club:MaxArticleLength", 200);
         if (text.Length > longest)
         {
             Tell.Words(I18N.Format("CLUB:MSG_WARNING_OVER_WORD_LIMIT", longest), CONST_SHOW_LINE_MESSAGE_DURATION);

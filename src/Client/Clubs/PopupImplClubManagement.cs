@@ -100,7 +100,8 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
     /// <summary>Sends only what has changed.</summary>
     private void OnClickSave()
     {
-        var (policy, text) = (ClubOpenType.COT_FREE + View.ToggleGroupOpenType.GetSelectedIndex(), View.Introduction.Text);
+        var policy = ClubOpenType.COT_FREE + View.ToggleGroupOpenType.GetSelectedIndex();
+        var text = View.Introduction.Text;
         var request = new CSClubChangeInfo { detail = text == _club().detail ? null : text };
         if (policy != _club().open_type)
             request.open_type = policy;

@@ -19,7 +19,8 @@ public sealed class IBTLogger : Singleton<IBTLogger>
             return;
         if (_collected.Count == 0)
             Observable.Timer(TimeSpan.FromMinutes(1)).Subscribe(_ => Send());
-        var (quotedName, quotedServer) = (JsonSerializer.Serialize(name), JsonSerializer.Serialize(server));
+        var quotedName = JsonSerializer.Serialize(name);
+        var quotedServer = JsonSerializer.Serialize(server);
         _collected.Add(FormattableString.Invariant(
             $$"""{"sc_name":{{quotedName}},"latency":{{latency:F8}},"reg_date":"{{sent:yyyyMMddHHmmss}}","server":{{quotedServer}}}"""));
     }

@@ -120,7 +120,8 @@ public sealed class FollowFriendInfoScrollItem : JOVScrollItem<FollowFriendInfoS
 
     private void FillArticle(string text)
     {
-        var (open, close) = (text.IndexOf(REPLY_OPEN_TAG, StringComparison.Ordinal), text.LastIndexOf(REPLY_CLOSE_TAG, StringComparison.Ordinal));
+        var open = text.IndexOf(REPLY_OPEN_TAG, StringComparison.Ordinal);
+        var close = text.LastIndexOf(REPLY_CLOSE_TAG, StringComparison.Ordinal);
         var hasReply = TextReplyMessage.Object.ActiveSelf = open >= 0 && close >= 0;
         TextOriginalMessage.Text = hasReply ? text[..open] : text;
         TextReplyMessage.Text = hasReply && close > open ? text[(open + REPLY_OPEN_TAG.Length)..close] : "";

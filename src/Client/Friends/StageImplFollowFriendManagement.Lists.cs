@@ -18,7 +18,8 @@ public sealed partial class StageImplFollowFriendManagement
     {
         if (!IsVisible)
             return;
-        var (isNews, isBig) = (_tab == EFollowFriendMgtTab.kNotifications, ListType is EFriendType.kSocialRecommend or EFriendType.kNearByFriend);
+        var isNews = _tab == EFollowFriendMgtTab.kNotifications;
+        var isBig = ListType is EFriendType.kSocialRecommend or EFriendType.kNearByFriend;
         View.InfoItemDataActive.Value = isNews;
         View.BigFriendItemDataActive.Value = isBig;
         View.SmallFriendItemDataActive.Value = !isNews && !isBig;

@@ -59,7 +59,8 @@ public sealed class BoardBehindPanels : Component, IUpdate
     public bool IsBusy(UiRect panel)
     {
         panel.GetWorldCorners(_corners);
-        var (low, high) = (Vector3.Min(_corners[0], _corners[2]).AsVector2(), Vector3.Max(_corners[0], _corners[2]).AsVector2());
+        var low = Vector3.Min(_corners[0], _corners[2]).AsVector2();
+        var high = Vector3.Max(_corners[0], _corners[2]).AsVector2();
         foreach (var place in _places)
             if (Vector2.Distance(Vector2.Clamp(place, low, high), place) < _radius)
                 return true;

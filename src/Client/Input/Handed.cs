@@ -22,7 +22,9 @@ public sealed class Handed : Component
 
     private static void Swap(UiRect rect)
     {
-        var (anchor, pivot, place) = (1 - rect.AnchorMin.X, 1 - rect.Pivot.X, -rect.AnchoredPosition.X);
+        var anchor = 1 - rect.AnchorMin.X;
+        var pivot = 1 - rect.Pivot.X;
+        var place = -rect.AnchoredPosition.X;
         rect.AnchorMin = rect.AnchorMin with { X = anchor };
         rect.AnchorMax = rect.AnchorMax with { X = anchor };
         rect.Pivot = rect.Pivot with { X = pivot };

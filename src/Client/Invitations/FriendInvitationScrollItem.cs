@@ -42,7 +42,8 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
     protected override void Show(FriendInvitationScrollItemData data)
     {
         var (friend, sent) = (data.FriendInfo, data.Owner.StateOf(data.FriendInfo));
-        var (isPresent, isOpen) = (data.Owner.IsPresent?.Invoke(friend) == true, sent.State != EInvitationStateType.kNone);
+        var isPresent = data.Owner.IsPresent?.Invoke(friend) == true;
+        var isOpen = sent.State != EInvitationStateType.kNone;
         // The row is refreshed several times a second; showing the same card again could interrupt its picture's download.
         if (friend.Card() is var card && card != _shownCard)
             Card.Show(_shownCard = card);

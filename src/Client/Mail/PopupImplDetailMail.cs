@@ -21,7 +21,9 @@ public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.k
     public void Open(MailScrollItemData row, Actions actions)
     {
         var view = IsShowing ? (ProxyData_DetailMailPopupUI)ProxyRef! : Open<ProxyData_DetailMailPopupUI>();
-        var (mail, isSystem, isWish) = (row.CachedMailInfo, row.MailType == EMailType.kSystem, row.MailType == EMailType.kRequested);
+        var mail = row.CachedMailInfo;
+        var isSystem = row.MailType == EMailType.kSystem;
+        var isWish = row.MailType == EMailType.kRequested;
         view.MailTitleString.Value = row.TitleText;
         view.DateString.Value = PlayerCards.Age(row.SendDate);
         view.UserNameString.Value = isSystem ? "" : row.FromText;

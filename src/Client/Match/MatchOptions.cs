@@ -92,7 +92,9 @@ public static class MatchOptions
     public static MatchPlan With(this MatchPlan plan, IReadOnlyList<string> options)
     {
         var values = Pair(options);
-        var (mode, map, count) = (Take("--mode"), Take("--map"), Take("--players", 2, MatchPlan.MostPlayers));
+        var mode = Take("--mode");
+        var map = Take("--map");
+        var count = Take("--players", 2, MatchPlan.MostPlayers);
         if (mode != null)
             plan = plan.Seating(FindMode(mode.Value), count) with { Duration = null };
         else if (count != null)

@@ -138,7 +138,8 @@ public sealed record PlayerPlan
     public MatchPlayer ToMatchPlayer(bool isMe)
     {
         var row = CharacterTable.GetTableRow(Character);
-        var (super, passive) = (SuperSkill > 0 ? SuperSkill : row?.OwnSuperSkillId ?? 0, row?.CharacterSkillId ?? 0);
+        var super = SuperSkill > 0 ? SuperSkill : row?.OwnSuperSkillId ?? 0;
+        var passive = row?.CharacterSkillId ?? 0;
         return new MatchPlayer(Character, Team)
         {
             IsMe = isMe,

@@ -36,7 +36,9 @@ public static class RuleCard
 
     private static void Fill(ProxyData_RuleCard model, HudToken token, ModeGoal goal)
     {
-        var (me, keys, hasPad) = (token.Core.MyPlayer!, token.PadView?.Config.Keys ?? new(), token.View.Host.Input.UsesPad);
+        var me = token.Core.MyPlayer!;
+        var keys = token.PadView?.Config.Keys ?? new();
+        var hasPad = token.View.Host.Input.UsesPad;
         model.Icon.Value = goal.Icon;
         model.Name.Value = goal.Name;
         model.How.Value = goal.How;

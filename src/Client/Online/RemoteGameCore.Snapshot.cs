@@ -78,7 +78,8 @@ public sealed partial class RemoteGameCore
             SkillLevelMap = user.skill_piece_info.DistinctBy(piece => piece.skill_id).ToDictionary(piece => piece.skill_id, piece => piece.skill_grade),
         });
         var (super, own) = (user.super_skill ?? new(), user.character_skill ?? new());
-        var (first, second) = (user.active_skills.ElementAtOrDefault(0) ?? new(), user.active_skills.ElementAtOrDefault(1) ?? new());
+        var first = user.active_skills.ElementAtOrDefault(0) ?? new();
+        var second = user.active_skills.ElementAtOrDefault(1) ?? new();
         SetupPlayerSkills(player, new(super.skill_id, first.skill_id, second.skill_id, own.skill_id)
         {
             CooltimeSpecified = true,

@@ -43,7 +43,9 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
 
     private void UpdateUI()
     {
-        var (record, isInSeason, isPremium) = (StageImplBubblePass.Record, DataManager.BubblePass.IsInSeason, DataManager.BubblePass.IsPremium);
+        var record = StageImplBubblePass.Record;
+        var isInSeason = DataManager.BubblePass.IsInSeason;
+        var isPremium = DataManager.BubblePass.IsPremium;
         var isPlus = record.status == BUBBLE_PASS_PREMIUM_PLUS;
         View.ActiveButtonPurchasePremiumPass.Value = isInSeason && !isPlus;
         View.ActiveCurrentPass.Value = isInSeason && isPremium;
@@ -107,7 +109,9 @@ public sealed class BubblePassRankScrollItem : JOVScrollItem<BubblePassRankScrol
 
     protected override void Show(BubblePassRankScrollItemData data)
     {
-        var (rank, grade, isPremium) = (data.Rank, StageImplBubblePass.Record.grade, DataManager.BubblePass is { IsInSeason: true, IsPremium: true });
+        var rank = data.Rank;
+        var grade = StageImplBubblePass.Record.grade;
+        var isPremium = DataManager.BubblePass is { IsInSeason: true, IsPremium: true };
         TextRank.Text = $"{rank.Grade}";
         Dim.ActiveSelf = grade < rank.Grade;
         Highlight.ActiveSelf = grade == rank.Grade;

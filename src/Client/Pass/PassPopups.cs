@@ -24,7 +24,9 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConf
     {
         MarkAsShown();
         Load();
-        var (view, season, pass) = ((ProxyData_BubblePass_SeasonStartPopup)ProxyRef!, StageImplBubblePass.Record.season, DataManager.BubblePass);
+        var view = (ProxyData_BubblePass_SeasonStartPopup)ProxyRef!;
+        var season = StageImplBubblePass.Record.season;
+        var pass = DataManager.BubblePass;
         view.LabelSeasonNumber.Value = $"{season}";
         view.LabelSeason.Value = I18N.Format("BPASS:WORD_BPASS_TITLE", season);
         view.LabelTerm.Value = DateTimeUtility.PeriodWithTimeToString(pass.SeasonStart + ServerTime.TimeZoneOffset, pass.SeasonEnd + ServerTime.TimeZoneOffset);

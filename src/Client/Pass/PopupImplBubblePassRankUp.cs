@@ -25,7 +25,9 @@ public sealed class PopupImplBubblePassRankUp(PopupImplBubblePassRankUp.PopupDat
     public override void Show()
     {
         Load();
-        var (view, last, current) = ((ProxyData_BubblePass_RankUp)ProxyRef!, news.LastStatus, news.CurrentStatus);
+        var view = (ProxyData_BubblePass_RankUp)ProxyRef!;
+        var last = news.LastStatus;
+        var current = news.CurrentStatus;
         view.ActiveRankUp.Value = last.status == current.status;
         view.Title.Value = I18N.Get(view.ActiveRankUp ? "BPASS:WORD_RANK_UP" : current.status == BUBBLE_PASS_PREMIUM ? "BPASS:MSG_GOT_PREMIUM"
             : last.status == BUBBLE_PASS_NORMAL ? "BPASS:MSG_GOT_PREMIUM_PLUS" : "BPASS:MSG_UPGRADED");

@@ -57,8 +57,8 @@ public sealed class ShowRoomStand : JOVScrollItem<ShowRoomStandData>
     {
         Stand.DefaultLoad();
         Label.DefaultLoad();
-        var (stand, label) =
-            ((ProxyData_GameControl_PlayerSlot_DecorationSet)Stand.ControlProxyData!, (ProxyData_GameControl_ShowRoom_UI)Label.ControlProxyData!);
+        var stand = (ProxyData_GameControl_PlayerSlot_DecorationSet)Stand.ControlProxyData!;
+        var label = (ProxyData_GameControl_ShowRoom_UI)Label.ControlProxyData!;
         // Rows are reused: destroy the old figure, so that the next one doesn't inherit a silhouette's tint.
         stand.GetDecoration().Destroy();
         var figure = PanelImplCharacterView.Dress(Stand, data.Character);

@@ -48,7 +48,8 @@ public sealed partial class StageImplProfileWindow
 
     private void BindCostumePoints()
     {
-        var (tooltip, count) = (_view.TooltipHolder.GetProxyData<ProxyData_GameControl_CostumePointTooltip>()!, Profile.social_data?.costume_count ?? new());
+        var tooltip = _view.TooltipHolder.GetProxyData<ProxyData_GameControl_CostumePointTooltip>()!;
+        var count = Profile.social_data?.costume_count ?? new();
         _view.CostumePointLabel.Value = $"{Profile.social_data?.total_costume_point}";
         tooltip.CostumeCountS.Value = Of(count.s_grade);
         tooltip.CostumeCountA.Value = Of(count.a_grade);

@@ -119,7 +119,8 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
     public void FocusPanel(ESubTabs tab)
     {
         var group = Array.FindLastIndex(Starts, start => start <= tab);
-        var (first, end) = ((int)Starts[group], group + 1 < Starts.Length ? (int)Starts[group + 1] : Panels.Length);
+        var first = (int)Starts[group];
+        var end = group + 1 < Starts.Length ? (int)Starts[group + 1] : Panels.Length;
         for (var i = 0; i < _view.SecondaryTabNames.Length; i++)
             _view.SecondaryTabNames[i].Value = (_view.ShowSecondaryTab[i].Value = first + i < end) ? I18N.Get(Panels[first + i].Name) : "";
         _view.PrimaryTabs.Bind(group, chosen => FocusPanel(Starts[chosen]));

@@ -74,8 +74,9 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
 
     protected override void Show(QuestScrollItemData data)
     {
-        var (isDone, isDue, isRunning) =
-            (data.State == EQuestState.kCompleted, data.State == EQuestState.kRewardAvailable, data.State == EQuestState.kInProgress);
+        var isDone = data.State == EQuestState.kCompleted;
+        var isDue = data.State == EQuestState.kRewardAvailable;
+        var isRunning = data.State == EQuestState.kInProgress;
         TextQuestTitle.Text = data.Quest.GetDescription();
         TextQuestPer.Text = isDone ? "" : $"{data.Count} / {data.Quest.Count}";
         // Nobody counts what is paid together with another quest.

@@ -14,7 +14,8 @@ public sealed class RankingSummary() : PartialPanelImpl(UISlotType.kRanking_Summ
 
     public void OpenSummaryWnd(Action openMainWindow)
     {
-        var (view, mode) = (Open<ProxyData_RankingSummary>(), RankingModes.LaddersOf(RankingModes.CurrentSeason)[0]);
+        var view = Open<ProxyData_RankingSummary>();
+        var mode = RankingModes.LaddersOf(RankingModes.CurrentSeason)[0];
         view.OpenMainWnd.Value = openMainWindow;
         view.BlockedMarkActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_RANKING);
         KivGameServerManager.Instance.SendRequestRankingData(mode, RankingType.RT_FRIENDS, RankingTimespan.RTS_SEASON, 0, LIST_WINDOW_SIZE_SUMMARY - 1, Fill);

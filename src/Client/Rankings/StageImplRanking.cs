@@ -84,7 +84,9 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
 
     private void SwitchCategory(int season, RankingMode mode)
     {
-        var (view, isLive, isWeekly) = (_view!, season == RankingModes.CurrentSeason, mode == RankingMode.RM_WEEKLY_RANKING);
+        var view = _view!;
+        var isLive = season == RankingModes.CurrentSeason;
+        var isWeekly = mode == RankingMode.RM_WEEKLY_RANKING;
         if ((season, mode) != (_focus.SelectedSeason, _focus.SelectedMode))
         {
             _focus.SelectedSeason = season;

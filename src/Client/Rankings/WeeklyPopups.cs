@@ -92,7 +92,8 @@ public sealed class PopupImplWeeklyRankingReward() : QueuedPopup(UISlotType.kWee
 {
     public void Present()
     {
-        var (view, week) = (Open<ProxyData_WeeklyRankingRewardPopup>(), DataManager.WeeklyRanking.ServerData);
+        var view = Open<ProxyData_WeeklyRankingRewardPopup>();
+        var week = DataManager.WeeklyRanking.ServerData;
         week.HasReward.Value = false;
         view.OkButton.Value = Unload;
         view.RankingString.Value = I18N.Format("PROFILE:WORD_RANK", week.Rank.Value);

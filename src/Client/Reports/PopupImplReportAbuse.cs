@@ -96,7 +96,8 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
     private void InitUI()
     {
         ForgetCountsOfPastDays();
-        var (view, remaining) = (_view = Open<ProxyData_ReportAbusePopup>(), GetReportCountRemain(Kind.Target));
+        var view = _view = Open<ProxyData_ReportAbusePopup>();
+        var remaining = GetReportCountRemain(Kind.Target);
         view.CloseButton.Value = Unload;
         view.SubmitButton.Value = SubmitReportAbuse;
         view.SubmitButton.Enable = remaining > 0;

@@ -20,7 +20,8 @@ public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component o
     {
         var view = OpenView<ProxyData_ZorevuroCoopResult>();
         var (result, outcome) = (Match.ResultOf(Match.Primary), Match.OutcomeOf(Match.Primary));
-        var (hasQuit, isBest) = (outcome == EGameResultType.kRetire, result.mode_score >= result.highest_record);
+        var hasQuit = outcome == EGameResultType.kRetire;
+        var isBest = result.mode_score >= result.highest_record;
         foreach (var (slot, place) in Match.TeamOf(Match.Primary).Zip(view.CharacterSlotSets))
             Seat(slot, place, hasQuit ? EGameResultType.kLose : isBest ? EGameResultType.kWin : EGameResultType.kDraw);
         view.Title.Value = Match.Me == null ? I18N.Get("RESULT:WORD_WATCHED")

@@ -70,7 +70,8 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
     protected override void Show(BattleDetailPlayerScrollItemData data)
     {
         Holder.DefaultLoad();
-        var (view, player) = ((ProxyData_GameControl_BattleDetailEntry)Holder.ControlProxyData!, data.Info);
+        var view = (ProxyData_GameControl_BattleDetailEntry)Holder.ControlProxyData!;
+        var player = data.Info;
         view.BoolDarkerBg.Value = DataIndex % 2 == 0;
         view.AchievementLabel.Value = data.Score;
         view.PlayerNameLabel.Value = I18NAllTable.GetTableRow(player.nickname) != null ? I18N.Get(player.nickname) : player.nickname;

@@ -82,7 +82,9 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
 
     protected override void Show(GameResultDetailScrollItemData data)
     {
-        var (match, slot, result) = (data.Match, data.Slot, data.Match.ResultOf(data.Slot));
+        var match = data.Match;
+        var slot = data.Slot;
+        var result = data.Match.ResultOf(data.Slot);
         Portrait.Show(PlayerPicture.Of(slot));
         PlayerNameLabel.Text = slot.Name;
         TeamMark.Sprite = Pictures.TeamSign(match.ColorOf(slot));

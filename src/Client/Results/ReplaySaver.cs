@@ -90,7 +90,8 @@ public sealed class ReplaySaver : IDisposable
     private StReplayInfo Describe()
     {
         var (room, me, colors) = (_match.Room, _match.Primary, _match.Cast.Colors);
-        var (result, opponents) = (_match.ResultOf(me), _match.Cast.Slots.Find(slot => slot.Team != me.Team)?.Team ?? -1);
+        var result = _match.ResultOf(me);
+        var opponents = _match.Cast.Slots.Find(slot => slot.Team != me.Team)?.Team ?? -1;
         return new()
         {
             BuiltKivProtocolVersion = (int)KivProtocolVersion.KIV_PROTOCOL_VERSION, MapId = room.MapId, GameMode = room.Mode, GameType = room.Mode.ToGameType(),

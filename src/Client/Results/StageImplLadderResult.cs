@@ -29,7 +29,9 @@ public sealed class StageImplLadderResult : StageImpl
     /// <summary>Ends when the player has confirmed it.</summary>
     public IEnumerator Present(FinishedMatch match, MatchResult result)
     {
-        var (oldTier, tier, rating) = ((int)result.old_ladder_profile.ladder_tier, (int)result.ladder_profile.ladder_tier, result.ladder_profile.ladder_rating);
+        var oldTier = (int)result.old_ladder_profile.ladder_tier;
+        var tier = (int)result.ladder_profile.ladder_tier;
+        var rating = result.ladder_profile.ladder_rating;
         var (outcome, isConfirmed) = (result.result.ToClient(), false);
         _view = KivUIs.Instance.Open<ProxyData_LadderResultPopup>(UISlotType.kScoreResult_LadderResultPopup);
         _isSkipped = false;

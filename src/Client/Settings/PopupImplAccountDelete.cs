@@ -15,7 +15,8 @@ public sealed class PopupImplAccountDelete() : OwningPopup(UISlotType.kPreferenc
 {
     public void Open()
     {
-        var (view, keyWord) = (Open<ProxyData_AccountDeletePopup>(), I18N.Get("SETTINGS:WORD_PREVENT_MISTAKE_DELETE"));
+        var view = Open<ProxyData_AccountDeletePopup>();
+        var keyWord = I18N.Get("SETTINGS:WORD_PREVENT_MISTAKE_DELETE");
         var instruction = view.AddtitionalDescriptionLabel.Value = I18N.Format("SETTINGS:MSG_PREVENT_MISTAKE_DELETE", keyWord);
         view.CancelButton.Value = Unload;
         view.OKButton.Value = () =>

@@ -107,7 +107,9 @@ public sealed class TurnTactics : Component, IUpdate
 
     private void FinishTurn()
     {
-        var (turn, dead, trapped) = (Current!, Count(static player => player.IsDead), Count(static player => player.InBubble));
+        var turn = Current!;
+        var dead = Count(static player => player.IsDead);
+        var trapped = Count(static player => player.InBubble);
         Current = null;
         turn.Finish();
         if (Count(static player => player.InBubble) < trapped)

@@ -103,7 +103,8 @@ public sealed class WebImageDownloader : IDisposable
             for (var y = 0; y < sign.Height; y++)
                 for (var x = 0; x < sign.Width * 4; x++)
                 {
-                    var (from, to) = (y * sign.Width * 4 + x, (((height - sign.Height) / 2 + y) * width + (width - sign.Width) / 2) * 4 + x);
+                    var from = y * sign.Width * 4 + x;
+                    var to = (((height - sign.Height) / 2 + y) * width + (width - sign.Width) / 2) * 4 + x;
                     pixels[to] = (byte)Math.Min(byte.MaxValue, sign.Pixels[from] + byte.MaxValue - sign.Pixels[from | 3]);
                 }
         return new Picture(width, height, pixels);

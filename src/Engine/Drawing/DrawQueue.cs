@@ -58,7 +58,10 @@ internal sealed class DrawQueue
             end = WriteIndices(in _items[number], end);
         device.Send(_vertices.AsSpan(0, _vertexCount), _indices.AsSpan(0, end));
 
-        var (first, next, last, figures) = (0, 0, -1, -1);
+        var first = 0;
+        var next = 0;
+        var last = -1;
+        var figures = -1;
         foreach (var number in order)
         {
             ref var item = ref _items[number];

@@ -77,7 +77,9 @@ internal sealed unsafe class PagePicture : SafeHandle
         const ulong Channels = 0x00FF_00FF_00FF_00FF, Rounding = 0x0002_0002_0002_0002;
         var from = PixelsOf(level - 1);
         var to = PixelsOf(level);
-        var (width, height, stride) = (WidthOf(level), HeightOf(level), WidthOf(level - 1));
+        var width = WidthOf(level);
+        var height = HeightOf(level);
+        var stride = WidthOf(level - 1);
         var (right, below) = (stride > 1 ? 1 : 0, HeightOf(level - 1) > 1 ? stride : 0);
         for (var y = 0; y < height; y++)
             for (var x = 0; x < width; x++)

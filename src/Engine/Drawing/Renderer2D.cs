@@ -216,8 +216,10 @@ public sealed class Renderer2D
         var size = new Vector2(_view.Viewport.Width, _view.Viewport.Height);
         var min = (Project(area.Min) + Vector2.One) / 2 * size;
         var max = (Project(area.Max) + Vector2.One) / 2 * size;
-        var (left, bottom) = (Math.Clamp((int)MathF.Round(min.X), 0, (int)size.X), Math.Clamp((int)MathF.Round(min.Y), 0, (int)size.Y));
-        var (right, top) = (Math.Clamp((int)MathF.Round(max.X), left, (int)size.X), Math.Clamp((int)MathF.Round(max.Y), bottom, (int)size.Y));
+        var left = Math.Clamp((int)MathF.Round(min.X), 0, (int)size.X);
+        var bottom = Math.Clamp((int)MathF.Round(min.Y), 0, (int)size.Y);
+        var right = Math.Clamp((int)MathF.Round(max.X), left, (int)size.X);
+        var top = Math.Clamp((int)MathF.Round(max.Y), bottom, (int)size.Y);
 
         // An empty area would mean no limit, so a clip that hides everything lies outside the viewport.
         return right == left || top == bottom

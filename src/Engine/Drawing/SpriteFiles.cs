@@ -24,7 +24,10 @@ internal static class SpriteFiles
     {
         if (file == null)
             return sprite;
-        var (pivot, border, density, outset) = (sprite.Pivot, sprite.Border, sprite.PixelsPerUnit, sprite.Outset);
+        var pivot = sprite.Pivot;
+        var border = sprite.Border;
+        var density = sprite.PixelsPerUnit;
+        var outset = sprite.Outset;
         foreach (var word in new TextResource(file).Text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
         {
             var parts = word.Split('=');

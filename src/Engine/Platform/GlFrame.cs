@@ -39,7 +39,10 @@ internal sealed class GlFrame
 
     public void CopyTo(uint frame, in PixelArea area)
     {
-        var (left, bottom, right, top) = (area.X, area.Y, area.X + area.Width, area.Y + area.Height);
+        var left = area.X;
+        var bottom = area.Y;
+        var right = area.X + area.Width;
+        var top = area.Y + area.Height;
         _gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Name);
         _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, frame);
         _gl.BlitFramebuffer(left, bottom, right, top, left, bottom, right, top, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);

@@ -76,7 +76,10 @@ internal static class WavFile
 
     private static ReadOnlySpan<byte> FindData(ReadOnlySpan<byte> file, out Layout layout)
     {
-        var (format, channels, rate, bits) = (0, 0, 0, 0);
+        var format = 0;
+        var channels = 0;
+        var rate = 0;
+        var bits = 0;
         for (var at = 12; at + 8 <= file.Length;)
         {
             var size = BinaryPrimitives.ReadInt32LittleEndian(file[(at + 4)..]);

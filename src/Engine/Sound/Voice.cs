@@ -48,7 +48,8 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
     {
         var frames = output.Length / 2;
         var step = Math.Clamp(source.Pitch, 0.01f, 16) * _reader!.Rate / (double)Mixer.Rate;
-        var (leftStep, rightStep) = ((left - _left) / Math.Max(frames, 1), (right - _right) / Math.Max(frames, 1));
+        var leftStep = (left - _left) / Math.Max(frames, 1);
+        var rightStep = (right - _right) / Math.Max(frames, 1);
         for (var i = 0; i < frames; i++)
         {
             // Between two samples the sound runs straight; the one after the last read is needed for that.

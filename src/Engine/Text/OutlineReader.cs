@@ -19,7 +19,10 @@ internal static class OutlineReader
         var points = new SKPoint[4];
         for (var verb = iterator.Next(points); verb != SKPathVerb.Done; verb = iterator.Next(points))
         {
-            var (a, b, c, d) = (At(0), At(1), At(2), At(3));
+            var a = At(0);
+            var b = At(1);
+            var c = At(2);
+            var d = At(3);
             switch (verb)
             {
                 case SKPathVerb.Line:
@@ -32,7 +35,9 @@ internal static class OutlineReader
                     var bend = MathF.Max((a - 2 * b + c).Length(), (b - 2 * c + d).Length());
                     Follow(a, d, bend * 0.75f, t =>
                     {
-                        var (ab, bc, cd) = (Vector2.Lerp(a, b, t), Vector2.Lerp(b, c, t), Vector2.Lerp(c, d, t));
+                        var ab = Vector2.Lerp(a, b, t);
+                        var bc = Vector2.Lerp(b, c, t);
+                        var cd = Vector2.Lerp(c, d, t);
                         return Vector2.Lerp(Vector2.Lerp(ab, bc, t), Vector2.Lerp(bc, cd, t), t);
                     });
                     break;

@@ -115,7 +115,8 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
             return;
         Span<Vector3> corners = stackalloc Vector3[4];
         element.GetWorldCorners(corners);
-        var (min, max) = (Rect.ToLocal(new Vector2(corners[0].X, corners[0].Y)), Rect.ToLocal(new Vector2(corners[2].X, corners[2].Y)));
+        var min = Rect.ToLocal(new Vector2(corners[0].X, corners[0].Y));
+        var max = Rect.ToLocal(new Vector2(corners[2].X, corners[2].Y));
         var view = Rect.Rect.Grow(-8);
         var shift = Vector2.Zero;
         for (var axis = 0; axis < 2; axis++)

@@ -73,7 +73,8 @@ public sealed class Spotlight : Graphic
             if (lit.Object is not { IsDestroyed: false, IsActive: true })
                 continue;
             lit.GetWorldCorners(corners);
-            var (first, last) = (Rect.ToLocal(new Vector2(corners[0].X, corners[0].Y)), Rect.ToLocal(new Vector2(corners[2].X, corners[2].Y)));
+            var first = Rect.ToLocal(new Vector2(corners[0].X, corners[0].Y));
+            var last = Rect.ToLocal(new Vector2(corners[2].X, corners[2].Y));
             _holes.Add(Common.Rect.Between(Vector2.Min(first, last), Vector2.Max(first, last)).Grow(Margin));
         }
     }

@@ -13,7 +13,9 @@ internal static class ClubManagement
     {
         var fitness = ClubMembership.CheckNewcomer(call.Me, EUnlockIdForContents.kCreateClub);
         Refusal.Unless(fitness == EC_OK, fitness);
-        var (name, detail, openType) = (CheckName(call, request.name ?? ""), CheckDetail(call, request.detail ?? ""), CheckOpenType(request.open_type));
+        var name = CheckName(call, request.name ?? "");
+        var detail = CheckDetail(call, request.detail ?? "");
+        var openType = CheckOpenType(request.open_type);
         var reply = new SCClubCreate { money_result = Charge(call.Me, "Create") };
         call.Raise(new ClubFounded(Club.Found(call.Me, name, detail, openType)));
         return reply;

@@ -64,7 +64,8 @@ internal static class ClubMembership
     [Handler]
     private static SCClubAcceptMember Accept(Call call, CSClubAcceptMember request)
     {
-        var (club, applicant) = (Club.Led(call), call.Find(request.open_id) ?? throw new Refusal(EC_CLUB_USER_NOT_ON_WAITING_LIST));
+        var club = Club.Led(call);
+        var applicant = call.Find(request.open_id) ?? throw new Refusal(EC_CLUB_USER_NOT_ON_WAITING_LIST);
         Refusal.If(Club.Of(applicant) != null, EC_CLUB_JOIN_HAS_CLUB);
         Refusal.Unless(club.Applicants.Contains(applicant.OpenId), EC_CLUB_USER_NOT_ON_WAITING_LIST);
         Refusal.If(club.IsFull, EC_CLUB_JOIN_MEMBER_FULL);

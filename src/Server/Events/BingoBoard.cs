@@ -44,7 +44,9 @@ public sealed class BingoBoard
 
     internal SCBingoClear Clear(Account account, int cell)
     {
-        var (before, reply, factor) = (Lines, new SCBingoClear(), Factors.GetValueOrDefault(cell, 1));
+        var before = Lines;
+        var reply = new SCBingoClear();
+        var factor = Factors.GetValueOrDefault(cell, 1);
         Cleared.Add(cell);
         reply.bingo_reward_indexes.AddRange(Lines.Except(before));
         Pay(BingoRewardType.BGRT_CELL_CLEAR, BingoGameTable.GetTableRow(Games[cell])!.GetRewards().Select(item => item with { Count = item.Count * factor }));

@@ -12,7 +12,8 @@ internal static class SeasonEvents
 
     public static IEnumerable<(SeasonEventTable.SeasonEventData Row, Period Period)> OfSeason(Call call)
     {
-        var (rows, season) = (call.Server.Service<ServedTables>().Get<SeasonEventTable>().Rows, call.Calendar.Season);
+        var rows = call.Server.Service<ServedTables>().Get<SeasonEventTable>().Rows;
+        var season = call.Calendar.Season;
         return rows.Select((row, place) => (row, new Period(season.Number * rows.Count + place, StartOf(place), StartOf(place + 1))));
 
         long StartOf(int place) => season.Start + (season.End - season.Start) / Day * place / rows.Count * Day;

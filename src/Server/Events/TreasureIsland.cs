@@ -74,7 +74,8 @@ public sealed class TreasureIsland
     [Handler]
     private static SCTreasureIslandSelectKey DrawCard(Call call, CSTreasureIslandSelectKey request)
     {
-        var (island, cards) = (ReadyFor(call, TIAT_SELECT_GOLD_KEY), TreasureIslandGoldKeyTable.Get()!.Rows);
+        var island = ReadyFor(call, TIAT_SELECT_GOLD_KEY);
+        var cards = TreasureIslandGoldKeyTable.Get()!.Rows;
         var card = cards[call.Random.Next(cards.Count)];
         var reply = new SCTreasureIslandSelectKey { selected_key = card.ID, type = (GoldKeyType)card.RewardType };
         island.NextAction = TIAT_ROLL_DICE;
@@ -95,8 +96,10 @@ public sealed class TreasureIsland
     [Handler]
     private static SCTreasureIslandChargeDice BuyDice(Call call, CSTreasureIslandChargeDice request)
     {
-        var (island, config) = (Of(call.Me), call.Server.Service<ServedTables>().Get<InGameConfigTable>().Row);
-        var (money, price) = ((EMoneyType)config.TreasureIslandDicePurchaseType, (long)config.TreasureIslandDicePurchaseValue * request.charge_count);
+        var island = Of(call.Me);
+        var config = call.Server.Service<ServedTables>().Get<InGameConfigTable>().Row;
+        var money = (EMoneyType)config.TreasureIslandDicePurchaseType;
+        var price = (long)config.TreasureIslandDicePurchaseValue * request.charge_count;
         Refusal.If(request.charge_count < 1, EC_WRONG_ARGUMENT);
         Refusal.If(request.charge_count > ItemTable.GetTableRow(Die)!.MaxCount - island.Dice, EC_TREASURE_DICE_FULL);
         Refusal.If(call.Me.Inventory.Count(money) < price, EC_TREASURE_NOT_ENOUGH_MONEY);

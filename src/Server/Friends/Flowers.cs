@@ -54,7 +54,8 @@ public sealed class Flowers
     [Handler(MaintenanceContent.MC_FLOWER)]
     private static SCSendFlower Send(Call call, CSSendFlower request)
     {
-        var (me, receiver) = (call.Me, call.Find(request.target_open_id) ?? throw new Refusal(EC_FRIEND_OTHER_NO_EXIST));
+        var me = call.Me;
+        var receiver = call.Find(request.target_open_id) ?? throw new Refusal(EC_FRIEND_OTHER_NO_EXIST);
         Refusal.If(receiver == me, EC_FRIEND_CANNOT_ACT_ON_SELF);
         Refusal.If(request.flower_count < 1 || request.flower_count > (request.is_free ? 1 : MostAtOnce), EC_WRONG_ARGUMENT);
         Refusal.If(request.is_free && !me.TryClaim(FreeClaim, call.Calendar.Day, FreePerDay), EC_FLOWER_NOT_ENOUGH);

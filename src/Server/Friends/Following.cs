@@ -70,7 +70,8 @@ public static class Following
     [Handler]
     private static SCSetIgnoreUser Block(Call call, CSSetIgnoreUser request)
     {
-        var (other, blocked) = (call.Find(request.target_open_id) ?? throw new Refusal(EC_USER_NO_EXIST), call.Me.Get<Circle>().Blocked);
+        var other = call.Find(request.target_open_id) ?? throw new Refusal(EC_USER_NO_EXIST);
+        var blocked = call.Me.Get<Circle>().Blocked;
         Refusal.If(other == call.Me, EC_INVALID_IGNORE_ON_SELF);
         Refusal.If(blocked.Contains(other.OpenId), EC_ALREADY_IGNORE_USER);
         Refusal.If(blocked.Count >= MostBlocked, EC_FULL_IGNORE_LIST);

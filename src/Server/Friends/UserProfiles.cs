@@ -59,7 +59,8 @@ internal static class UserProfiles
 
     private static PbUserProfile.GameData DescribePlay(Account account)
     {
-        var (records, play) = (account.Get<MatchRecords>(), new PbUserProfile.GameData { new_match_stat = new() });
+        var records = account.Get<MatchRecords>();
+        var play = new PbUserProfile.GameData { new_match_stat = new() };
         play.ladder_profiles.AddRange(account.Get<Standing>().Ladders);
         play.new_match_stat.stats.AddRange(records.Statistics);
         play.new_match_history.AddRange(records.History);

@@ -85,7 +85,8 @@ public sealed class Pets
 
     private static PbPet Describe(Account account, int petId)
     {
-        var (pets, pieces) = (account.Get<Pets>(), account.DescribePieces(PetTable.GetTableRow(petId)!.PieceId));
+        var pets = account.Get<Pets>();
+        var pieces = account.DescribePieces(PetTable.GetTableRow(petId)!.PieceId);
         var pet = new PbPet { pet_id = petId, level = pieces.grade, piece_count = pieces.piece_count };
         pet.blessing.AddRange(Of(pets.Blessings, petId));
         pet.blessing_temp.AddRange(Of(pets.Rolls, petId));

@@ -22,7 +22,9 @@ internal static class InventoryLists
     [Listener]
     private static void DescribeItems(Call call, LoggedIn login)
     {
-        var (user, account, inventory) = (login.User, login.Account, login.Account.Inventory);
+        var user = login.User;
+        var account = login.Account;
+        var inventory = login.Account.Inventory;
         user.inven.AddRange(List(inventory, kEquip));
         user.etc_inven.AddRange(List(inventory, kMegaphone, kSocialItem, kEmoticon, kBubblePass, kPetFood, kGachaTicket, kBingoTicket));
         // Pass points are sent with the pass: a client can't store them before that.

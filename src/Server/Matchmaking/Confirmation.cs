@@ -12,7 +12,8 @@ internal static class Confirmation
     public static void Propose(Call call, GameMode mode, List<Ticket> tickets)
     {
         var searches = call.Data.Get<Searches>();
-        var (id, window) = (++searches.LastId, ConfigGlobalTable.GetInt("Lobby:MatchingConfirmTimeoutTime"));
+        var id = ++searches.LastId;
+        var window = ConfigGlobalTable.GetInt("Lobby:MatchingConfirmTimeoutTime");
         var seats = tickets.SelectMany(ticket => ticket.Members).Select(call.Find).OfType<Account>()
             .Select(account => new Seat(account.OpenId, account.Profile.Image, account.Profile.Border)).ToList();
         foreach (var neighbour in seats.Where(seat => ComputerAccount.Is(seat.OpenId)))

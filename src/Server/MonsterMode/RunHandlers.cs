@@ -13,7 +13,8 @@ internal static class RunHandlers
         var (hunter, reply) = (Hunter.Of(account), new SCMMExitGame());
         if (hunter.Run is { } run)
         {
-            var (pieces, counted) = (run.Loot.FindAll(item => Gear.IsPiece(item.ItemID)), run.Loot.FindAll(item => !Gear.IsPiece(item.ItemID)));
+            var pieces = run.Loot.FindAll(item => Gear.IsPiece(item.ItemID));
+            var counted = run.Loot.FindAll(item => !Gear.IsPiece(item.ItemID));
             counted.Add(new(EMoneyType.kRedVirir.ToItemID(), run.RedVirir));
             reply.rewards.AddRange(counted.GroupBy(item => item.ItemID, item => item.Count).Where(same => same.Sum() > 0)
                 .Select(same => account.Inventory.Grant(same.Key, same.Sum())));

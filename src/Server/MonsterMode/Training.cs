@@ -19,7 +19,9 @@ public sealed class Training
     [Handler]
     private static SCUpgradePassiveSkill Train(Call call, CSUpgradePassiveSkill request)
     {
-        var (training, inventory, isChosen) = (call.Me.Get<Training>(), call.Me.Inventory, request.ShouldSerializeskill_id());
+        var training = call.Me.Get<Training>();
+        var inventory = call.Me.Inventory;
+        var isChosen = request.ShouldSerializeskill_id();
         var price = MMAccountAddOnPriceTable.GetTableRow(training.Depth + 1) ?? throw new Refusal(EC_PASSIVE_SKILL_NO_SKILL_TO_UPGRADE);
         Refusal.Unless(training.Depth < Hunter.Of(call.Me).Level, EC_PASSIVE_SKILL_NO_SKILL_POINT);
         var skill = isChosen ? training.Choose(request.skill_id) : training.Draw(call.Random);

@@ -20,7 +20,9 @@ internal sealed class PartyInvitations
         var result = open.ContainsKey(inviter.OpenId) ? EC_ALREADY_SENT_INVITATION : Check(inviter, invitee);
         if (result != EC_OK)
             return result;
-        var (number, from, to) = (open[inviter.OpenId] = call.Data.NextId("party-invitation"), inviter.OpenId, invitee.OpenId);
+        var number = open[inviter.OpenId] = call.Data.NextId("party-invitation");
+        var from = inviter.OpenId;
+        var to = invitee.OpenId;
         invitee.Push(new SCPairingReceiveInvitation
         {
             inviter_id = from, inviter_nickname = inviter.Profile.Nickname, profile_image_index = inviter.Profile.Image,

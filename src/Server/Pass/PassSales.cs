@@ -52,7 +52,9 @@ internal static class PassSales
     [Handler]
     private static SCOpenBubblePointBox OpenBox(Call call, CSOpenBubblePointBox request)
     {
-        var (pass, price, contents) = (Unlocked(call), SeasonPass.Config(call).GetPointsPerBox(), RewardBubblePassBoxTable.Get()!.Rows);
+        var pass = Unlocked(call);
+        var price = SeasonPass.Config(call).GetPointsPerBox();
+        var contents = RewardBubblePassBoxTable.Get()!.Rows;
         var missing = Math.Max(0, price - pass.Surplus);
         Refusal.If(pass.PointsToTop(call) > 0 || request.extra_bubble_point < missing, EC_NOT_ENOUGH_BUBBLE_POINT);
         var (money, prize) = (ChargeFor(call, missing), contents[call.Random.Next(contents.Count)]);

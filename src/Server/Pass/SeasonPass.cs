@@ -67,7 +67,9 @@ public sealed class SeasonPass
         var due = IsPremium ? DailyQuests.Of(account).TakePremiumRewards(account) : [];
         Add(account.Call, due.Where(IsPoints).Sum(reward => reward.Count));
         due.RemoveAll(IsPoints);
-        var (paid, rank, ranks) = (new PbBubblePassReward(), RankOf(account.Call), Ranks(account.Call));
+        var paid = new PbBubblePassReward();
+        var rank = RankOf(account.Call);
+        var ranks = Ranks(account.Call);
         while (PaidRank < rank)
         {
             paid.complete_normal.Add(++PaidRank);

@@ -54,7 +54,8 @@ internal sealed class PlazaRoom
 
     private static PbPlazaUser Describe(Account account, Vector2 position)
     {
-        var (profile, character) = (account.Profile, account.DescribeCharacter(account.Get<Loadout>().Character));
+        var profile = account.Profile;
+        var character = account.DescribeCharacter(account.Get<Loadout>().Character);
         PbItem?[] worn = [character.item_head, character.item_body, character.item_hat, character.item_rear, character.item_face, character.item_effect];
         var user = new PbPlazaUser
         {

@@ -26,7 +26,8 @@ internal sealed class Plazas
             open.Add(plaza = new PlazaRoom(call, id, PlazaMap.Load(MapId) ?? throw new Refusal(EC_PLAZA_NOT_FOUND)));
         }
         plaza.Enter(call.Me);
-        var (reply, boards) = (new SCPlazaJoin { plaza_id = plaza.Id, map_id = MapId, server_ts = (int)call.Now }, call.Data.Get<Boards>(plaza.Id));
+        var reply = new SCPlazaJoin { plaza_id = plaza.Id, map_id = MapId, server_ts = (int)call.Now };
+        var boards = call.Data.Get<Boards>(plaza.Id);
         reply.users.AddRange(plaza.Users);
         reply.boards.AddRange(boards.Words.Keys.Select(boards.Describe));
         return reply;

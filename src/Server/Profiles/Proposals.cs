@@ -30,7 +30,8 @@ public sealed class Proposals
     /// <summary>Ends what has waited too long, and lets a neighbour say yes.</summary>
     internal static void CatchUp(Account account)
     {
-        var (call, lifetime) = (account.Call, TimeSpan.FromDays(ConfigGlobalTable.GetInt("Partner:RequestMessageLifetime")).TotalSeconds);
+        var call = account.Call;
+        var lifetime = TimeSpan.FromDays(ConfigGlobalTable.GetInt("Partner:RequestMessageLifetime")).TotalSeconds;
         if (account.Get<Proposals>().Sent is { } sent && ComputerAccount.Is(sent.To) && call.Now >= sent.Time + NeighbourPause)
             Accept(call, sent);
         foreach (var proposal in Involving(account).Where(proposal => call.Now >= proposal.Time + lifetime))
@@ -53,7 +54,8 @@ public sealed class Proposals
     [Handler]
     private static SCProposePartner Propose(Call call, CSProposePartner request)
     {
-        var (me, target) = (call.Me, call.Find(request.target_open_id) ?? throw new Refusal(EC_USER_TARGET_NO_EXIST));
+        var me = call.Me;
+        var target = call.Find(request.target_open_id) ?? throw new Refusal(EC_USER_TARGET_NO_EXIST);
         CatchUp(me);
         CatchUp(target);
         Refusal.Unless(IsOldEnough(me), EC_USER_PARTNER_CONTENTS_LOCKED);

@@ -23,7 +23,9 @@ public sealed class DailyQuests
     /// <summary>Today's, drawn at their first use.</summary>
     public static DailyQuests Of(Account account)
     {
-        var (daily, today, level) = (account.Get<DailyQuests>(), account.Call.Calendar.Day.Number, account.Profile.Level);
+        var daily = account.Get<DailyQuests>();
+        var today = account.Call.Calendar.Day.Number;
+        var level = account.Profile.Level;
         if (daily.Day == today)
             return daily;
         var dice = new Random(today);

@@ -18,7 +18,9 @@ public sealed class NewbieQuests
 
     private static List<SCNewbieQuestInfo.NewbieQuestInfo> Describe(Account account)
     {
-        var (log, call, registered) = (account.Get<NewbieQuests>(), account.Call, account.Profile.RegisteredAt);
+        var log = account.Get<NewbieQuests>();
+        var call = account.Call;
+        var registered = account.Profile.RegisteredAt;
         var firstDay = registered - ((registered - call.Calendar.Day.Start) % Day + Day) % Day;
 
         // A clock that was set back must not close them all.

@@ -85,7 +85,9 @@ public sealed class Seasons
     private static SCCheckRankingSeason TellSeason(Call call, CSCheckRankingSeason request)
     {
         CatchUp(call);
-        var (scores, season, reply) = (call.Me.Get<Scores>(), call.Calendar.Season, new SCCheckRankingSeason());
+        var scores = call.Me.Get<Scores>();
+        var season = call.Calendar.Season;
+        var reply = new SCCheckRankingSeason();
         if (!request.check_only)
             (reply, scores.UntoldSeason) = (scores.UntoldSeason ?? reply, null);
         reply.season = season.Number;

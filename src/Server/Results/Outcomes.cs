@@ -9,7 +9,8 @@ internal static class Outcomes
     {
         List<int> places = [.. end.Result.results.Where(other => other.survival_ranking > 0).DistinctBy(other => (other.team, other.survival_ranking))
             .Select(other => other.survival_ranking)];
-        var (sides, place) = (places.Count, entry.survival_ranking + (places.Count(other => other == entry.survival_ranking) - 1) / 2.0);
+        var sides = places.Count;
+        var place = entry.survival_ranking + (places.Count(other => other == entry.survival_ranking) - 1) / 2.0;
         return entry.result == MatchResultType.MRT_DRAW ? 0.5
             : sides < 2 ? entry.result == MatchResultType.MRT_WIN ? 1 : 0
             : Math.Clamp((sides - place) / (sides - 1), 0, 1);

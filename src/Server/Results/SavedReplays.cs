@@ -42,7 +42,8 @@ public sealed class SavedReplays
         if (upload.Request is not { file_upload_type: FileUploadType.FUT_REPLAY } request)
             return;
         Refusal.Unless(request.upload_url.Count == 2, EC_FILE_UPLOAD_REPLAY_NEED_TWO_URLS);
-        var (info, file) = (FileStore.Keep(call.Me, InfoPurpose, request.upload_url[0]), FileStore.Keep(call.Me, FilePurpose, request.upload_url[1]));
+        var info = FileStore.Keep(call.Me, InfoPurpose, request.upload_url[0]);
+        var file = FileStore.Keep(call.Me, FilePurpose, request.upload_url[1]);
         var entries = call.Me.Get<SavedReplays>().Entries;
         entries.Add(new Entry((int)call.Data.NextId("replay"), info, file));
         if (entries.Count > Capacity)

@@ -52,7 +52,9 @@ internal static class RoomRecords
 
     public static MatchSlot Describe(Account account, GameMode mode)
     {
-        var (profile, loadout, inventory) = (account.Profile, account.Get<Loadout>(), account.Inventory);
+        var profile = account.Profile;
+        var loadout = account.Get<Loadout>();
+        var inventory = account.Inventory;
         var look = account.DescribeCharacter(loadout.Character);
         var ladder = account.Get<Standing>().Ladders.Find(ladder => (int)ladder.ranking_mode == GameModesTable.GetTableRow((int)mode)?.RankingModeType);
         var user = new MatchSlot

@@ -35,7 +35,9 @@ internal sealed class EventShop
     [Handler(MaintenanceContent.MC_SHOP)]
     private static SCDrawDiscountRate Draw(Call call, CSDrawDiscountRate request)
     {
-        var (shop, rates, reply) = (Opened(call), Numbers("Rates"), new SCDrawDiscountRate());
+        var shop = Opened(call);
+        var rates = Numbers("Rates");
+        var reply = new SCDrawDiscountRate();
         Refusal.If(request.is_first && shop.Discount > 0, EC_ALREADY_SET_DISCOUNT_RATE);
         Refusal.If(!request.is_first && shop.Discount == 0, EC_NOT_SET_DISCOUNT_RATE);
         Refusal.If(shop.Discount >= rates.Max(), EC_ALREADY_MAX_DISCOUNT_RATE);

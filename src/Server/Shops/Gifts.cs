@@ -8,14 +8,18 @@ internal static class Gifts
     [Handler(MaintenanceContent.MC_GIFT)]
     private static SCSendGift Give(Call call, CSSendGift request)
     {
-        var (friend, message) = (FriendOf(call, request.target_open_id, EC_GIFT_CANNOT_SEND_SELF), Checked(call, request.body));
+        var friend = FriendOf(call, request.target_open_id, EC_GIFT_CANNOT_SEND_SELF);
+        var message = Checked(call, request.body);
         var lines = Checkout.Read(call, request.id, request.subtype);
         Refusal.If(call.Me.Profile.Level < ConfigGlobalTable.GetInt("Gift:LevelLimit"), EC_GIFT_CONDITION_FAIL_LEVEL);
         Refusal.If(Math.Max(0, call.Now - call.Me.Profile.RegisteredAt) < ConfigGlobalTable.GetInt("Gift:DayLimit") * 60L, EC_GIFT_CONDITION_FAIL_TIME);
         if (call.Me.Get<GiftPassword>().Try(call, request.secondary_pass) is not EC_OK and var refused)
             return new() { result = refused };
 
-        var (reply, checkout, given, intimacy) = (new SCSendGift(), new Checkout(call.Me), new List<ItemCount>(), 0);
+        var reply = new SCSendGift();
+        var checkout = new Checkout(call.Me);
+        var given = new List<ItemCount>();
+        var intimacy = 0;
         foreach (var (row, choice) in lines)
         {
             var goods = Checkout.GoodsOf(call, row, choice);

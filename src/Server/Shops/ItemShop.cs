@@ -5,7 +5,8 @@ internal static class ItemShop
     [Handler(MaintenanceContent.MC_SHOP)]
     private static SCShopBuy Buy(Call call, CSShopBuy request)
     {
-        var (checkout, amount) = (new Checkout(call.Me), request.ShouldSerializeamount() ? request.amount : 1);
+        var checkout = new Checkout(call.Me);
+        var amount = request.ShouldSerializeamount() ? request.amount : 1;
         foreach (var (row, choice) in Checkout.Read(call, request.id, request.subtype))
         {
             Refusal.Unless(row.IsOnSale, EC_SHOP_NOT_FOR_SALE_NOW);

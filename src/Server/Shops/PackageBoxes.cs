@@ -70,7 +70,9 @@ internal sealed class PackageBoxes
         var (bought, calendar) = (account.Get<PackageBoxes>().Bought, account.Call.Calendar);
         foreach (var box in PackageBoxTable.Get()!.Rows.Where(box => bought.ContainsKey(box.ID)))
         {
-            var (progress, goal, today) = (bought[box.ID], (PackageQuestType)box.QuestType, calendar.Day.Number);
+            var progress = bought[box.ID];
+            var goal = (PackageQuestType)box.QuestType;
+            var today = calendar.Day.Number;
             if (goal == PackageQuestType.PQT_LEVEL)
                 progress.Current = account.Profile.Level;
             else if (progress.Season < calendar.Season.Number && progress.Claimed.Count >= StepsOf(box).Count)

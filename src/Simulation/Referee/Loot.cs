@@ -48,7 +48,9 @@ internal sealed class Loot : IDisposable
     public IReadOnlyList<StItemDrop> Spill(Player player, Scoreboard scores)
     {
         List<int> items = [];
-        var (bubbles, power, speed) = (player.BubbleStatLevel, player.PowerStatLevel, player.SpeedStatLevel);
+        var bubbles = player.BubbleStatLevel;
+        var power = player.PowerStatLevel;
+        var speed = player.SpeedStatLevel;
         player.LoseGains();
         AddGains(items, ItemObject.BubbleItemID, bubbles - player.BubbleStatLevel);
         AddGains(items, ItemObject.PowerItemID, power - player.PowerStatLevel);

@@ -57,7 +57,8 @@ internal sealed class Worms : ModeRule
         if (ways.Count > 1)
             ways.Remove(back);
         var direction = ways.Count > 0 ? ways[_core.Environment.Random.Next(ways.Count)] : back;
-        var (to, arrival) = (ways.Count > 0 ? here.Offset(direction) : here, _core.CurrentTimestamp + _core.GameModeConfig.WormMoveSpeed);
+        var to = ways.Count > 0 ? here.Offset(direction) : here;
+        var arrival = _core.CurrentTimestamp + _core.GameModeConfig.WormMoveSpeed;
         _core.UpdateMonsterMove(worm.UID, direction, to.Center, arrival);
         _core.Events.SendEvent(new MonsterMoveEventData(worm, direction, to, arrival));
     }

@@ -96,7 +96,9 @@ internal sealed class VoiceRecording : IDisposable
 
     private void Upload(float[] samples)
     {
-        var (target, friend, me) = (_chat.Window.Target, _chat.Friends.Focused, ChatSender.BuildChatMessage(""));
+        var target = _chat.Window.Target;
+        var friend = _chat.Friends.Focused;
+        var me = ChatSender.BuildChatMessage("");
         var seconds = (float)samples.Length / SpeechCodec.Rate;
         ChatLineScrollItemData[] placeholder = [new(me, kBlank), new(me, kHeader), new(me, kLocalProgress)];
         IsUploading = true;

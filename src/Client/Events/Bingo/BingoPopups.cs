@@ -125,7 +125,8 @@ public sealed class PopupImplBingoTicket(int boughtCount, Action<SCBingoBuyTicke
     private void SetCount(int count)
     {
         _buyingCount = Math.Clamp(count, 0, Math.Max(0, Config.DailyTicketBuyPrice.Length - boughtCount));
-        var (price, next) = (Config.GetKeyPrice(boughtCount, _buyingCount), Config.GetKeyPrice(boughtCount + _buyingCount, 1));
+        var price = Config.GetKeyPrice(boughtCount, _buyingCount);
+        var next = Config.GetKeyPrice(boughtCount + _buyingCount, 1);
         View.QuantityInput.Value = $"{_buyingCount}";
         View.PriceString.Value = $"{price}";
         View.IncreasePriceStringInBubble.Value = $"{next}";

@@ -152,7 +152,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
 
     private void ShowProgress(ProxyData_Bingo_Book view, SCBingoInfo.BingoBoard board)
     {
-        var (rate, keys) = (board.board.Count(cell => cell.is_cleared) * 100 / Math.Max(1, board.board.Count), _info!.ticket_count);
+        var rate = board.board.Count(cell => cell.is_cleared) * 100 / Math.Max(1, board.board.Count);
+        var keys = _info!.ticket_count;
         view.StringRate.Value = I18N.Format("COMMON:WORD_PERCENT", rate);
         view.SliderRate.Value = rate / 100f;
         view.StringTicketCount.Value = I18N.Format("COMMON:WORD_COUNT", $"{keys}/{Config.WeeklyResetTicketCount}");
@@ -161,7 +162,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         view.ButtonPurchaseTicket.Enable = _info.ticket_buy_count < Config.DailyTicketBuyLimit;
         foreach (var level in Enum.GetValues<EBingoDifficulty>())
         {
-            var (shown, ticket) = (Lobby.TopUserInfo.BingoInfoProxyDatas[(int)level], BingoLines.TicketOf(level));
+            var shown = Lobby.TopUserInfo.BingoInfoProxyDatas[(int)level];
+            var ticket = BingoLines.TicketOf(level);
             shown.Active.Value = true;
             shown.Text.Value = $"{DataManager.Inventory.GetBingoTicketCount(ticket)}";
             shown.Button.OnPointerHold = () => SharedTooltip.OpenItemTooltip((int)ticket, 0);

@@ -96,7 +96,9 @@ public sealed partial class StageImplTreasureIsland
 
     private IEnumerator StepTo(ProxyData_TreasureIsland_UI view, TreasureIslandLand land)
     {
-        var (from, before, after) = (_world.TokenPosition, view.ProgressSlider.Value, _world.GetProgress(land.ID));
+        var from = _world.TokenPosition;
+        var before = view.ProgressSlider.Value;
+        var after = _world.GetProgress(land.ID);
         _world.Facing.Transform.Scale = new Vector3(from.X < land.LocalPosition.X ? 1 : -1, 1, 1);
         for (var time = TimeStep; time < StepTime; time += TimeStep)
         {

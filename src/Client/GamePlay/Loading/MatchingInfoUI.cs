@@ -130,7 +130,8 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
     private void Arrange(ProxyData_MatchingInfoUI model, IReadOnlyList<PlayerSlotData> slots, Vector2 middle, Vector2 room)
     {
         var rows = slots.Count > 1 && ScaleFor(2) > ScaleFor(1) ? 2 : 1;
-        var (size, columns) = (Card * MathF.Min(LargestCard, ScaleFor(rows)), (slots.Count + rows - 1) / rows);
+        var size = Card * MathF.Min(LargestCard, ScaleFor(rows));
+        var columns = (slots.Count + rows - 1) / rows;
         foreach (var (index, slot) in slots.Index())
         {
             var (row, column) = Math.DivRem(index, columns);
@@ -161,7 +162,8 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
 
     private void ShowSkills(ProxyData_MatchingInfoUI.CharacterPlace place, PlayerSlotData slot)
     {
-        var (skill, isInRotation) = (slot.Skill, DataManager.Match.CheckInRotation(slot.Skill.SuperSkill, slot.UserLevel));
+        var skill = slot.Skill;
+        var isInRotation = DataManager.Match.CheckInRotation(slot.Skill.SuperSkill, slot.UserLevel);
         var isTrial = isInRotation && skill.SuperSkillLevel < 1 && slot.UID == data.MyUID;
         if (isTrial)
             slot.Skill.SuperSkillLevel = skill.SuperSkillLevel = 1;

@@ -70,7 +70,8 @@ public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScr
 
     protected override void Show(CharacterChangeScrollItemData data)
     {
-        var (info, hasEffects) = (data.Info, data.DisplayMode == CharacterChangeScrollItemData.EDisplayMode.kDescriptionMode);
+        var info = data.Info;
+        var hasEffects = data.DisplayMode == CharacterChangeScrollItemData.EDisplayMode.kDescriptionMode;
         Picture.Sprite = UIResourceWrapper.LoadCharacterSprite(info.Id);
         Picture.Color = data.IsOwned ? Color.White : PieceGauge.NotOwned;
         Name.Text = I18N.Get(CharacterTable.GetTableRow(info.Id)!.DispName);

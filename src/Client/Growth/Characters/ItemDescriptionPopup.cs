@@ -35,7 +35,8 @@ public sealed class ItemDescriptionPopup() : PopupImpl<AllowBackBtn>(UISlotType.
     {
         if (ProxyRef is not ProxyData_CharacterItemInfomationPopup view)
             return;
-        var (left, icon) = (_part.TimeLeft(), view.HolderPopupItemIcon.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()!);
+        var left = _part.TimeLeft();
+        var icon = view.HolderPopupItemIcon.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()!;
         var hasExpired = view.ActivePopupInformationExpired.Value = icon.ShowExpired.Value = left <= TimeSpan.Zero;
         view.OnEquipItemInPopupInformation.Enable = !hasExpired;
         icon.ShowRemainingTime.Value = false;

@@ -21,7 +21,8 @@ public sealed partial class StageImplChangeCharacter
         var balloons = Outfit.BalloonIDs;
         foreach (var (index, slot) in _view.BalloonSlots.Index())
         {
-            var (row, itemId) = (BalloonSlotTable.Find(SelectedCharacterID, index + 1), balloons.ElementAtOrDefault(index));
+            var row = BalloonSlotTable.Find(SelectedCharacterID, index + 1);
+            var itemId = balloons.ElementAtOrDefault(index);
             slot.ActivatedGroup.Value = index < balloons.Count;
             slot.UnlockAvailableGroup.Value = index == balloons.Count;
             slot.UnavailableGroup.Value = index > balloons.Count;

@@ -37,7 +37,9 @@ public sealed class PetScrollItem : JOVScrollItem<PetScrollItemData>
     protected override void Show(PetScrollItemData data)
     {
         var (pets, row) = (DataManager.Pet, PetTable.GetTableRow(data.ContentsItemId)!);
-        var (isOwned, count, needed) = (pets.HasPet(row.ID), pets.GetPetPieceCount(row.ID), pets.GetPetPieceCountForLevelUp(row.ID));
+        var isOwned = pets.HasPet(row.ID);
+        var count = pets.GetPetPieceCount(row.ID);
+        var needed = pets.GetPetPieceCountForLevelUp(row.ID);
         Button.OnPointerHoldHandler = data.CanShowTooltip ? () => SharedTooltip.OpenPetTooltip(row.ID, pets.GetPetLevel(row.ID)) : null;
         Button.OnPointerReleaseHandler = data.CanShowTooltip ? SharedTooltip.CloseTooltip : null;
         PetIcon.Sprite = UIResourceWrapper.LoadPetSprite(row.ID);

@@ -72,8 +72,8 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
     private string DescribeRange(int slot, PetSkillDescriptionTable.PetSkillDescriptionData skill)
     {
         var pet = PetTable.GetTableRow(petID)!;
-        var (gains, plain) =
-            (pet.GetOutcomes(slot).Where(gain => gain != PetTableExtension.OneMoreUse).ToList(), pet.GetSkill(slot, DataManager.Pet.GetPetLevel(petID)));
+        var gains = pet.GetOutcomes(slot).Where(gain => gain != PetTableExtension.OneMoreUse).ToList();
+        var plain = pet.GetSkill(slot, DataManager.Pet.GetPetLevel(petID));
         var key = skill.DescriptionType.Contains(PetPopupHelper.OtherChanceArgument) ? "PET:WORD_OBTAIN_INCREASE_RANGE" : "PET:WORD_INCREASE_PROBABILITY";
         return gains.Count == 0 ? "" : I18N.Format(key, (gains.Min() + plain.Chance) / 10f, (gains.Max() + plain.Chance) / 10f, plain.Count);
     }

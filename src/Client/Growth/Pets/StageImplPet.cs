@@ -119,7 +119,9 @@ public sealed class StageImplPet : GrowthScreen
         var (row, equipped) = (PetTable.GetTableRow(SelectedPetId)!, Pets.CustomData.EquipedPetId.Value);
         _view.PetList.Refill(PetIds.Select(id =>
             new PetScrollItemData { ContentsItemId = id, IsSelected = id == row.ID, IsEquipped = id == equipped, ButtonClicked = OnSelectPet }));
-        var (level, count, needed) = (Pets.GetPetLevel(row.ID), Pets.GetPetPieceCount(row.ID), Pets.GetPetPieceCountForLevelUp(row.ID));
+        var level = Pets.GetPetLevel(row.ID);
+        var count = Pets.GetPetPieceCount(row.ID);
+        var needed = Pets.GetPetPieceCountForLevelUp(row.ID);
         _view.PetNameString.Value = I18N.Get(row.Name);
         _view.PetLevelString.Value = $"{level}";
         _view.PetFoodCountString.Value = $"{Pets.PetFoodCount}";

@@ -114,7 +114,8 @@ public sealed class GameGizmosView : Renderer
     /// <summary>A line on each closed side, and a cross where nobody gets through.</summary>
     private void DrawWalls(Vector2 center, Vector2 half, ECellGridSet open, bool canPass)
     {
-        var (upperLeft, lowerRight) = (center + half with { X = -half.X }, center + half with { Y = -half.Y });
+        var upperLeft = center + half with { X = -half.X };
+        var lowerRight = center + half with { Y = -half.Y };
         Stroke(!open.Contains(EDirectionType.kLeft), center - half, upperLeft);
         Stroke(!open.Contains(EDirectionType.kRight), lowerRight, center + half);
         Stroke(!open.Contains(EDirectionType.kUp), upperLeft, center + half);

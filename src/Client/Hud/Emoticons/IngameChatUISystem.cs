@@ -157,7 +157,8 @@ public sealed class IngameChatUISystem : GameUISystem
         if (Core.Players.Find(player => Token.FindSlot(player)?.PlatformId == message.LoginIdSender) is not { IsMe: false } sender
             || EmojisOf(sender).FirstOrDefault(row => row.EmojiID == id) is not { } emoji)
             return;
-        var (isSurvival, isRival) = (Core.Type == EGameModeType.kSurvival, sender.Team != Core.MyPlayer?.Team);
+        var isSurvival = Core.Type == EGameModeType.kSurvival;
+        var isRival = sender.Team != Core.MyPlayer?.Team;
         var isWatching = Core.MyPlayer == null || isSurvival && Core.GetMyTeamPlayers().TrueForAll(static player => player.State is Player.PlayerDeadState);
         // A rival's call for help would give away that he can be popped.
         if (!isWatching && isRival && (isSurvival || emoji.EmojiPath == HelpPath && sender.IsInBalloonState))

@@ -91,7 +91,9 @@ public sealed class ScoringRankingUISystem : GameUISystem
 
     private void Show(ProxyData_RankingScoreboard.Entry entry, Player player, Player leader)
     {
-        var (score, color, status) = (GetScore(player), Token.GetColor(player), _status.GetValueOrDefault(player.UID));
+        var score = GetScore(player);
+        var color = Token.GetColor(player);
+        var status = _status.GetValueOrDefault(player.UID);
         var isLevel = GetStanding(player) == GetStanding(leader);
         // Equal scores share the worse place; whoever leads wears a crown instead.
         entry.Ranking.Value = isLevel ? "" : $"{Core.Players.Count(other => GetStanding(other).CompareTo(GetStanding(player)) >= 0)}";

@@ -36,7 +36,8 @@ public sealed partial class LobbyFigures : ILobbyPart
     public void Refresh()
     {
         var party = _lobby.Party;
-        var (mine, friends) = (DataManager.Characters.GetCurrentCharacter(), party.HasFriend ? DataManager.Characters.GetOtherCharacter(party.FriendId) : null);
+        var mine = DataManager.Characters.GetCurrentCharacter();
+        var friends = party.HasFriend ? DataManager.Characters.GetOtherCharacter(party.FriendId) : null;
         // A party wears the colour of its leader.
         var color = TeamColorHelper.GetTeamColorIndex(party.Decides ? mine : friends ?? mine).Owner;
         _player.Show(_loginID, mine, DataManager.Pet.CustomData.EquipedPetId, color);

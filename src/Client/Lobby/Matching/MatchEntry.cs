@@ -27,7 +27,8 @@ public sealed class MatchEntry(GameStageLobby lobby)
     /// <summary>The first equipped basic skill that is nearly used up, or 0.</summary>
     public static int GetInsufficientGameItemId()
     {
-        var (inventory, few) = (DataManager.Inventory, ConfigGlobalTable.GetInt("Lobby:InsufficientItemCount", 2));
+        var inventory = DataManager.Inventory;
+        var few = ConfigGlobalTable.GetInt("Lobby:InsufficientItemCount", 2);
         var skills = inventory.CustomData.AccountEquippedSkill.Value;
         return RunsOut(skills.BasicSkill1) ? skills.BasicSkill1 : RunsOut(skills.BasicSkill2) ? skills.BasicSkill2 : 0;
 
@@ -93,7 +94,8 @@ public sealed class MatchEntry(GameStageLobby lobby)
     /// <summary>Warns that basic skills will be bought during the match; a device shows this three times at most.</summary>
     public void CheckAndShowGameItemAutoPurchaseCautionPopup(Action proceedToMatch)
     {
-        var (item, shown) = (GetInsufficientGameItemId(), Host.Current.Preferences.GetInt(CautionCountKey, 0));
+        var item = GetInsufficientGameItemId();
+        var shown = Host.Current.Preferences.GetInt(CautionCountKey, 0);
         if (item == 0 || shown >= MostCautions || lobby.Party.HasFriend)
         {
             proceedToMatch();

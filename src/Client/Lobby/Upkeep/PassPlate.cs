@@ -34,7 +34,8 @@ internal sealed class PassPlate : ILobbyPart
 
     public void Refresh()
     {
-        var (pass, perRank) = (Pass.BubblePassInfo.Value, ConfigBubblePassTable.Get()?.GetPointsPerRank() ?? 0);
+        var pass = Pass.BubblePassInfo.Value;
+        var perRank = ConfigBubblePassTable.Get()?.GetPointsPerRank() ?? 0;
         var (canRise, points) = (perRank > 0 && !Pass.IsMaxRank(), pass.exp % Math.Max(1, perRank));
         _view.BubblePassRankLabel.Value = $"{pass.grade}";
         _view.BubblePassProgressActivation.Value = canRise && EUnlockIdForContents.kBubblePass.IsUnlock();

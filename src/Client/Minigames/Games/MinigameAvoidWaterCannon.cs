@@ -76,7 +76,8 @@ public sealed class MinigameAvoidWaterCannon : PlayedMinigame
             foreach (var npc in _npcs.Where(npc => npc.SpawnRound == CurrentRound))
                 yield return Spawn(npc);
             yield return Wait.Seconds(1);
-            var (cannons, used) = (Spawned.Where(static npc => npc.IsCannon).ToList(), new HashSet<StCellCoord>());
+            var cannons = Spawned.Where(static npc => npc.IsCannon).ToList();
+            var used = new HashSet<StCellCoord>();
             yield return Together(cannons.Select(cannon => Game.Move(cannon.Player, ChooseCell(cannon.Type, used), cannon.Aim)));
             yield return null;
             yield return Together(cannons.Select(cannon => Fire(cannon.Player)));

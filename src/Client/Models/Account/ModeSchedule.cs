@@ -69,7 +69,8 @@ internal sealed class ModeSchedule
         var first = _windows.FindIndex(next, window => window.modes.Contains(mode));
         if (first < 0)
             return null;
-        var (open, close) = (FromUtcTimestamp(_windows[first].start_ts), FromUtcTimestamp(_windows[LastOfRun(mode, first)].end_ts));
+        var open = FromUtcTimestamp(_windows[first].start_ts);
+        var close = FromUtcTimestamp(_windows[LastOfRun(mode, first)].end_ts);
         NextChange = Earlier(NextChange, open);
         Expiry = Earlier(Expiry, close);
         return (open, close);

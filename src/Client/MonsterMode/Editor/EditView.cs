@@ -81,7 +81,8 @@ public sealed class EditView : Renderer, IUpdate
     public Picture Capture()
     {
         var window = Host.Graphics.Capture();
-        var (low, high) = (Camera.ToPixels(-Vector2.One) - new Vector2(PictureMargin), Camera.ToPixels(Size + Vector2.One) + new Vector2(PictureMargin));
+        var low = Camera.ToPixels(-Vector2.One) - new Vector2(PictureMargin);
+        var high = Camera.ToPixels(Size + Vector2.One) + new Vector2(PictureMargin);
         low = Vector2.Max(Vector2.Round(low), default);
         high = Vector2.Min(Vector2.Round(high), new(window.Width, window.Height));
         var size = high - low;

@@ -41,7 +41,8 @@ public sealed class MapEditor : Component, IUpdate
 
     public void New(string theme, int cols, int rows)
     {
-        var (map, floors) = (new MMMapFile(cols, rows), new[] { FloorInfo.GetThemeFloor(theme, false), FloorInfo.GetThemeFloor(theme, true) });
+        var map = new MMMapFile(cols, rows);
+        var floors = new[] { FloorInfo.GetThemeFloor(theme, false), FloorInfo.GetThemeFloor(theme, true) };
         foreach (var cell in map.Coords)
             map[cell] = new(floors[(cell.X + cell.Y) % 2].Shuffle().FirstOrDefault());
         var taken = Folder.Names.ToHashSet();

@@ -40,7 +40,8 @@ internal sealed class ChapterPanel
 
     private void SetCurrentChapterInfo(MMChaptersTable.MMChaptersData row)
     {
-        var (isLocked, isNew) = (row.Chapter > Me.MaxChapter, DataManager.MMUser.CustomData.IsNewChapterOpen);
+        var isLocked = row.Chapter > Me.MaxChapter;
+        var isNew = DataManager.MMUser.CustomData.IsNewChapterOpen;
         var best = row.Chapter < Me.MaxChapter ? row.MaxStage : Me.MaxStage;
         _view.ChapterNumber.Value = I18N.Format("MM_LOBBY:WORD_CHAPTER_NUMBER", row.Chapter);
         _view.Chaptername.Value = I18N.Get(row.ChapterName);

@@ -80,7 +80,8 @@ internal sealed class MMTopBar : IDisposable
     /// <returns>The seconds until the next key; 0 when the player has them all.</returns>
     private static long UpdateTicketRefreshTime()
     {
-        var (since, now) = (DataManager.MMUser.CustomData.LastTicketRefreshTsFromClient, ServerTime.UtcNow.ToTimestamp());
+        var since = DataManager.MMUser.CustomData.LastTicketRefreshTsFromClient;
+        var now = ServerTime.UtcNow.ToTimestamp();
         var interval = MMConfigGeneralTable.GetInt("MMUser:GoldenKeyIntervalSec");
         for (; Keys < MostKeys && since + interval <= now; since.Value += interval)
             Keys.Value++;
@@ -89,7 +90,8 @@ internal sealed class MMTopBar : IDisposable
 
     private void SetUserExp()
     {
-        var (next, gained) = (MMUserExpTable.GetTableRow(Me.MMLevel + 1), Me.MMExp - (MMUserExpTable.GetTableRow(Me.MMLevel)?.AccrueExp ?? 0));
+        var next = MMUserExpTable.GetTableRow(Me.MMLevel + 1);
+        var gained = Me.MMExp - (MMUserExpTable.GetTableRow(Me.MMLevel)?.AccrueExp ?? 0);
         _bar.MMLevel.Value = I18N.Format("MM:WORD_LEVEL", Me.MMLevel.Value);
         _bar.MMExpSliderText.Value = next == null ? "" : $"{gained}/{next.NeedExp}";
         _bar.MMExpSlider.Value = next is { NeedExp: > 0 } ? (float)gained / next.NeedExp : 1;

@@ -48,7 +48,8 @@ public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup
     private static void ShowExp(ProxyData_MMResultPopup view, float exp)
     {
         var rows = MMUserExpTable.Get()?.Rows ?? [];
-        var (reached, next) = (rows.LastOrDefault(row => row.AccrueExp <= exp), rows.FirstOrDefault(row => row.AccrueExp > exp));
+        var reached = rows.LastOrDefault(row => row.AccrueExp <= exp);
+        var next = rows.FirstOrDefault(row => row.AccrueExp > exp);
         view.PlayerLevelLabel.Value = $"{reached?.Level ?? 1}";
         (view.PlayerExpLabel.Value, view.PlayerLevelSlider.Value) = reached == null || next == null
             ? ("", 1)

@@ -93,7 +93,8 @@ internal sealed class MMPackageShopPanelImpl
 
     private void RefreshRandomBox(ProxyData_MMShop.RandomBoxProxySet box, MMShopGachaListTable.MMShopGachaListData row, MMCoreGachaTable.MMCoreGachaData gacha)
     {
-        var (title, tickets) = (I18N.Get(row.TitleText), DataManager.MonsterModeInventory.GetGachaTicketCountByGachaType(gacha.ID));
+        var title = I18N.Get(row.TitleText);
+        var tickets = DataManager.MonsterModeInventory.GetGachaTicketCountByGachaType(gacha.ID);
         box.Show.Value = true;
         box.TitleText.Value = title;
         box.DescriptionText.Value = I18N.Get(row.DescText);

@@ -195,7 +195,8 @@ public sealed class LevelView : IDisposable
     private void DrawBolt(in Painter painter, Vector2 from, Vector2 to)
     {
         const int Pieces = 5;
-        var (corner, aside) = (from, (to - from).Unit().TurnClockwise(90) * 0.16f * MathF.Sign(MathF.Sin(Time * 60) + 0.01f));
+        var corner = from;
+        var aside = (to - from).Unit().TurnClockwise(90) * 0.16f * MathF.Sign(MathF.Sin(Time * 60) + 0.01f);
         for (var i = 1; i <= Pieces; i++, aside = -aside)
         {
             var next = Vector2.Lerp(from, to, (float)i / Pieces) + (i < Pieces ? aside : default);

@@ -56,7 +56,8 @@ public sealed class MMOverHeadView(bool showsNumbers)
             return;
         var size = _numbers == null ? new Vector2(0.76f, 0.09f) : new Vector2(1.1f, 0.13f);
         var part = MathF.Min(1, _sinceChange / HPTransDuration);
-        var (bar, color) = (Rect.Around(at, size), Color.Lerp(Colors[DangerOf(_shareBefore)], Colors[DangerOf(Share)], part));
+        var bar = Rect.Around(at, size);
+        var color = Color.Lerp(Colors[DangerOf(_shareBefore)], Colors[DangerOf(Share)], part);
         painter.Fill(Rect.Around(at, size + new Vector2(0.06f)), Well, Depth.Signs);
         painter.Fill(bar with { Width = size.X * float.Lerp(_shareBefore, Share, part) }, color, Depth.Signs, 1);
         if (_numbers != null)

@@ -80,7 +80,9 @@ public sealed class RoomView
 
     private void AddCell(StMMCellCord cell)
     {
-        var (floor, thing, at) = (FloorInfo.Get(_map[cell].Floor), ObjectInfo.Get(_map[cell].Object), cell.Center);
+        var floor = FloorInfo.Get(_map[cell].Floor);
+        var thing = ObjectInfo.Get(_map[cell].Object);
+        var at = cell.Center;
         var variant = Scatter(cell.X + 3, cell.Y + 7) switch { < 0.16f => 1, < 0.26f => 2, _ => 0 };
         // A little larger than their cells, so that no sea shows between them.
         Add(_theme + (floor.IsPool ? "pool" : $"{(floor.Type == 2 ? "bright" : "dark")}_{variant}"), at, Depth.Floor(cell.Y), scale: 1.01f);

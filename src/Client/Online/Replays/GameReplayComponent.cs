@@ -182,7 +182,8 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
     /// <summary>The name comes from another player: the map manager takes plain names only.</summary>
     private string FindMap(GameMapManager maps)
     {
-        var (name, hash) = (Path.GetFileNameWithoutExtension(ReplayMetaInfo.MapName) ?? "", ReplayMetaInfo.MapHash ?? []);
+        var name = Path.GetFileNameWithoutExtension(ReplayMetaInfo.MapName) ?? "";
+        var hash = ReplayMetaInfo.MapHash ?? [];
         try
         {
             if (maps.TryGetMapFileAuto(name, hash, out var map))

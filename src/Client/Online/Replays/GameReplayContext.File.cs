@@ -68,7 +68,9 @@ public sealed partial class GameReplayContext
     private static StMessage ReadRecord(byte[] record)
     {
         using var reader = new BinaryReader(new MemoryStream(record));
-        var (timestamp, length, type) = (reader.ReadUInt32(), reader.ReadInt32(), (MessageType)reader.ReadInt32());
+        var timestamp = reader.ReadUInt32();
+        var length = reader.ReadInt32();
+        var type = (MessageType)reader.ReadInt32();
         return new(timestamp, type, reader.ReadBytes(Math.Clamp(length, 0, record.Length - RecordHeaderLength)));
     }
 }

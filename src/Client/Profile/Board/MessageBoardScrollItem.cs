@@ -54,7 +54,9 @@ public sealed class MessageBoardScrollItem : JOVScrollItem<MessageBoardScrollIte
     protected override void Show(MessageBoardScrollItemData data)
     {
         var (post, board) = (data.Article, data.Board);
-        var (isMine, isNotice, isOpen) = (DataManager.User.IsMe(post.open_id), post.article_index < 0, !post.is_banned);
+        var isMine = DataManager.User.IsMe(post.open_id);
+        var isNotice = post.article_index < 0;
+        var isOpen = !post.is_banned;
         Card.Show(new(post.nickname, post.level, new(post.profile_image_idx, post.profile_border, post.platform_picture ?? "", post.uploaded_picture_url ?? ""))
         {
             Gender = post.gender, IsComputer = ComputerAccount.Is(post.open_id), Note = PlayerCards.Age(post.create_ts),

@@ -52,8 +52,10 @@ public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Acti
 
     private void ShowLevel()
     {
-        var (row, isTop) = (PartnerTable.GetTableRow(pair.partner_level)!, pair.partner_level >= MAX_PARTNER_LEVEL);
-        var (progress, need) = (pair.partner_exp - row.AccumPartnerExp, (PartnerTable.GetTableRow(pair.partner_level + 1) ?? row).NeedPartnerExp);
+        var row = PartnerTable.GetTableRow(pair.partner_level)!;
+        var isTop = pair.partner_level >= MAX_PARTNER_LEVEL;
+        var progress = pair.partner_exp - row.AccumPartnerExp;
+        var need = (PartnerTable.GetTableRow(pair.partner_level + 1) ?? row).NeedPartnerExp;
         _view.PartyBonusLevel.Value = isTop ? I18N.Get("COMMON:WORD_MAX") : $"{pair.partner_level}";
         (_view.PartyBonusProgressText.Value, _view.PartyBonusProgress.Value) =
             isTop ? ($"{progress}", 1) : ($"{progress}/{need}", Math.Min(1, (float)progress / need));

@@ -58,7 +58,8 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
 
     private PartnerRingScrollItemData RowOf(PartnerItemTable.PartnerItemData ring)
     {
-        var (row, item) = (new PartnerRingScrollItemData { ContentsItemId = ring.ItemID }, ItemTable.GetTableRow(ring.ItemID)!);
+        var row = new PartnerRingScrollItemData { ContentsItemId = ring.ItemID };
+        var item = ItemTable.GetTableRow(ring.ItemID)!;
         var (view, price) = (row.RingItemData, ring.GetPrice(CountOf(ring.ItemID)));
         view.ItemIcon.Value = UIResourceWrapper.LoadItemSprite(item.ID);
         view.ItemName.Value = I18N.Get(item.Name);

@@ -114,7 +114,8 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
 
     private void Describe(ProfileImageScrollItemData row)
     {
-        var (entry, isExpired) = (ResourcePathProfileImagesTable.GetTableRow(Selected), row.TimeLeft <= TimeSpan.Zero);
+        var entry = ResourcePathProfileImagesTable.GetTableRow(Selected);
+        var isExpired = row.TimeLeft <= TimeSpan.Zero;
         var own = Selected == UploadedPictureIndex ? "PHOTO" : "PLAIN_PICTURE";
         _view.Preview.Change(new(_image, _border, Me.ProfileUrl, Me.UploadedPictureUrl));
         _view.Name.Value = I18N.Get(entry?.Name ?? $"PROFILE:WORD_{own}");

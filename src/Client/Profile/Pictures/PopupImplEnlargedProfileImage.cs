@@ -14,7 +14,8 @@ public sealed class PopupImplEnlargedProfileImage() : OwningPopup(UISlotType.kPr
 {
     public void Open(PbUserProfile player)
     {
-        var (view, downloader) = (Open<ProxyData_Profile_EnlargedImagePopup>(), WebImageDownloader.Create()!);
+        var view = Open<ProxyData_Profile_EnlargedImagePopup>();
+        var downloader = WebImageDownloader.Create()!;
         Life.Add(downloader);
         view.ProfileImage.Value = downloader.GetTexture(player.GetProfileImageUrl()!, PhotoUpload.PICTURE_SIZE, PhotoUpload.PICTURE_SIZE);
         view.ReportButtonActive.Value = !DataManager.User.IsMe(player.openid) && player.profile_image_idx == ProfileImageManager.UploadedPictureIndex;

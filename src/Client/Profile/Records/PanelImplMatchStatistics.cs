@@ -41,7 +41,10 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
 
     private static IEnumerable<ProfileBattleInfoScrollItemData?> RowsOf(PbUserProfile.GameData play, int season)
     {
-        var (standard, arcade, alone, team) = (play.standard_stat, play.arcade_stat, play.scoring_indiv_stat, play.scoring_team_stat);
+        var standard = play.standard_stat;
+        var arcade = play.arcade_stat;
+        var alone = play.scoring_indiv_stat;
+        var team = play.scoring_team_stat;
         return season switch
         {
             LastOldSeason =>

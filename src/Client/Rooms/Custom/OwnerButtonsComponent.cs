@@ -33,7 +33,8 @@ internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, Fri
     private void Draw(PlayerPlace place)
     {
         var (buttons, player) = (place.OwnerButtons, place.Player);
-        var (isBot, difficulty) = (player?.State.IsAI == true, player?.State.AIDifficulty ?? CustomAiMode.CAM_NONE);
+        var isBot = player?.State.IsAI == true;
+        var difficulty = player?.State.AIDifficulty ?? CustomAiMode.CAM_NONE;
         buttons.Active.Value = Room.IsMyPlayerLeader && !_isStarting && (player == null || !Room.IsMyIndex(player.SlotIndex));
         Offer(EButtonTypes.kInvite, player == null, invitations.OpenWindow);
         Offer(EButtonTypes.kKick, player != null, () => KickPlayer(player!));

@@ -29,7 +29,9 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
 
     public override void OnRefresh(MatchDataContainer data)
     {
-        var (isCustom, isWatching, canStart) = (data.Mode.IsCustomType(), DataManager.User.CustomData.IsWatching.Value, CanStart(data));
+        var isCustom = data.Mode.IsCustomType();
+        var isWatching = DataManager.User.CustomData.IsWatching.Value;
+        var canStart = CanStart(data);
         var starts = isCustom && data.IsMyPlayerLeader;
         if (IsLocked != IsReady)
             MatchingUILock.Instance.SetLock(IsReady);

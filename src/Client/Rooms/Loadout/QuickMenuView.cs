@@ -55,7 +55,9 @@ internal static class QuickMenuView
 
         void Show(int id, ProxyData.StringField count, ProxyData.BoolField isFree, ProxyData.SpriteField freeMark, ProxyData.BoolField warning)
         {
-            var (isCounted, pass, left) = (rules.CountsItems && id > 0 && !rules.IsBanned(id), getFreePass(id), DataManager.Inventory.GetSkillCount(id));
+            var isCounted = rules.CountsItems && id > 0 && !rules.IsBanned(id);
+            var pass = getFreePass(id);
+            var left = DataManager.Inventory.GetSkillCount(id);
             isFree.Value = isCounted && pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass;
             freeMark.Value = UIResourceWrapper.LoadFreePassIcon(pass);
             count.Value = isCounted && !isFree ? $"{left}" : "";
@@ -74,7 +76,8 @@ internal static class QuickMenuView
         var level = ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)laboratory);
         menu.CoreLockedText.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", level);
 
-        var (pages, selected) = (DataManager.Inventory.ServerData.CorePages.Value, DataManager.Inventory.ServerData.SelectedCorePage.Value);
+        var pages = DataManager.Inventory.ServerData.CorePages.Value;
+        var selected = DataManager.Inventory.ServerData.SelectedCorePage.Value;
         foreach (var (index, page) in menu.CorePageSets.Index())
         {
             page.ButtonRoot.Value = index < pages.Count;

@@ -114,7 +114,9 @@ public abstract class GameStageBaseMatching : GameStage
 
     private void ListenToRoom()
     {
-        var (pushes, match, server) = (DataManager.Match.ServerData, DataManager.Match.CustomData, KivGameServerManager.Instance);
+        var pushes = DataManager.Match.ServerData;
+        var match = DataManager.Match.CustomData;
+        var server = KivGameServerManager.Instance;
         RefreshOn(match.MatchRoomJoined);
         RefreshOn(pushes.MatchRoomJoinComplete);
         RefreshOn(pushes.MatchRoomSlotJoined);

@@ -55,7 +55,8 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
 
     public void Show(PlayerSlotData player, int colorIndex, bool isMine)
     {
-        var (isNew, hasNewPet) = (NeedsFigure(player) || _openId != player.OpenId, _character.PetID != player.Character.PetID);
+        var isNew = NeedsFigure(player) || _openId != player.OpenId;
+        var hasNewPet = _character.PetID != player.Character.PetID;
         var hasTurnedReady = _isReady != player.State.Ready;
         Player = player;
         _openId = player.OpenId;

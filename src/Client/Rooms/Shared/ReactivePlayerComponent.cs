@@ -92,7 +92,9 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
 
     private void DrawPlayer(PlayerPlace place, PlayerSlotData player)
     {
-        var (mode, labels, isMine) = (Room.Mode, place.Information, Room.IsMyIndex(player.SlotIndex));
+        var mode = Room.Mode;
+        var labels = place.Information;
+        var isMine = Room.IsMyIndex(player.SlotIndex);
         var color = _colors.ColorsByUID?.GetValueOrDefault(player.UID) ?? 0;
         var hasArrived = place.Player?.OpenId != player.OpenId;
         place.Show(player, color, isMine);
@@ -111,7 +113,8 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
     {
         for (var pair = 0; pair < _partnerLevels.Length; pair++)
         {
-            var (left, right) = (_seated.GetValueOrDefault(2 * pair)?.UID, _seated.GetValueOrDefault(2 * pair + 1)?.UID);
+            var left = _seated.GetValueOrDefault(2 * pair)?.UID;
+            var right = _seated.GetValueOrDefault(2 * pair + 1)?.UID;
             var level = data.PartnerInfo?.FirstOrDefault(couple => left != right && couple.Names(left) && couple.Names(right))?.partner_level ?? 0;
             level = Math.Clamp(level, 0, ProxyData_MatchingRoom_Scoring_CharacterSlot.PartnerLevels);
             if (level > 0 && level != _partnerLevels[pair] && !isScoring)

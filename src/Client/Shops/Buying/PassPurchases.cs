@@ -22,7 +22,8 @@ public sealed class PopupImplPurchaseBubblePoint : PopupImplMassPurchase
     protected override void RefreshPrice()
     {
         base.RefreshPrice();
-        var (pass, perRank) = (DataManager.BubblePass.ServerData.BubblePassInfo.Value, ConfigBubblePassTable.Get()!.GetPointsPerRank());
+        var pass = DataManager.BubblePass.ServerData.BubblePassInfo.Value;
+        var perRank = ConfigBubblePassTable.Get()!.GetPointsPerRank();
         if (perRank < 1 || Proxy is not ProxyData_BubblePass_PurchaseBubblePointPopup view)
             return;
         var rank = (pass.exp + Count) / perRank + 1;
@@ -60,7 +61,8 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
 
         Load();
         base.Show();
-        var (view, money) = ((ProxyData_BubblePass_PurchasePremiumPassPopup)ProxyRef!, (EMoneyType)Prices.price_type);
+        var view = (ProxyData_BubblePass_PurchasePremiumPassPopup)ProxyRef!;
+        var money = (EMoneyType)Prices.price_type;
         view.ActiveDimPremiumPass.Value = status == BubblePassStatus.BUBBLE_PASS_PREMIUM;
         view.ButtonClose.Value = Unload;
         view.ButtonPurchasePremiumPass.Enable = !view.ActiveDimPremiumPass;

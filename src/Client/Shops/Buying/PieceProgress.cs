@@ -20,10 +20,12 @@ public readonly record struct PieceProgress(int Held, int Level, int? Needed)
         switch ((EItemType1?)item?.Type1)
         {
             case EItemType1.kCharacterPiece:
-                var (character, grades) = (inventory.GetCharacterPieceInfo(itemId), ConfigCharacterGradeTable.GetTableRow(item!.Type2));
+                var character = inventory.GetCharacterPieceInfo(itemId);
+                var grades = ConfigCharacterGradeTable.GetTableRow(item!.Type2);
                 return Of(character?.Count, character?.CharacterGrade, grades?.LevelupCount, grades?.MaxLevel);
             case EItemType1.kSkillPiece:
-                var (skill, levels) = (inventory.GetSkillPieceInfo(itemId), ConfigSkillLevelTable.GetTableRow(item!.Type2));
+                var skill = inventory.GetSkillPieceInfo(itemId);
+                var levels = ConfigSkillLevelTable.GetTableRow(item!.Type2);
                 return Of(skill?.Count, skill?.SkillLevel, levels?.LevelupCount, levels?.MaxLevel);
             case EItemType1.kCore:
                 var core = inventory.ServerData.CoreInventory.Value.Find(own => own.core_id == itemId);

@@ -33,7 +33,9 @@ public static class ShopPurchaseRoutines
     /// <summary>Puts on what was bought: first the parts, then the bubbles, then the last frame. A step that fails doesn't stop the next.</summary>
     public static IEnumerator ComposedPurchasedItemEquipRoutine(int characterId, IEnumerable<PbAddedItem> goods, Action<ErrorCode>? onRefused = null)
     {
-        var (server, inventory, isWaiting) = (KivGameServerManager.Instance, DataManager.Inventory, false);
+        var server = KivGameServerManager.Instance;
+        var inventory = DataManager.Inventory;
+        var isWaiting = false;
         var items = goods.Select(added => ItemTable.GetTableRow(added.item?.item_id ?? 0)).OfType<ItemTable.ItemData>().ToList();
 
         var parts = new CSItemEquip { char_id = characterId };

@@ -104,7 +104,8 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         _view.PreviewOnOffString.Value = I18N.Get(isShown ? "GIFT:WORD_BACK_TO_CARD" : "SHOP:WORD_TRY_ON");
         if (!isShown)
             return;
-        var (preview, rows) = (_view.Preview.GetProxyData<ProxyData_ShopPreview>()!, ShoppingBagScrollList.FindAll(line => line.ActiveGoods));
+        var preview = _view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
+        var rows = ShoppingBagScrollList.FindAll(line => line.ActiveGoods);
         preview.Show(_characterId, rows.Select(line => line.ShopDescData.ItemID));
         preview.ShowCostumePoint(rows.Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData)));
     }

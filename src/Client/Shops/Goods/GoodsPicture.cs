@@ -26,7 +26,9 @@ public sealed class GoodsPicture : Component
 
     public void Show(ShopTable.ShopData row)
     {
-        var (look, item, pieces) = (ShopIconTable.Get()!.GetIcon(row), ItemTable.GetTableRow(row.ItemID), ShopUtil.GetItemIds(row));
+        var look = ShopIconTable.Get()!.GetIcon(row);
+        var item = ItemTable.GetTableRow(row.ItemID);
+        var pieces = ShopUtil.GetItemIds(row);
         var isGraded = row.Grade > 0 && row.Grade < Grounds.Length;
         Ground.Sprite = JOVResources.Load<Sprite>(isGraded || look == null ? "UI/Kit/picture_" + Grounds[isGraded ? row.Grade : 2] : look.FrameImage);
         Grade.Text = isGraded ? $"{"DCBAS"[row.Grade - 1]}" : "";

@@ -104,7 +104,8 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     private void PlayEmoji(ItemTable.ItemData item)
     {
         const EmojiBalloonController.BalloonDirection side = EmojiBalloonController.BalloonDirection.kNoDirection;
-        var (emoticon, auto) = (InventoryData.EmoticonItemInfo.FindEmoji(item.ID), AutoEmojiTable.GetTableRow(item.ID));
+        var emoticon = InventoryData.EmoticonItemInfo.FindEmoji(item.ID);
+        var auto = AutoEmojiTable.GetTableRow(item.ID);
         if (emoticon != null)
             OnEventShowEmoticonMe.Invoke(side, emoticon.CharacterID, emoticon.EmojiID, true);
         else if (auto != null)

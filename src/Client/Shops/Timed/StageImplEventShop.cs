@@ -110,7 +110,8 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
 
     private void OpenDrawPopup()
     {
-        var (view, isFirst) = (_drawPopup.Open<ProxyData_EventShopDrawDiscountRatePopup>(), Sale.discount == 0);
+        var view = _drawPopup.Open<ProxyData_EventShopDrawDiscountRatePopup>();
+        var isFirst = Sale.discount == 0;
         view.TitleText.Value = I18N.Get(isFirst ? "EVENTSHOP:WORD_DISCOUNT_RATE_GACHA" : "EVENTSHOP:WORD_DISCOUNT_RATE_GACHA_AGAIN");
         view.ExplanationText.Value = I18N.Get(isFirst ? "EVENTSHOP:MSG_EVENTSHOP_DESC" : "EVENTSHOP:MSG_CAN_DISCOUNT_RATE_GACHA_AGAIN");
         view.DiscountRateText.Value = I18N.Format("EVENTSHOP:MAX_DISCOUNT_RATE", Sale.max_discount);

@@ -76,7 +76,8 @@ public sealed class TurnTacticsLogic
     public HashSet<int> CommitAction()
     {
         var bursting = Bubbles.FindAll(bubble => Turn >= bubble.PlacedTurn + BUBBLE_BURST_TURN);
-        var (reached, changed) = (bursting.Select(static bubble => bubble.Coord).ToHashSet(), new HashSet<int>());
+        var reached = bursting.Select(static bubble => bubble.Coord).ToHashSet();
+        var changed = new HashSet<int>();
         for (var i = 0; i < bursting.Count; i++)
             foreach (var direction in Directions)
                 Spread(Line(bursting[i].Coord, direction, bursting[i].Power), reached, changed, bursting);

@@ -104,7 +104,8 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
             if (type is SpeechType.kSingle or SpeechType.kStart)
                 camera.Zoom(1.5f, ZoomSeconds, EJOVEasingType.kQuadraticOut);
             yield return Seconds(1);
-            var (touch, end) = (StartRoutine(UICon.WaitForTouchUp()), Host.Clock.Time + text.Length * SecondsForLetter);
+            var touch = StartRoutine(UICon.WaitForTouchUp());
+            var end = Host.Clock.Time + text.Length * SecondsForLetter;
             yield return Until(() => touch.IsDone || Host.Clock.Time >= end);
             touch.Stop();
         }

@@ -45,7 +45,8 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
     {
         if (!element.IsAlive() || !element.IsActive || element.Get<UiRect>() is not { Rect: var own })
             return null;
-        var (first, last) = (Vector2.Transform(own.Min, element.Transform.World), Vector2.Transform(own.Max, element.Transform.World));
+        var first = Vector2.Transform(own.Min, element.Transform.World);
+        var last = Vector2.Transform(own.Max, element.Transform.World);
         return Common.Rect.Between(Vector2.Min(first, last), Vector2.Max(first, last));
     }
 

@@ -25,7 +25,10 @@ public sealed record Goal(Func<CompositeDisposable, Func<bool>> Watch)
     /// <summary>Each is met at some time, in any order.</summary>
     public static Goal operator &(Goal first, Goal second) => first.Joined(second, bag =>
     {
-        var (one, other, hasOne, hasOther) = (first.Watch(bag), second.Watch(bag), false, false);
+        var one = first.Watch(bag);
+        var other = second.Watch(bag);
+        var hasOne = false;
+        var hasOther = false;
         return () => (hasOne = hasOne || one()) & (hasOther = hasOther || other());
     }) with { Solution = [.. first.Solution, .. second.Solution] };
 

@@ -53,7 +53,9 @@ public sealed partial class TutorialController_Game
     /// <summary>Levels may lie above what the character can reach in a real match; none sinks below its start.</summary>
     public static void SetLevels(Player player, int? speed = null, int? power = null, int? bubbles = null)
     {
-        var (newSpeed, newPower, newBubbles) = (speed ?? player.SpeedStatLevel, power ?? player.PowerStatLevel, bubbles ?? player.BubbleStatLevel);
+        var newSpeed = speed ?? player.SpeedStatLevel;
+        var newPower = power ?? player.PowerStatLevel;
+        var newBubbles = bubbles ?? player.BubbleStatLevel;
         var used = player.UsedBubbleCount;
         player.InitializeStats(new(player.CharacterType, player.MinBubbleLevel, Math.Max(player.MaxBubbleLevel, newBubbles),
             player.MinPowerLevel, Math.Max(player.MaxPowerLevel, newPower), player.MinSpeedLevel, Math.Max(player.MaxSpeedLevel, newSpeed)));

@@ -75,7 +75,8 @@ public static class ExcelDataParser
     /// <param name="keepsFirst">Whether a repeated text key is passed over. A repeated number is always an error.</param>
     private static IDictionary ToDictionary(Type type, string[] keys, List<object> values, bool keepsFirst)
     {
-        var (dictionary, keyType) = ((IDictionary)Activator.CreateInstance(type)!, type.GetGenericArguments()[0]);
+        var dictionary = (IDictionary)Activator.CreateInstance(type)!;
+        var keyType = type.GetGenericArguments()[0];
         foreach (var (key, value) in keys.Zip(values))
         {
             if (keyType == typeof(int))

@@ -40,7 +40,9 @@ public sealed class BoardPart : MatchPart
     /// <summary>Repeats the edges of the scenery as far as a camera can see on a large board in a wide window.</summary>
     private void DrawFarSea(in Painter painter, Sprite ground)
     {
-        var (all, uv, texel) = (Around(ground), ground.Uv, new Vector2(1f / ground.Texture.Width, 1f / ground.Texture.Height));
+        var all = Around(ground);
+        var uv = ground.Uv;
+        var texel = new Vector2(1f / ground.Texture.Width, 1f / ground.Texture.Height);
         ReadOnlySpan<(float Start, float Size, float Uv, float UvSize)> columns =
             [(all.Left - FarAway, FarAway, uv.X + texel.X, 0), (all.Left, all.Width, uv.X, uv.Width), (all.Right, FarAway, uv.X + uv.Width - texel.X, 0)];
         ReadOnlySpan<(float Start, float Size, float Uv, float UvSize)> rows =

@@ -37,7 +37,8 @@ public sealed class CoastPart : MatchPart
             {
                 // Each corner lies between one way and the next, counter-clockwise from the upper left.
                 var (one, other) = (Ways[i].ToCellCoord(), Ways[(i + 1) % Ways.Length].ToCellCoord());
-                var (cell, corner) = (tile.Coordinate, Ways[i].ToVector2() + Ways[(i + 1) % Ways.Length].ToVector2());
+                var cell = tile.Coordinate;
+                var corner = Ways[i].ToVector2() + Ways[(i + 1) % Ways.Length].ToVector2();
                 if (IsWater(cell))
                     _quarters.Add((cell.Center, corner, !IsWater(cell + one) && !IsWater(cell + other)));
                 else if (Core.InBounds(cell + one + other) && IsWater(cell + one) && IsWater(cell + other) && IsWater(cell + one + other))

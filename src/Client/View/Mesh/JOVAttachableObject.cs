@@ -70,7 +70,8 @@ public abstract class JOVAttachableObject : Component
     /// <param name="turns">Takes its turn too; else it faces the camera.</param>
     private protected void StandAt(in Matrix4x4 world, bool turns)
     {
-        var (right, up) = (new Vector3(world.M11, world.M12, world.M13), new Vector3(world.M21, world.M22, world.M23));
+        var right = new Vector3(world.M11, world.M12, world.M13);
+        var up = new Vector3(world.M21, world.M22, world.M23);
         var size = MathF.Max(1e-4f, MathF.Sqrt(right.Length() * up.Length()));
         var turn = turns && Vector3.Cross(right, up) is { } ahead && ahead != Vector3.Zero ? Matrix4x4.CreateWorld(Vector3.Zero, -ahead, up)
             : Matrix4x4.Identity;

@@ -337,7 +337,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     public Rect GetSilhouette()
     {
         Refresh();
-        var (low, high, world) = (new Vector2(float.MaxValue), new Vector2(float.MinValue), _figure.Transform.World);
+        var low = new Vector2(float.MaxValue);
+        var high = new Vector2(float.MinValue);
+        var world = _figure.Transform.World;
         foreach (ref readonly var vertex in _renderer.Vertices.AsSpan())
         {
             var seen = Vector3.Transform(vertex.Position, world).AsVector2();

@@ -34,7 +34,8 @@ public sealed class RisingText
     {
         if (_age >= Seconds)
             return;
-        var (at, alpha) = (from + new Vector2(beside ? _text.Size.X / 2 : 0, 0.5f * _age), 1 - MathF.Pow(_age, 4));
+        var at = from + new Vector2(beside ? _text.Size.X / 2 : 0, 0.5f * _age);
+        var alpha = 1 - MathF.Pow(_age, 4);
         if (_picture != null)
         {
             at.X += PictureSize / 2;

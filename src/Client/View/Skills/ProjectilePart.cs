@@ -29,7 +29,8 @@ public sealed class ProjectilePart : MatchPart
         for (var i = _chains.Count - 1; i >= 0; i--)
         {
             var chain = _chains[i];
-            var (projectile, speed) = (chain.Projectile, chain.Projectile.Speed > 0 ? chain.Projectile.Speed : 10);
+            var projectile = chain.Projectile;
+            var speed = chain.Projectile.Speed > 0 ? chain.Projectile.Speed : 10;
             chain.Length = chain.IsDrawnBack ? chain.Length - speed * delta : Vector2.Distance(projectile.StartCoord.Center, projectile.CurrentPos);
             chain.Sound.Keep(View.IsRunning);
             if (chain is { IsDrawnBack: true, Length: <= 0 })

@@ -43,7 +43,8 @@ public static class PetPopupHelper
     {
         if (PetTable.GetTableRow(petId) == null)
             return;
-        var (skill, unlockLevel) = (SkillOf(petId, skillNumber), PetTableExtension.GetUnlockLevel(skillNumber - 1));
+        var skill = SkillOf(petId, skillNumber);
+        var unlockLevel = PetTableExtension.GetUnlockLevel(skillNumber - 1);
         set.ActiveBool.Value = set.InfoButtonBool.Value = skill != null;
         set.NoSkillBool.Value = skill == null;
         set.NameString.Value = I18N.Get(skill?.Name ?? "PET:WORD_NO_ABILITY");

@@ -98,7 +98,8 @@ public sealed class QuickSlotItem : JOVScrollItem<QuickSlotItemData>
 
     private void ShowMode(QuickSlotItemData data)
     {
-        var (mode, isSuper) = (data.SlotModeType, data.SkillType == InventoryData.ESimpleSkillType.kSuperSkill);
+        var mode = data.SlotModeType;
+        var isSuper = data.SkillType == InventoryData.ESimpleSkillType.kSuperSkill;
         var isPlain = mode is QuickSlotItemData.EQuickSlotMode.kNormal or QuickSlotItemData.EQuickSlotMode.kProhibit;
         var isFree = mode == QuickSlotItemData.EQuickSlotMode.kHotTime;
         SuperSkillBackFrame.ActiveSelf = isSuper;

@@ -23,7 +23,8 @@ public sealed class Salsa20XORStream : Stream
     public Salsa20XORStream(Stream upstream, PatchSecret secret)
     {
         _upstream = upstream;
-        var (key, nonce) = (Convert.FromHexString(secret.AssetBundleKey), Convert.FromHexString(secret.AssetBundleNonce));
+        var key = Convert.FromHexString(secret.AssetBundleKey);
+        var nonce = Convert.FromHexString(secret.AssetBundleNonce);
         if (key.Length != SodiumStreamEncryption.XSALSA20_KEY_BYTES || nonce.Length != SodiumStreamEncryption.XSALSA20_NONCE_BYTES
             || NativeLibsodium.crypto_stream_xor(_keyStream, new byte[_keyStream.Length], (ulong)_keyStream.Length, nonce, key) != 0)
             throw new InvalidProgramException("Decrypt failure!");

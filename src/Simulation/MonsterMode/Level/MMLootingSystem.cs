@@ -56,7 +56,10 @@ internal sealed class MMLootingSystem
 
     private IEnumerable<float> Gather()
     {
-        var (maxSpeed, coefficient, minStart, maxStart) = (Setting("MaxSpeed"), Setting("SpeedCoefficient"), Setting("MinStartT"), Setting("MaxStartT"));
+        var maxSpeed = Setting("MaxSpeed");
+        var coefficient = Setting("SpeedCoefficient");
+        var minStart = Setting("MinStartT");
+        var maxStart = Setting("MaxStartT");
         var start = _level.Time;
         _orbs.ForEach(orb => orb.IsFlying = true);
         while (_orbs.Count > 0)

@@ -37,14 +37,16 @@ public sealed partial class MMBoard
     /// <param name="wallDepth">How far behind the board's edge the wall stands.</param>
     public MMRayHit? Raycast(Vector2 from, Vector2 direction, float distance, bool hitsBlocks = true, float wallDepth = BORDER_INNER_WALL_DEPTH)
     {
-        var (wallX, wallY) = (TimeToWall(from.X, direction.X, Width, wallDepth), TimeToWall(from.Y, direction.Y, Height, wallDepth));
+        var wallX = TimeToWall(from.X, direction.X, Width, wallDepth);
+        var wallY = TimeToWall(from.Y, direction.Y, Height, wallDepth);
         var (stepX, stepY) = (Math.Sign(direction.X), Math.Sign(direction.Y));
         var wall = Math.Min(wallX, wallY);
         if (float.IsInfinity(wall))
             return null;
         for (var cell = new StMMCellCord(from); hitsBlocks;)
         {
-            var (toX, toY) = (TimeToEdge(from.X, cell.X, direction.X), TimeToEdge(from.Y, cell.Y, direction.Y));
+            var toX = TimeToEdge(from.X, cell.X, direction.X);
+            var toY = TimeToEdge(from.Y, cell.Y, direction.Y);
             if (Math.Min(toX, toY) > Math.Min(distance, wall))
                 break;
             cell = toX <= toY ? cell.Offset(stepX, 0) : cell.Offset(0, stepY);
@@ -67,7 +69,8 @@ public sealed partial class MMBoard
 
     private Vector2 PushOut(Vector2 position, float radius, EMMPassage passage)
     {
-        var (first, last) = (new StMMCellCord(position - new Vector2(radius)), new StMMCellCord(position + new Vector2(radius)));
+        var first = new StMMCellCord(position - new Vector2(radius));
+        var last = new StMMCellCord(position + new Vector2(radius));
         // Sides before corners, or a body would catch on the seams of a straight wall.
         for (var pass = 0; pass < 2; pass++)
             for (var x = first.X; x <= last.X; x++)

@@ -80,7 +80,8 @@ public sealed partial class MMBoard
         {
             var cell = new StMMCellCord(position);
             var velocity = moveDeltaPerSec + this[cell].AddSpeed;
-            var (timeX, timeY) = (TimeToEdge(position.X, cell.X, velocity.X), TimeToEdge(position.Y, cell.Y, velocity.Y));
+            var timeX = TimeToEdge(position.X, cell.X, velocity.X);
+            var timeY = TimeToEdge(position.Y, cell.Y, velocity.Y);
             var time = Math.Min(timeX, timeY);
             if (time >= timeDelta)
                 return position + velocity * timeDelta;

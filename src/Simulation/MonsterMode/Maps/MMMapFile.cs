@@ -81,7 +81,9 @@ public sealed class MMMapFile(int cols, int rows)
     private static MMMapFile Read(JsonElement root)
     {
         JsonElement Get(string key) => root.TryGetProperty(key, out var value) ? value : throw new MMMapException($"\"{key}\" not found");
-        var (cols, rows, tiles) = (ToInt(Get("cols")), ToInt(Get("rows")), Get("tiles").EnumerateArray().ToList());
+        var cols = ToInt(Get("cols"));
+        var rows = ToInt(Get("rows"));
+        var tiles = Get("tiles").EnumerateArray().ToList();
         if (cols is < 1 or > MaxSide || rows is < 1 or > MaxSide || tiles.Count < cols * rows)
             throw new MMMapException($"{tiles.Count} tiles don't make a map of {cols}x{rows}");
         var map = new MMMapFile(cols, rows);

@@ -63,7 +63,9 @@ public sealed class MMMStateApproach(MMMonster self, MMMonsterStatesTable.MMMons
     /// <summary>Without a path to the hero, the walkable part of the straight line.</summary>
     private List<StMMCellCord> FindPath()
     {
-        var (board, from, to) = (GameLevel.Board, new StMMCellCord(Self.Position), new StMMCellCord(Player.Position));
+        var board = GameLevel.Board;
+        var from = new StMMCellCord(Self.Position);
+        var to = new StMMCellCord(Player.Position);
         return board.GetShortestPath(from, to, Self.Passage) is [_, ..] path ? path
             : [.. board.GetShortestPath(from, to, EMMPassage.All).TakeWhile(cell => board.IsPassable(cell, Self.Passage))];
     }

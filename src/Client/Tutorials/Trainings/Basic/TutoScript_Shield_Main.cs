@@ -30,7 +30,8 @@ internal sealed class TutoScript_Shield_Main : BasicTraining
     {
         Trainee(kPemmo, (1, 7), basic1: Shield);
         var friend = Summon(kPemmo, team: 0, (14, 7));
-        var (bomber, stamper) = (Summon(kVop, team: 1, (3, 1), super: Cloudburst), Summon(kVop, team: 1, (11, 1), super: Shockwave));
+        var bomber = Summon(kVop, team: 1, (3, 1), super: Cloudburst);
+        var stamper = Summon(kVop, team: 1, (11, 1), super: Shockwave);
         foreach (var enemy in new[] { bomber, stamper })
         {
             Levels(enemy, power: 3, bubbles: 3);

@@ -27,7 +27,8 @@ internal sealed class TutoScript_ToyHammer_InGame : BasicTraining
     {
         Trainee(kPemmo, (3, 4), basic1: Hammer);
         var fast = Summon(kVop, team: 1, (7, 4));
-        var (strong, rich) = (Summon(kVop, team: 1, (0, 0), hidden: true), Summon(kVop, team: 1, (0, 0), hidden: true));
+        var strong = Summon(kVop, team: 1, (0, 0), hidden: true);
+        var rich = Summon(kVop, team: 1, (0, 0), hidden: true);
         var duellist = Summon(kVop, team: 1, (0, 0), basic1: Hammer, hidden: true);
         fast.SpeedLevel++;
         GameCon.StartStatView();

@@ -39,7 +39,8 @@ internal sealed class TutoScript_FeatherCyclone_Main : SuperSkillTraining
     {
         Trainee(kPemmo, (3, 3), FeatherCyclone);
         var friend = Summon(kPemmo, team: 0, (1, 3));
-        var (first, second) = (Summon(kVop, team: 1, (4, 4)), Summon(kVop, team: 1, (5, 4), basic1: Spring));
+        var first = Summon(kVop, team: 1, (4, 4));
+        var second = Summon(kVop, team: 1, (5, 4), basic1: Spring);
         KeepTrapped(friend, first, second);
         Levels(friend, bubbles: 3);
         Levels(first, power: 7, bubbles: 3);

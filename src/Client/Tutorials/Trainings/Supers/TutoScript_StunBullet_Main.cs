@@ -33,7 +33,9 @@ internal sealed class TutoScript_StunBullet_Main : SuperSkillTraining
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (3, 4), StunBullet);
-        var (near, friend, far) = (Summon(kVop, team: 1, (6, 4)), Summon(kPemmo, team: 0, (8, 4)), Summon(kVop, team: 1, (10, 4)));
+        var near = Summon(kVop, team: 1, (6, 4));
+        var friend = Summon(kPemmo, team: 0, (8, 4));
+        var far = Summon(kVop, team: 1, (10, 4));
         Levels(Me, speed: 8);
         Levels(near, speed: 6, power: 1);
         Levels(friend, speed: 7);

@@ -33,9 +33,11 @@ internal sealed class TutoScript_TeamPurify_Main : SuperSkillTraining
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (2, 4), TeamPurify);
-        var (east, north) = (Summon(kVop, team: 1, (12, 7), Shockwave, facing: kDown), Summon(kVop, team: 1, (7, 7), Shockwave, facing: kDown));
+        var east = Summon(kVop, team: 1, (12, 7), Shockwave, facing: kDown);
+        var north = Summon(kVop, team: 1, (7, 7), Shockwave, facing: kDown);
         var target = Summon(kVop, team: 1, (6, 4), Shockwave);
-        var (south, devil) = (Summon(kVop, team: 1, (10, 1), Shockwave), Summon(kVop, team: 1, (5, 1), SummonDevil));
+        var south = Summon(kVop, team: 1, (10, 1), Shockwave);
+        var devil = Summon(kVop, team: 1, (5, 1), SummonDevil);
         var friend = Summon(kPemmo, team: 0, (12, 4), Bombing);
         KeepTrapped(target);
         Levels(friend, speed: 5);

@@ -458,7 +458,10 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         var rect = item.Object.GetOrAdd<UiRect>();
         var across = 1 - Axis;
         var stretches = ItemGroup == EItemGroup.kSingle && StretchesItems;
-        var (offset, size, anchorMin, anchorMax) = (Vector2.Zero, _itemSize, Vector2.UnitY, Vector2.UnitY);
+        var offset = Vector2.Zero;
+        var size = _itemSize;
+        var anchorMin = Vector2.UnitY;
+        var anchorMax = Vector2.UnitY;
         offset[Axis] = _geometry.GetPlace(cell);
         offset[across] = Padding.Before(across) + cell % _geometry.PerLine * (_itemSize[across] + Spacing);
         if (stretches)

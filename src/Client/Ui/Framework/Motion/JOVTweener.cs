@@ -172,7 +172,8 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigge
 
     private static (Vector2 Min, Vector2 Max) GetWorldArea(UiRect rect, Rect area)
     {
-        var (min, max) = (Vector3.Transform(new Vector3(area.Min, 0), rect.Transform.World), Vector3.Transform(new Vector3(area.Max, 0), rect.Transform.World));
+        var min = Vector3.Transform(new Vector3(area.Min, 0), rect.Transform.World);
+        var max = Vector3.Transform(new Vector3(area.Max, 0), rect.Transform.World);
         return (new Vector2(min.X, min.Y), new Vector2(max.X, max.Y));
     }
 

@@ -128,7 +128,11 @@ internal sealed class LayoutSpec
     private void Pin(UiRect rect, int axis, float size)
     {
         var point = _point ?? new Vector2(0.5f);
-        var (min, max, pivot, sizeDelta, position) = (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta, rect.AnchoredPosition);
+        var min = rect.AnchorMin;
+        var max = rect.AnchorMax;
+        var pivot = rect.Pivot;
+        var sizeDelta = rect.SizeDelta;
+        var position = rect.AnchoredPosition;
         min[axis] = max[axis] = pivot[axis] = point[axis];
         (sizeDelta[axis], position[axis]) = (size, GetOffset(point)[axis]);
         (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (min, max, pivot);

@@ -427,7 +427,8 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
     {
         var look = plan.Components.Find(static component => component.Type == typeof(ControlLook));
         string? Member(string name) => look?.Members.FindLast(entry => entry.Member.Name == name).Value as string;
-        var (cut, tone) = (Member(nameof(ControlLook.Cut)) ?? "m", Member(nameof(ControlLook.Tone)) ?? "foam");
+        var cut = Member(nameof(ControlLook.Cut)) ?? "m";
+        var tone = Member(nameof(ControlLook.Tone)) ?? "foam";
         string[] styles = ["caption", plan.IsGroup ? "" : "caption-alone", $"caption-{cut}", $"caption-{cut}-{tone}"];
         return styles.Where(style => templates.FindStyle(style) != null).Select(static style => new TemplateToken(TokenType.Word, style));
     }

@@ -168,7 +168,8 @@ public sealed class JOVChatBubbleControl : Component, IJOVControl, IUpdate
     {
         bubble.Shift = Vector2.Zero;
         UiLayout.Rebuild(bubble);
-        var (min, max) = (Vector2.Transform(bubble.Rect.Min, Object.Transform.World), Vector2.Transform(bubble.Rect.Max, Object.Transform.World));
+        var min = Vector2.Transform(bubble.Rect.Min, Object.Transform.World);
+        var max = Vector2.Transform(bubble.Rect.Max, Object.Transform.World);
         var (scale, half) = ((max.Y - min.Y) / bubble.Height, Host.Screen.CanvasSize / 2);
         if (scale > 0)
             bubble.Shift = (Vector2.Max(-half - min, Vector2.Zero) + Vector2.Min(half - max, Vector2.Zero)) / scale;
