@@ -28,7 +28,12 @@ public sealed partial class GameStageLobby : GameStage
     private bool _needsRefresh;
     private double _nextSecond;
 
-    public GameStageLobby() => (Screens, MatchEntry, Shops) = (new LobbyScreens(this), new MatchEntry(this), new ShopEntrances(this));
+    public GameStageLobby()
+    {
+        Screens = new LobbyScreens(this);
+        MatchEntry = new MatchEntry(this);
+        Shops = new ShopEntrances(this);
+    }
 
     public static GameStageLobby Instance => (GameStageLobby)GameStageContainer.GetScene(StageEnum.kLobby)!;
 

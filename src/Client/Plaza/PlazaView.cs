@@ -109,7 +109,12 @@ public sealed class PlazaViewFixture : Component
     [Authored] public SceneObject DownFacing = null!, RightFacing = null!, LeftFacing = null!;
 
     /// <param name="facing">Down, right or left, from 0.</param>
-    public void ApplyFacing(int facing) => (DownFacing.ActiveSelf, RightFacing.ActiveSelf, LeftFacing.ActiveSelf) = (facing == 0, facing == 1, facing == 2);
+    public void ApplyFacing(int facing)
+    {
+        DownFacing.ActiveSelf = facing == 0;
+        RightFacing.ActiveSelf = facing == 1;
+        LeftFacing.ActiveSelf = facing == 2;
+    }
 }
 
 /// <summary>A cell of the go or the checker board.</summary>

@@ -25,7 +25,12 @@ public sealed class ReplaySaver : IDisposable
     private byte[]? _bytes;
     private IDisposable? _progress;
 
-    public ReplaySaver(FinishedMatch match, ProxyData.ButtonField button) => (_match, _button, button.Value) = (match, button, Ask);
+    public ReplaySaver(FinishedMatch match, ProxyData.ButtonField button)
+    {
+        _match = match;
+        _button = button;
+        button.Value = Ask;
+    }
 
     public bool IsOffered => _match is { Me: { } me, IsRehearsal: false } && _match.OutcomeOf(me) != EGameResultType.kRetire && _match.Mode.AllowReplay
         && GameStageGamePlay.CanSerializeReplay && EUnlockIdForContents.kReplay.IsUnlock();

@@ -147,7 +147,12 @@ public sealed class NetworkUIComponent
         return ENetworkUIStateType.kConnectionInProgress;
     }
 
-    private void BeginRetries() => (_retriesLeft, _timeToRetry, _isReconnecting) = (AUTO_RETRY_COUNT, AUTO_RETRY_INTERVAL, true);
+    private void BeginRetries()
+    {
+        _retriesLeft = AUTO_RETRY_COUNT;
+        _timeToRetry = AUTO_RETRY_INTERVAL;
+        _isReconnecting = true;
+    }
 
     private void RetryAtOnce()
     {

@@ -41,7 +41,14 @@ internal sealed class Steering(MatchSeat seat, Player player)
     /// <summary>The client's timestamp of the player's latest move; 0 when the judge has placed the player.</summary>
     public uint Stamp { get; private set; }
 
-    public void HandTo(Viewer? driver) => (Driver, Stamp, _oldestUsable, _refusedSince, _position) = (driver, 0, 0, null, player.Position);
+    public void HandTo(Viewer? driver)
+    {
+        Driver = driver;
+        Stamp = 0;
+        _oldestUsable = 0;
+        _refusedSince = null;
+        _position = player.Position;
+    }
 
     /// <summary>A client sends each request for a bubble three times.</summary>
     public bool IsFirstRequest(uint shadowId) => _shadowIds.Add(shadowId);

@@ -118,7 +118,12 @@ public sealed class RebirthUI : IDisposable
     }
 
     /// <summary>Hides the window without changing the input state.</summary>
-    public void Hide() => (_model.RebirthUIActive.Value, _model.RebirthSpotLightActive.Value, _respawnAt) = (false, false, null);
+    public void Hide()
+    {
+        _model.RebirthUIActive.Value = false;
+        _model.RebirthSpotLightActive.Value = false;
+        _respawnAt = null;
+    }
 
     /// <summary>Once a frame, after the match.</summary>
     public void Update(float delta)

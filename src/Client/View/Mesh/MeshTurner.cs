@@ -18,7 +18,15 @@ internal sealed class MeshTurner
 
     private static double Now => Host.Current.Clock.UnscaledTime;
 
-    public void Begin(JOVPartedMesh? mesh, float x) => (_mesh, _startTime, _startX, _previousX, _lastMove, _spin) = (mesh, Now, x, x, 0, 0);
+    public void Begin(JOVPartedMesh? mesh, float x)
+    {
+        _mesh = mesh;
+        _startTime = Now;
+        _startX = x;
+        _previousX = x;
+        _lastMove = 0;
+        _spin = 0;
+    }
 
     /// <summary>False when there is no figure to turn.</summary>
     public bool Drag(float x)

@@ -107,5 +107,10 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     }
 
     /// <param name="strength">From 1 to 4.</param>
-    private void Jump(int strength) => (_jumpAge, _jumpSize, _sparks) = (0, 0.3f + 0.4f * strength, 2 + 2 * strength);
+    private void Jump(int strength)
+    {
+        _jumpAge = 0;
+        _jumpSize = 0.3f + 0.4f * strength;
+        _sparks = 2 + 2 * strength;
+    }
 }

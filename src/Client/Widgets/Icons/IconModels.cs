@@ -71,5 +71,10 @@ public sealed class ProxyData_CoreIcon : ProxyData
     /// <summary>For a core that can't grow any more.</summary>
     public void SetCoreCount(int owned) => Show(string.Format(CORE_COUNT_KEY_MAX, owned), 1);
 
-    private void Show(string count, float share) => (EnableCoreCount.Value, CoreCount.Value, CoreCountSlider.Value) = (true, count, share);
+    private void Show(string count, float share)
+    {
+        EnableCoreCount.Value = true;
+        CoreCount.Value = count;
+        CoreCountSlider.Value = share;
+    }
 }
