@@ -100,7 +100,7 @@ internal static class RankingJourneys
     private static void Stays_while_the_season_turns(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
-        game.LogIn(static account => account.AtLevel(3));
+        game.LogIn(static account => account.AtLevel(4));
         game.WithAccount(static account => account.Rated(RM_LADDER_CASUAL, 1400));
         game.Click("SeasonBegan/Ok");
         game.Click("Lobby/Ranking");
@@ -118,7 +118,7 @@ internal static class RankingJourneys
     private static void Comes_back_a_month_later(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
-        game.LogIn(static account => account.AtLevel(3));
+        game.LogIn(static account => account.AtLevel(4));
         game.See("Season 17");
         game.Server.Server.Run(static call =>
         {
