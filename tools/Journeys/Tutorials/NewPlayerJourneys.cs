@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
@@ -78,6 +79,8 @@ internal static class NewPlayerJourneys
             game.Check(!Manager.IsRunning, "he has learnt all there is");
             game.Shot($"level {level}");
         }
+        game.WithAccount(Befriend);
+        KivGameServerManager.Instance.SendCSSCFriendList(new() { list_type = FriendListType.FLT_FRIEND });
         LearnOn("kGlobal_TopUserInfo/Profile", kGuidePartner);
         game.Relaunch();
         game.Check(!Manager.HasScriptToRun(StageEnum.kLobby));
@@ -237,6 +240,7 @@ internal static class NewPlayerJourneys
         {
             account.Profile.TutorialFlags = [0, 0x7 << (int)(kTutorialNarration1 - 65)];
             account.With(140002, 10).With(130018, 5);
+            Befriend(account);
         });
         (int Level, ETutorialType[] Due)[] cases =
         [
@@ -253,6 +257,10 @@ internal static class NewPlayerJourneys
         DataManager.User.ServerData.Level.Value = 7;
         DataManager.Maintenance.SetUnavailableContents([(int)MaintenanceContent.MC_SHOP]);
         CheckDue(7, [kGuideLevelGuide]);
+        DataManager.User.ServerData.Level.Value = 8;
+        DataManager.Friend.CustomData.FriendTypeOpenIDs.Value[FriendsData.EFriendType.kGameFriend] = [];
+        CheckDue(8, []);
+        DataManager.User.ServerData.Level.Value = 7;
         DataManager.User.CustomData.HasMetGuide.Value = true;
         CheckDue(7, []);
 

@@ -88,6 +88,14 @@ internal static class TutorialDriver
         return bot;
     }
 
+    /// <summary>Somebody to whom he could propose.</summary>
+    public static void Befriend(Account account)
+    {
+        var neighbour = Neighbours.All(account.Call).First();
+        account.Follow(neighbour);
+        neighbour.Follow(account);
+    }
+
     /// <summary>One of several controls that are offered together.</summary>
     public static void ClickTarget(this Driver game, string name)
     {

@@ -82,7 +82,8 @@ public static class LobbyTutorials
         kGuideLevelGuide => Level is 6 or 7 && !DataManager.Characters.IsAvailableCharacter(Twirla)
             && DataManager.Quest.CustomData.MainQuestContext.Value.CanGetQuestReward(RewardOfLevel4),
         kGuidePartner => IsNew(EUnlockIdForContents.kPartner) && DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE)
-            && DataManager.Friend.CustomData is { PartnerInfo.Value: null, HasAnyProposeSent.Value: false },
+            && DataManager.Friend.CustomData is { PartnerInfo.Value: null, HasAnyProposeSent.Value: false }
+            && DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).Exists(static friend => friend.FollowStatus.IsEachOtherFriend()),
         _ => false,
     };
 
