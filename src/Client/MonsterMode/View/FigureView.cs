@@ -41,6 +41,9 @@ public abstract class FigureView : IDisposable
 
     protected LevelView View { get; }
 
+    /// <summary>How much thinner its line is than its height would make it.</summary>
+    protected virtual float LineBulk => 1;
+
     /// <summary>Cells above its shadow.</summary>
     protected float Lift { get; private set; }
 
@@ -61,6 +64,8 @@ public abstract class FigureView : IDisposable
     /// <param name="yaw">Degrees clockwise from up.</param>
     protected void Stand(float delta, float yaw, float lift = 0, float aside = 0)
     {
+        // Large on the screen, a figure would have a thick line that shows its corners.
+        Mesh.SetShaderProperty(JOVMeshShaderProvider.ShaderProperty.kOutlineScale, 1 / MathF.Max(1, View.Camera.Magnification * LineBulk));
         _yaw += float.Ieee754Remainder(yaw - _yaw, 360) * MathF.Min(1, TurnSpeed * delta);
         Lift = lift;
         Root.Transform.Position = new Vector3(Ground + new Vector2(aside, lift), Depth.Walker(View.PlaceOf(Thing).Y));

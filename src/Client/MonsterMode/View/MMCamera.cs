@@ -40,7 +40,7 @@ public sealed class MMCamera
 
     public bool IsZooming => _zoom != null;
 
-    private float Magnification => _zoom is { } zoom
+    public float Magnification => _zoom is { } zoom
         ? zoom.From + (zoom.To - zoom.From) * JOVEasing.Filter01(zoom.Easing, MathF.Min(1, zoom.Age / zoom.Seconds)) : _zoomRatio;
 
     private float HalfHeight => GetGameOrthoSize(Camera.Aspect) / Magnification;
