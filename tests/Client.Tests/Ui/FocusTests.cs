@@ -42,7 +42,7 @@ public sealed class FocusTests : IDisposable
     }
 
     [Theory]
-    [InlineData("button #Ok at=center\nimage 20x20 at=center hit=true", "takes no focus")]
+    [InlineData("button 300x90 #Ok at=center\nimage 20x20 at=center hit=true\nimage 300x20 at=center+0,31 hit=true", "takes no focus")]
     [InlineData("button #Ok at=top+0,-200", "can't be seen")]
     public void The_judge_names_what_is_out_of_reach(string lines, string flaw) =>
         Assert.Contains(flaw, Assert.Single(Reach.FindFlaws(_test.Open<FocusModel>(lines).Object)));

@@ -4,6 +4,7 @@ using Kiv.Client.Quests;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server.Pass;
+using Kiv.Server.Quests;
 using Kiv.Server.Testing;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
@@ -79,7 +80,12 @@ internal static class QuestJourneys
     [Journey("Events")]
     private static void Climbs_the_pass(Driver game)
     {
-        game.Begin(4, static account => account.With((int)EBubblePassIds.kBubblePoint, 395));
+        game.Begin(4, static account =>
+        {
+            account.With((int)EBubblePassIds.kBubblePoint, 395);
+            // Its quests were drawn while it was new, when all of them can be claimed.
+            account.Get<DailyQuests>().Day = null;
+        });
         game.DoEverything();
         GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePass);
         game.Look("ranks");
