@@ -85,11 +85,18 @@ public class RealKeysTests
             for (var frame = 0; !stage.IsResultShown; frame++)
             {
                 Assert.True(frame < 60 * 200, "the match doesn't end");
+                // Whoever is meant to lose gives up after a while, so that there is no draw. Here the rival stands still.
+                if (brain == 10 && frame == 1200)
+                {
+                    var rival = core.Players.Single(player => !player.IsMe);
+                    rival.SetAIPattern(isAI: false, 0, 0, 0);
+                    rival.SetFacingAngle(rival.FacingAngle, stopped: true);
+                }
                 if (core.HasStarted && !stage.Match.IsOver)
                 {
                     wantsBubble = false;
                     var wish = Think(bot, me);
-                    // The player who is meant to lose gives up after a while and stays beside its own bubbles.
+                    // Here the player stays beside its own bubbles.
                     if (brain == 1 && frame > 1200)
                         (wish, wantsBubble) = (EDirectionType.kNone, frame % 60 < 5);
                     foreach (var (key, direction) in Arrows)
