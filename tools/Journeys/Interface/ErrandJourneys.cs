@@ -200,6 +200,8 @@ internal static class ErrandJourneys
         game.Run(0.2f);
         game.Check(EventSystem.Current is { UsesKeys: false } && game.IsShown(kPlaza_Main), "the keys walk again");
         game.Back();
+        game.Until(() => !game.IsShown("PlazaPlayerList"));
+        game.Back();
         game.UntilStage(StageEnum.kLobby);
     }
 
