@@ -3,6 +3,4 @@ rem Builds and starts the game. Publishing compiles to machine code ahead, which
 cd /d "%~dp0"
 dotnet publish -m:1 -c Release -v quiet -clp:NoSummary src\Kiv -o src\Kiv\bin\publish || exit /b 1
 dotnet run -c Release --project tools\Forge || exit /b 1
-rem See tools/run: fewer collections while the game starts.
-set DOTNET_GCgen0size=0x4000000
 dotnet src\Kiv\bin\publish\Kiv.Kiv.dll %*
