@@ -53,6 +53,28 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void Flowers_that_came_meanwhile_are_told_at_the_login_until_they_are_seen()
+    {
+        var (ann, bob) = (Player("Ann"), Player("Bob"));
+        ann.Send(new CSLogout());
+        ann.Until(() => ann.IsClosed);
+        bob.Succeed<SCSendFlower>(new CSSendFlower { target_open_id = ann.OpenId, flower_count = 1, is_free = true });
+        bob.Succeed<SCSendFlower>(new CSSendFlower { target_open_id = ann.OpenId, flower_count = 1, is_free = true });
+        Assert.Equal(2, LogIn().Take<SCSocialNotification>().flower_count);
+        var again = LogIn();
+        Assert.Equal(0, again.Take<SCSocialNotification>().flower_count);
+        again.Succeed<SCGiftHistory>(new CSGiftHistory { history_type = GiftHistoryType.GHT_FLOWER_RECV });
+        Assert.Empty(LogIn().Inbox.OfType<SCSocialNotification>());
+
+        ProtocolClient LogIn()
+        {
+            var client = World.Connect();
+            client.Login(ann.OpenId);
+            return client;
+        }
+    }
+
+    [Fact]
     public void Friends_see_what_a_player_does()
     {
         var (ann, bob) = (Player("Ann"), Player("Bob"));

@@ -19,6 +19,12 @@ public sealed class Flowers
     /// <summary>How many each sender has given in all, by his open id.</summary>
     public Dictionary<string, long> Senders { get; set; } = [];
 
+    /// <summary>When the first flowers came that the owner hasn't seen in his history.</summary>
+    public long? UnseenSince { get; set; }
+
+    /// <summary>How many came while he was away; told at his next login.</summary>
+    public int Missed { get; set; }
+
     /// <summary>The flowers are paid for already.</summary>
     public static SCSendFlower Give(Account sender, Account receiver, int count)
     {
@@ -26,6 +32,9 @@ public sealed class Flowers
         flowers.Charm += count;
         flowers.Senders[sender.OpenId] = flowers.Senders.GetValueOrDefault(sender.OpenId) + count;
         GiftHistory.RecordFlowers(sender, receiver, count);
+        flowers.UnseenSince ??= sender.Call.Now;
+        if (receiver.Client == null)
+            flowers.Missed += count;
         receiver.Push(new SCSocialNotification { type = SocialNotificationType.SNT_FLOWER, timestamp = sender.Call.Now, flower_count = count });
         var reply = new SCSendFlower { target_charisma = flowers.Charm, target_charisma_delta = count };
         if (sender.Get<Circle>().PartnerId == receiver.OpenId)
@@ -67,6 +76,15 @@ public sealed class Flowers
 
     [Listener]
     private static void Describe(Call call, LoggedIn login) => login.User.free_flower_count = FreeLeft(login.Account);
+
+    [Listener]
+    private static void TellOfUnseen(Call call, LoggedIn login)
+    {
+        var flowers = login.Account.Get<Flowers>();
+        if (flowers.UnseenSince is { } time)
+            call.Push(new SCSocialNotification { type = SocialNotificationType.SNT_FLOWER, timestamp = time, flower_count = flowers.Missed });
+        flowers.Missed = 0;
+    }
 
     private static int FreeLeft(Account account) => FreePerDay - account.CountClaims(FreeClaim, account.Call.Calendar.Day);
 }

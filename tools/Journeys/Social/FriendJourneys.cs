@@ -108,7 +108,7 @@ internal static class FriendJourneys
         game.See("Free (2)");
         game.GoBack();
         new PopupImplFlowerList().Open(MyId);
-        game.RowWith("History", "Flowers from Ann: 1000");
+        game.RowWith("History", "Flowers from Ann: 1000").Find("New");
         game.Click("FlowerList/GiftsGot");
         game.RowWith("History", "From Ann");
         game.Shot("presents");
