@@ -53,16 +53,19 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
-    public void Flowers_that_came_meanwhile_are_told_at_the_login_until_they_are_seen()
+    public void Flowers_and_fans_that_came_meanwhile_are_told_at_the_login()
     {
         var (ann, bob) = (Player("Ann"), Player("Bob"));
         ann.Send(new CSLogout());
         ann.Until(() => ann.IsClosed);
         bob.Succeed<SCSendFlower>(new CSSendFlower { target_open_id = ann.OpenId, flower_count = 1, is_free = true });
         bob.Succeed<SCSendFlower>(new CSSendFlower { target_open_id = ann.OpenId, flower_count = 1, is_free = true });
-        Assert.Equal(2, LogIn().Take<SCSocialNotification>().flower_count);
+        bob.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = ann.OpenId });
+        var first = LogIn();
+        Assert.Equal((2, bob.OpenId), (first.Take<SCSocialNotification>().flower_count, first.Take<SCFollowNotification>().id));
         var again = LogIn();
         Assert.Equal(0, again.Take<SCSocialNotification>().flower_count);
+        Assert.Empty(again.Inbox.OfType<SCFollowNotification>());
         again.Succeed<SCGiftHistory>(new CSGiftHistory { history_type = GiftHistoryType.GHT_FLOWER_RECV });
         Assert.Empty(LogIn().Inbox.OfType<SCSocialNotification>());
 

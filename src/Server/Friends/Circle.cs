@@ -6,6 +6,9 @@ public sealed class Circle
 {
     public List<string> Followed { get; set; } = [];
     public List<string> Fans { get; set; } = [];
+
+    /// <summary>Fans who came while he was away; told at his next login.</summary>
+    public List<string> MissedFans { get; set; } = [];
     public List<string> Favourites { get; set; } = [];
     public List<string> Blocked { get; set; } = [];
 

@@ -18,8 +18,22 @@ public static class Following
         Refusal.If(fan.Get<Circle>().Followed.Count >= MostFollowed, EC_FRIEND_LIST_FULL);
         fan.Get<Circle>().Followed.Add(idol.OpenId);
         idol.Get<Circle>().Fans.Add(fan.OpenId);
-        idol.Push(new SCFollowNotification { id = fan.OpenId, nickname = fan.Profile.Nickname, is_both = idol.Follows(fan) });
+        if (idol.Client == null && !idol.IsComputer)
+            idol.Get<Circle>().MissedFans.Add(fan.OpenId);
+        TellOfFan(idol, fan);
         fan.Call.Raise(new Followed(fan, idol));
+    }
+
+    private static void TellOfFan(Account idol, Account fan) =>
+        idol.Push(new SCFollowNotification { id = fan.OpenId, nickname = fan.Profile.Nickname, is_both = idol.Follows(fan) });
+
+    [Listener]
+    private static void TellOfMissedFans(Call call, LoggedIn login)
+    {
+        var circle = login.Account.Get<Circle>();
+        foreach (var fan in call.FindAll(circle.MissedFans.Intersect(circle.Fans)))
+            TellOfFan(login.Account, fan);
+        circle.MissedFans.Clear();
     }
 
     [Handler]
