@@ -136,7 +136,7 @@ internal sealed partial class HostedMatch : IDisposable
 
     public MatchEnded DescribeEnd() => _tally.DescribeEnd(_server.WallclockInMs / 1000);
 
-    /// <summary>The end of the match for a player whose side is out. Null while it could still win, and in a custom match.</summary>
+    /// <summary>The end of the match for a player who is out for good. Null while he could come back, and in a custom match.</summary>
     public MatchEnded? DescribeFinish(Viewer viewer)
     {
         MatchEnded? end = null;

@@ -31,7 +31,7 @@ public sealed record MatchSeat(int Slot, string OpenId, MatchPlayer Player)
 }
 
 /// <summary>
-/// A match is decided, or at least for one player: he may leave when his side is out. Listeners pay, and amend the result, which then goes to
+/// A match is decided, or at least for one player: he may leave when he is out for good. Listeners pay, and amend the result, which then goes to
 /// all whom it concerns.
 /// </summary>
 /// <param name="Result">One entry for each of the sixteen slots. Those who left have MRT_QUIT, and were told before.</param>
@@ -57,7 +57,7 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
     public IReadOnlyDictionary<int, int> SecondsSurvived { get; init; } = new Dictionary<int, int>();
 }
 
-/// <summary>A player has given up while his side could still win, or stayed away too long. The match goes on; the result is for him alone.</summary>
+/// <summary>A player has given up while he was in, or stayed away too long. The match goes on; the result is for him alone.</summary>
 public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result);
 
 /// <summary>The result is about to go to this account: for the fields that are each receiver's own.</summary>

@@ -42,7 +42,7 @@ internal sealed class MatchTally
     /// <param name="finisher">The only one for whom it is over; the others play on.</param>
     public MatchEnded DescribeEnd(long now, MatchSeat? finisher = null)
     {
-        var ranks = _match.Ranks;
+        var ranks = finisher == null ? _match.Ranks : _match.RankWithout(_match.Core.GetPlayerByUID((uint)finisher.Slot)!);
         var result = Describe(ranks, now, rank => finisher == null || rank.Player.UID == finisher.Slot);
         if (finisher == null)
             result.winning_team = IsTag || ranks[0].Outcome == MatchOutcome.Win ? SideOf(ranks[0].Player) : -1;

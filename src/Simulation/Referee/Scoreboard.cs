@@ -129,12 +129,14 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     /// The players, the best side first. Sides with players left come before the others, then the last to go; then
     /// the lives left count, then the score, and of equal scores the side that was popped less.
     /// </summary>
-    public IReadOnlyList<MatchRank> Rank()
+    /// <param name="leaver">His side is ranked as if it went out now.</param>
+    public IReadOnlyList<MatchRank> Rank(Player? leaver = null)
     {
+        var leaving = JudgeSide == null ? leaver?.OriginTeamId : null;
         var sides = _lines.Values.GroupBy(line => SideOf(line.Player))
             .Select(side => new Side(
                 side.Key,
-                side.Max(line => line.OutAt ?? uint.MaxValue),
+                side.Max(line => line.OutAt ?? (side.Key == leaving ? core.CurrentTimestamp : uint.MaxValue)),
                 side.Sum(LivesOf),
                 JudgeSide == null ? _teamScores[side.Key] : -side.Key,
                 side.Sum(line => line.Deaths)))

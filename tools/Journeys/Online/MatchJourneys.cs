@@ -104,6 +104,36 @@ internal static class MatchJourneys
     }
 
     [Journey("Online")]
+    private static void Is_out_before_the_partner_and_is_paid_for_the_place_so_far(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_TEAM_SURVIVAL, seconds: 60);
+        match.WaitForStart();
+        match.Pop(5, killer: 4);
+        match.Pop(4, killer: 3);
+        match.Pop(0, killer: 3);
+        game.See("GAMEMODE:WORD_SURVIVAL_DESC_4");
+        game.Run(1.2f);
+        game.Click("Leave");
+        game.See("GAMEMODE:WORD_SURVIVAL_DESC_5");
+        game.Run(0.5f);
+        game.Shot("leave the partner");
+        game.Key(Key.Return);
+        game.Run(0.5f);
+        game.Check(ServedMatch.Shown is { End: null } && !game.IsShown("GAMEMODE:WORD_SURVIVAL_DESC_5"), "Enter stays");
+        game.Click("Leave");
+        game.Click("Confirm");
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+        game.Click("Skip");
+        game.Click("ButtonOK");
+        game.See("#7");
+        game.Run(3);
+        game.Shot("result before the partner's");
+        game.WithAccount(account => game.Check(account.Inventory.Count(EMoneyType.kExp) >= 25 && account.Profile.CreditPoint == 100));
+        ServedMatch.ReturnToLobby(game);
+    }
+
+    [Journey("Online")]
     private static void Rejoins_after_the_program_was_killed(Driver game)
     {
         ServedMatch.LogIn(game);

@@ -30,7 +30,7 @@ internal static class AfterDeath
             return;
         }
         var message = I18N.Get(isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM" : warning);
-        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction);
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction, optionalParam: new() { PrefersCancel = true });
     }
 
     /// <summary>The revival itself comes as a record of the match.</summary>

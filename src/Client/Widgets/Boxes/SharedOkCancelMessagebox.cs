@@ -34,6 +34,8 @@ public sealed class SharedOkCancelMessagebox()
         public bool EnableConfirmButton { get; init; } = true;
         /// <summary>Whether the back key works.</summary>
         public bool CanClosePopup { get; init; } = true;
+        /// <summary>Whoever presses Enter without reading cancels.</summary>
+        public bool PrefersCancel { get; init; }
         public string ConfirmButtonString { get; init; } = "";
         public string CancelButtonString { get; init; } = "";
         public bool ActiveAdditionalMessage { get; init; }
@@ -64,6 +66,7 @@ public sealed class ProxyData_OKCancelMessageBox : ProxyData
         ConfirmText.Value = options.ConfirmButtonString is { Length: > 0 } confirm ? confirm : I18N.Get("COMMON:WORD_OK");
         CancelText.Value = options.CancelButtonString is { Length: > 0 } cancel ? cancel : I18N.Get("COMMON:WORD_CANCEL");
         Confirm.Enable = options.EnableConfirmButton;
+        Cancel.IsDefault.Value = options.PrefersCancel;
         SetPrices(options.Prices ?? []);
         ActiveAdditionalMessage.Value = options.ActiveAdditionalMessage;
         AdditionalMessage.Value = options.AdditionalMessage;

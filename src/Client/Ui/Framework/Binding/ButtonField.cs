@@ -10,6 +10,9 @@ public partial class ProxyData
         /// <summary>Whether a drag that starts on the button reaches what lies behind it.</summary>
         public readonly BoolField ForwardDragEvents = new(true);
 
+        /// <summary>The focus begins there. A template whose default never changes says so by itself.</summary>
+        public readonly BoolField IsDefault = new();
+
         /// <summary>While its request waits for the reply.</summary>
         public readonly BoolField Busy = new();
 

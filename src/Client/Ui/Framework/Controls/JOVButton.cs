@@ -56,6 +56,7 @@ public class JOVButton : JOVButtonBase, IJOVControl
         SetEnable(Interactable);
         ProxyField.Enable = Interactable;
         ProxyField.Enabled.OnChangedEnable = SetEnable;
+        ProxyField.IsDefault.OnChangedEvent = isDefault => IsDefault = isDefault;
         return true;
     }
 
