@@ -24,6 +24,9 @@ public sealed partial class MatchSearch
     private bool _awaitsJoinReply;
     private DateTime? _modeAvailabilityExpireDateTime;
 
+    /// <summary>What the player has seen on the button: the server plays whatever mode of the group has its turn by then.</summary>
+    private GameMode _chosen;
+
     /// <param name="isInFront">Whether the lobby is the current stage.</param>
     public MatchSearch(LobbyParty party, Func<bool> isInFront)
     {
@@ -93,6 +96,7 @@ public sealed partial class MatchSearch
             return;
         }
 
+        _chosen = mode.CurrentMode();
         var isBreak = ModeAccess.IsBreakTime;
         DataManager.Match.CustomData.LastMatchOpenState.Value = isBreak ? MatchData.ELadderOpenState.kBreakTime : MatchData.ELadderOpenState.kOpen;
         Join(new CSJoinMatch { game_mode = mode, is_breaktime = isBreak }, reply => OnPartyRefused(reply.result, mode));
@@ -177,6 +181,8 @@ public sealed partial class MatchSearch
         ResetMatching();
         EstimatedTime = mode.IsAgainstComputer() || mode == GameMode.GM_STANDARD_CUSTOM ? 1 : estimatedTime;
         SetMatchState(kSearchRoom, mode);
+        if (mode != _chosen && mode.Row() is { } row && _chosen.Row() is { } chosen && row.ModeGroup == chosen.ModeGroup)
+            Tell.Words(I18N.Format("GAMEMODE:MSG_TURN_IS_OVER", I18N.Get(chosen.ModeName), I18N.Get(row.ModeName)), 4, isModal: false);
         Server.SendRequestMatchSchedule();
         var (open, close) = DataManager.User.GetGameModeOpenTimes(mode);
         _modeAvailabilityExpireDateTime = open != close ? close : null;
