@@ -67,6 +67,9 @@ public sealed class ModeGoal(GameCore core)
 
     public string Fever => I18N.Get(Find("FEVER") ?? "GOAL:FEVER");
 
+    /// <summary>What decides between two sides with the same score.</summary>
+    public static string GetTieBreak(bool countsLives) => I18N.Get(countsLives ? "RESULT:MSG_TIE_OF_LIVES" : "RESULT:MSG_TIE_OF_SCORES");
+
     /// <summary>What sets that player's task apart from the usual one; null for nothing.</summary>
     public string? GetRole(Player? player, bool areExitsOpen = false) => player switch
     {

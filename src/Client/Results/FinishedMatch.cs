@@ -33,6 +33,10 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>The teams' scores are the lives that they had left.</summary>
     public bool CountsLives => Mode.TeamCount == 2 && (!Mode.ReviveAfterDeath || room.Mode == GameMode.GM_21_ELIMINATION_3V3);
 
+    /// <summary>Both teams played to the end and had the same score.</summary>
+    public bool IsTieBroken => Mode.TeamCount == 2 && ScoreOfTeam(0) == ScoreOfTeam(1)
+        && Cast.Slots.Where(slot => OutcomeOf(slot) != EGameResultType.kRetire).DistinctBy(static slot => slot.Team).Count() == 2;
+
     /// <summary>True for a tutorial's match, which earns nothing and has no other real players.</summary>
     public bool IsRehearsal { get; init; }
 

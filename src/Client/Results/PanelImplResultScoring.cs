@@ -69,6 +69,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         side.ResultLabel.Value = WordFor(outcome);
         side.ScoreLabel.Value = $"{Match.ScoreOfTeam(slots[0].Team)}";
         side.HasWon.Value = outcome == EGameResultType.kWin;
+        side.TieBreak.Value = isTeam && side.HasWon && Match.IsTieBroken ? ModeGoal.GetTieBreak(Match.CountsLives) : "";
         var color = Match.ColorOf(slots[0]);
         side.Background.ColorValue = Pictures.TeamColor(color);
         side.ScoreLabel.ColorValue = Pictures.TotalColor(color);
@@ -122,7 +123,7 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
     public sealed class Side
     {
         [FieldCapacity(4)] public readonly ResultPlace[] Places = Populate<ResultPlace>(4);
-        public readonly StringField ResultLabel = new(), ScoreLabel = new();
+        public readonly StringField ResultLabel = new(), ScoreLabel = new(), TieBreak = new();
         public readonly SpriteField Background = new(), Medal = new();
         public readonly BoolField HasWon = new();
     }

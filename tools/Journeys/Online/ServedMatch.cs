@@ -63,11 +63,12 @@ internal sealed class ServedMatch
 
     public void WaitForStart() => _game.Until(static () => Shown?.Presentation.IsActivated == true, atMost: 20);
 
-    public void Pop(uint uid, uint killer)
+    /// <param name="killer">Null for the sea.</param>
+    public void Pop(uint uid, uint? killer)
     {
         var core = Judge.Core;
         core.ChangePlayerStateForcibly<Player.PlayerDeadState>(core.GetPlayerByUID(uid)!);
-        core.ReportDeath(core.GetPlayerByUID(uid)!, core.GetPlayerByUID(killer));
+        core.ReportDeath(core.GetPlayerByUID(uid)!, killer is { } other ? core.GetPlayerByUID(other) : null);
         _game.Run(0.3f);
     }
 

@@ -97,6 +97,28 @@ internal static class ResultJourneys
     }
 
     [Journey("Results")]
+    private static void Wins_with_the_same_score_and_sees_why(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 4);
+        match.WaitForStart();
+        match.Pop(3, killer: null);
+        game.Until(() => game.IsShown("RESULT:MSG_TIE_OF_SCORES"), atMost: 20);
+        game.Run(2);
+        game.Shot("tie");
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+        while (!game.IsShown("Okay"))
+        {
+            game.Key(Key.Return);
+            game.Run(0.2f);
+        }
+        game.Run(1);
+        game.See("RESULT:MSG_TIE_OF_SCORES");
+        game.Shot("tie panel");
+        ServedMatch.ReturnToLobby(game);
+    }
+
+    [Journey("Results")]
     private static void Saves_a_sixth_replay(Driver game)
     {
         ServedMatch.LogIn(game, static account =>

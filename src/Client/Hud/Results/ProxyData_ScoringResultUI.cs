@@ -31,6 +31,10 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
     /// <summary>The scores of two teams, over their lists or their bubbles.</summary>
     public readonly BoolField SidesActive = new();
     public readonly BoolField CountsLives = new();
+
+    /// <summary>Why equal scores haven't led to a draw.</summary>
+    public readonly StringField TieBreak = new();
+
     public readonly BoolField TeamScoreboardActive = new();
     public readonly JOVRectTransformField TeamSheet = new();
     public readonly BoolField StarBubbleGroupActive = new();
@@ -40,8 +44,8 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
 
     public readonly BoolField DuoScoreboardActive = new();
 
-    [FieldCapacity(4)]
-    public readonly Duo[] Duos = Populate<Duo>(4);
+    [FieldCapacity(8)]
+    public readonly Duo[] Duos = Populate<Duo>(8);
 
     public sealed class Side
     {

@@ -122,6 +122,10 @@ public sealed class ScoringResultUISystem : ResultUISystem
         Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first);
         _model.IndividualPlayerSlots.Value = rows[..first];
         _model.MoreIndividualPlayerSlots.Value = rows[first..];
+        // Survival and tag rank by time, so there nobody wonders about equal scores.
+        var isTie = Core.CurrentGameMode.CanReviveAfterDeath() && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
+            .Any(equal => equal.DistinctBy(GetRank).Count() > 1);
+        _model.TieBreak.Value = isTie ? ModeGoal.GetTieBreak(countsLives: false) : "";
     }
 
     private void ShowDuos()
@@ -144,6 +148,9 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var (scores, colors) = (result.Scores, result.TeamColors);
         _model.SidesActive.Value = true;
         _model.CountsLives.Value = new ModeGoal(Core).CountsLives;
+        var isTie = scores[0] == scores[1] && result.ResultType is EGameResultType.kWin or EGameResultType.kLose
+            && Core.Players.DistinctBy(static player => player.Team).Count() > 1;
+        _model.TieBreak.Value = isTie ? ModeGoal.GetTieBreak(_model.CountsLives) : "";
         for (var i = 0; i < _model.Sides.Length; i++)
         {
             var side = _model.Sides[i];
