@@ -23,6 +23,8 @@ internal sealed class ChatIntake : IDisposable
         Server.OnReceivedFriendChatMessage += OnFriend;
         Server.OnReceivedPlazaChatMessage += OnPlaza;
         chat.Shared.Channel.Told += OnChannelNews;
+        while (Server.MissedFriendChat.TryDequeue(out var missed))
+            OnFriend(missed);
     }
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;

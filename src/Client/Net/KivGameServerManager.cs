@@ -79,6 +79,7 @@ public sealed partial class KivGameServerManager : KivServerManager
         if (type == SessionEventType.kOpened)
         {
             DataManager.Reset();
+            MissedFriendChat.Clear();
             SessionOpened.SafeInvoke();
         }
         else if (type == SessionEventType.kRedirectStarted)

@@ -69,7 +69,10 @@ internal static class ChatJourneys
         game.Click("ChatWindow/Close");
         game.Shot("log");
 
-        new ServedMatch(game, GameMode.GM_STANDARD, seconds: 2).Finish();
+        var match = new ServedMatch(game, GameMode.GM_STANDARD, seconds: 2);
+        ann.Send(new CSChatMessage { chat_type = ChatType.CT_FRIEND, to_open_id = DataManager.User.ServerData.LoginID, chat_msg = new() { msg = "One more?" } });
+        match.Finish();
+        game.Check(History.Any(static line => line.ChatText == "One more?"), "what a friend writes during a match is there after it");
         game.Until(() => KivGameServerManager.Instance is { IsCurrentlyJoinedIn: true } server && server.JoinedChannelId == channel);
         // Whoever leaves the result is told of in a line too, after which the entry may be told again.
         var told = History.Where(static line => line.Type == KivGameServerManager.ChatType.kSystem).ToList();

@@ -16,6 +16,9 @@ public sealed partial class KivGameServerManager
     public event Action<ChatMessage>? OnReceivedIngameChatMessage;
     public event Action<ChatMessage>? OnReceivedMegaphoneChatMessage;
 
+    /// <summary>What friends have written while no stage showed chat, as during a match. The next chat takes it from here.</summary>
+    public Queue<ChatMessage> MissedFriendChat { get; } = [];
+
     public IDisposable SendPartyChat(ChatMessage line) => Send(CreateChat(CT_PARTY, line));
 
     public IDisposable SendMatchroomTeamChat(ChatMessage line) => Send(CreateChat(CT_MATCH_TEAM, line));
@@ -61,8 +64,13 @@ public sealed partial class KivGameServerManager
     {
         foreach (var (type, tiny) in message.chat_types.Zip(message.chat_msgs).Prepend((message.chat_type, message.chat_msg)))
         {
-            if (tiny != null)
-                ListenersOf(type).SafeInvoke(TranslateChatMessage(tiny, type == CT_MEGAPHONE ? ChatType.kMegaphone : ChatType.kRemote));
+            if (tiny == null)
+                continue;
+            var line = TranslateChatMessage(tiny, type == CT_MEGAPHONE ? ChatType.kMegaphone : ChatType.kRemote);
+            if (type == CT_FRIEND && OnReceivedFriendChatMessage == null)
+                MissedFriendChat.Enqueue(line);
+            else
+                ListenersOf(type).SafeInvoke(line);
         }
     }
 
