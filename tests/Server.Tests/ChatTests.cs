@@ -35,6 +35,19 @@ public sealed class ChatTests : ServerTest
         Assert.Empty(ann.Inbox.OfType<SCChatResult>());
     }
 
+    [Theory]
+    [InlineData("08", EC_OK, 2)]
+    [InlineData("06", EC_FRIEND_CHAT_TARGET_NOT_CONNECTED, 0)]
+    public void A_neighbour_smiles_back_unless_he_is_offline(string neighbour, ErrorCode result, int lines)
+    {
+        var ann = World.AddPlayer("Ann");
+        var line = Line(ChatType.CT_FRIEND, "hi");
+        line.to_open_id = ComputerAccount.Prefix + neighbour;
+        Assert.Equal(result, ann.Ask<SCChatResult>(line).result);
+        World.Run(3);
+        Assert.Equal(lines, ann.Inbox.OfType<SCChatMessage>().Count());
+    }
+
     [Fact]
     public void A_megaphone_needs_its_item()
     {

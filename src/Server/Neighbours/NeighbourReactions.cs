@@ -11,6 +11,9 @@ internal sealed class NeighbourReactions
 
     private static readonly TimeSpan InvitationDelay = TimeSpan.FromSeconds(8);
 
+    /// <summary>Joy, laughter, a wink, love and a star, as they are written in chat: a language for everybody.</summary>
+    private static readonly string[] Smiles = ["%3", "%4", "%12", "%14", "%32"];
+
     public bool HasGotPresent { get; set; }
     public bool HasGotInvitation { get; set; }
 
@@ -28,6 +31,13 @@ internal sealed class NeighbourReactions
             Answer(given.Receiver, given.Sender, Neighbours.AnswerDelay, static (neighbour, player) => Flowers.Give(neighbour, player, 1));
     }
 
+    [Listener]
+    private static void OnWhisper(Call call, ChatSaid said)
+    {
+        if (said.Request.chat_type == ChatType.CT_FRIEND && call.Find(said.Request.to_open_id) is { IsComputer: true } friend && Neighbours.IsAwake(friend))
+            Answer(friend, said.Sender, Neighbours.AnswerDelay, Smile);
+    }
+
     private static void Answer(Account neighbour, Account player, TimeSpan delay, Action<Account, Account> answer)
     {
         var (neighbourId, playerId) = (neighbour.OpenId, player.OpenId);
@@ -36,6 +46,13 @@ internal sealed class NeighbourReactions
             if (later.Find(playerId) is { } still && !still.Blocks(new Account(later, neighbourId)))
                 answer(new Account(later, neighbourId), still);
         });
+    }
+
+    private static void Smile(Account neighbour, Account player)
+    {
+        var smile = new TinyChatMessage { msg = Smiles[neighbour.Call.Random.Next(Smiles.Length)] };
+        if (ChatRules.Admit(neighbour, smile, player.OpenId) == EC_OK)
+            player.Push(new SCChatMessage { chat_type = ChatType.CT_FRIEND, chat_msg = smile });
     }
 
     private static void FollowBack(Account neighbour, Account player)
