@@ -63,7 +63,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
         Random.Shuffle(rows);
         var shortest = 4 - SecondsFromTable("InitialDecreaseCooltime", 1500);
         _spawners = [.. rows.Select((row, i) => new Spawner((SpawnColumn, row)) { CoolTime = shortest + i })];
-        Screens.ShowScore(_score);
+        Screens.ShowScore(_score, ClearScore);
     }
 
     protected override IEnumerator Play()
