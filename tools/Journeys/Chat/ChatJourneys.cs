@@ -70,7 +70,7 @@ internal static class ChatJourneys
         game.Shot("log");
 
         var match = new ServedMatch(game, GameMode.GM_STANDARD, seconds: 2);
-        ann.Send(new CSChatMessage { chat_type = ChatType.CT_FRIEND, to_open_id = DataManager.User.ServerData.LoginID, chat_msg = new() { msg = "One more?" } });
+        Whisper(ann, "One more?");
         match.Finish();
         game.Check(History.Any(static line => line.ChatText == "One more?"), "what a friend writes during a match is there after it");
         game.Until(() => KivGameServerManager.Instance is { IsCurrentlyJoinedIn: true } server && server.JoinedChannelId == channel);
@@ -114,8 +114,7 @@ internal static class ChatJourneys
     {
         game.LogIn();
         var ann = game.Server.AddPlayer("Ann");
-        ann.Send(new CSChatMessage { chat_type = ChatType.CT_FRIEND, to_open_id = DataManager.User.ServerData.LoginID,
-            chat_msg = new() { msg = "Are you there?" } });
+        Whisper(ann, "Are you there?");
         game.Find("NewPrivateMessage");
         game.Shot("tag");
         game.Click("TopUserInfo/Chat");
@@ -395,6 +394,10 @@ internal static class ChatJourneys
 
     internal static void Say(ProtocolClient player, string text) =>
         player.Send(new ChannelMessage { channel = FirstChannel, tiny_chat_message = new() { msg = text } });
+
+    /// <summary>A private line to the user.</summary>
+    private static void Whisper(ProtocolClient player, string text) =>
+        player.Send(new CSChatMessage { chat_type = ChatType.CT_FRIEND, to_open_id = DataManager.User.ServerData.LoginID, chat_msg = new() { msg = text } });
 
     private static IEnumerable<string> Heard(ProtocolClient player) =>
         player.Inbox.OfType<ChannelMessage>().Select(static message => message.tiny_chat_message?.msg).OfType<string>();
