@@ -43,10 +43,8 @@ public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.k
         view.RewardButtonGroupActive.Value = !isWish && (!isSystem || row.RewardCount > 0);
         view.RequestedButtonGroupActive.Value = isWish;
         view.TransitionPartnerButtonActive.Value = isSystem && row.RewardCount == 0 && MailHelper.IsPartnerRegularMessage(mail.RegularBody?.type ?? default);
-        ShowGoods(view, mail, isWish ? Wished(row.RequestedShopID) : []);
+        ShowGoods(view, mail, isWish ? row.Wished : []);
     }
-
-    private static List<ShopTable.ShopData> Wished(int shopID) => ShopTable.GetTableRow(shopID) is { } goods ? ShopTable.Get()!.GetPieces(goods) : [];
 
     private static int PermanentPrice(ShopTable.ShopData piece) =>
         piece.GetOption(ShopUtil.DefaultPurchaseIndex(piece, ShopUtil.EPurchaseType.kPermanent)).Price;

@@ -1,3 +1,4 @@
+using Kiv.Server.Shops;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
 
@@ -84,11 +85,7 @@ internal sealed class NeighbourReactions
         if (wish.shop_id != 0)
             player.PostMail(MailboxType.MBT_REQUEST, wish, [], neighbour);
 
-        PbMail Letter(RegularMailing kind, string key) => new()
-        {
-            mail_type = MailContentType.MCT_GIFT, body = Neighbours.Translate(neighbour.OpenId, Text(key), player),
-            regular_body = new() { type = kind, argument = { neighbour.Profile.Nickname } },
-        };
+        PbMail Letter(RegularMailing kind, string key) => Gifts.Letter(neighbour, kind, Neighbours.Translate(neighbour.OpenId, Text(key), player));
     }
 
     private static string Text(string key) => I18N.Get($"NEIGHBOUR:MSG_{key}", I18N.Localization.kEnglish);

@@ -36,7 +36,7 @@ internal static class Gifts
 
         if (given.Count == 0)
             return reply;
-        var mail = friend.PostMail(MailboxType.MBT_GIFT, new PbMail { mail_type = MailContentType.MCT_GIFT, body = message }, given, call.Me);
+        var mail = friend.PostMail(MailboxType.MBT_GIFT, Letter(call.Me, RegularMailing.SHOP_GIFT, message), given, call.Me);
         reply.gift_items.AddRange(mail.item_list.Select(item => new PbAddedItem { item = item }));
         reply.money_result.AddRange(checkout.Balances);
         given.ForEach(item => GiftHistory.RecordItem(call.Me, friend, item.ItemID, item.Count));
@@ -55,13 +55,20 @@ internal static class Gifts
         // A set may be wished for while one of its pieces is missing.
         var objections = goods.ConvertAll(item => Objection(call.Me, row, [item], []));
         Refusal.Unless(objections.Contains(EC_OK), objections[0]);
-        var mail = new PbMail { body = Checked(call, request.body), shop_id = row.ID, subtype = choice };
+        var mail = Letter(call.Me, RegularMailing.SHOP_PESTER, Checked(call, request.body));
+        (mail.shop_id, mail.subtype) = (row.ID, choice);
 
         // Asking again replaces the wish, so that nobody can fill a friend's mailbox.
         friend.Get<Mailbox>().In(MailboxType.MBT_REQUEST).RemoveAll(old => old.from_openid == call.Me.OpenId && old.shop_id == row.ID);
         friend.PostMail(MailboxType.MBT_REQUEST, mail, [], call.Me);
         return new();
     }
+
+    /// <summary>The client words its title.</summary>
+    public static PbMail Letter(Account from, RegularMailing kind, string message) => new()
+    {
+        mail_type = MailContentType.MCT_GIFT, body = message, regular_body = new() { type = kind, argument = { from.Profile.Nickname } },
+    };
 
     private static Account FriendOf(Call call, string? openId, ErrorCode ifSelf)
     {

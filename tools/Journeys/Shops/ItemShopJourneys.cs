@@ -291,10 +291,16 @@ internal static class ItemShopJourneys
     {
         var friend = EnterWithFriend(game);
         var hat = ShopTable.Get()!.Rows.First(row => row.Category == 2 && row.IsOnGift);
-        game.Server.Server.Run(call => call.FindByNickname(Driver.Nickname)!.PostMail(MailboxType.MBT_REQUEST,
-            new PbMail { shop_id = hat.ID, subtype = hat.GetDefaultChoice(), body = "Please!" }, [], call.Find(friend.OpenId)));
+        var wisher = game.Server.Connect();
+        wisher.Login(friend.OpenId);
+        wisher.Succeed<SCShopPester>(new CSShopPester
+        {
+            target_open_id = DataManager.User.ServerData.LoginID, shop_id = hat.ID, subtype = hat.GetDefaultChoice(), body = "Please!",
+        });
         game.Click("TopUserInfo/Mail");
         game.Click("Mail_Main/Wishes");
+        game.See("Friend has a wish");
+        game.Shot("wishes");
         game.Row(0, "Mails").Click("Open");
         game.Click("DetailMail/Grant");
         game.See(kShop_PresentPopup);

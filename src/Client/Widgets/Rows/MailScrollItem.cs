@@ -6,10 +6,13 @@ using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Icons;
 using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Shop;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Widgets.Rows;
@@ -32,6 +35,9 @@ public sealed class MailScrollItemData : JOVScrollItemData
     public int RequestedShopID { get; set; }
     public int RequestedSubtype { get; set; } = 1;
     public Action<MailScrollItemData>? OnClickEvent { get; set; }
+
+    /// <summary>What a friend asks for: the goods, or the pieces of a set.</summary>
+    public List<ShopTable.ShopData> Wished => ShopUtil.GetItemIds(ShopTable.GetTableRow(RequestedShopID));
 }
 
 public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
@@ -76,9 +82,12 @@ public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
     private void ShowRewards(MailScrollItemData data)
     {
         var icon = Holder.ClearedIcon();
-        if (data.CachedMailInfo.ItemList is [var item])
-            icon.SetItem(item.item_id, item.count_delta, showIconOnly: data.MailType == EMailType.kRequested);
-        else if (data.CachedMailInfo.ItemList.Count > 1)
+        var isWish = data.MailType == EMailType.kRequested;
+        var goods = isWish ? data.Wished.ConvertAll(piece => new ItemCount(piece.ItemID, 0))
+            : data.CachedMailInfo.ItemList.ConvertAll(item => new ItemCount(item.item_id, item.count_delta));
+        if (goods is [var item])
+            icon.SetItem(item.ItemID, item.Count, showIconOnly: isWish);
+        else if (goods.Count > 1)
             icon.SetContentsItem(UIResourceWrapper.LoadPackageItemBox());
     }
 }
