@@ -78,6 +78,21 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void News_of_a_reply_say_what_it_answers_until_the_one_who_said_it_is_gone()
+    {
+        var (ann, bob, eve) = (Player("Ann"), Player("Bob"), Player("Eve"));
+        eve.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = ann.OpenId });
+        bob.Succeed<SCCreateArticle>(new CSCreateArticle { target_open_id = ann.OpenId, content = "Well played!" });
+        ann.Succeed<SCCreateArticle>(new CSCreateArticle { content = "Bob: Well played!<Reply>Thanks</Reply>" });
+        Assert.Equal("Bob: Well played!<Reply>Thanks</Reply>", Read());
+        bob.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_INITIALIZE });
+        bob.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_FINALIZE });
+        Assert.Equal("Thanks", Read());
+
+        string Read() => eve.Succeed<SCFriendsSocialActions>(new CSFriendsSocialActions()).actions.Single().action_context;
+    }
+
+    [Fact]
     public void Friends_see_what_a_player_does()
     {
         var (ann, bob) = (Player("Ann"), Player("Bob"));

@@ -17,6 +17,12 @@ public sealed class News
         news.Items = [.. news.Items.Append(new NewsItem(type, account.Call.Now, context, tier)).TakeLast(MostKept)];
     }
 
+    public static void Reword(Account account, string context, string newContext)
+    {
+        var news = account.Get<News>();
+        news.Items = news.Items.ConvertAll(item => item.Context == context ? item with { Context = newContext } : item);
+    }
+
     [Handler]
     private static SCFriendsSocialActions Show(Call call, CSFriendsSocialActions request)
     {

@@ -7,7 +7,7 @@ namespace Kiv.Server;
 public sealed class MessageBoard
 {
     private const int Capacity = 100, PageSize = 20, LongestPost = 50, NoticeIndex = -1;
-    private const string ReplyStart = "<Reply>", ReplyEnd = "</Reply>";
+    internal const string ReplyStart = "<Reply>", ReplyEnd = "</Reply>";
 
     public List<BoardPost> Posts { get; set; } = [];
     public int? Pinned { get; set; }
@@ -48,7 +48,7 @@ public sealed class MessageBoard
             board.Posts.RemoveAt(board.Posts.FindLastIndex(old => old.Index != board.Pinned));
         if (owner == me)
         {
-            News.Post(me, SocialActionType.SAT_WRITE_ARTICLE, post.Text);
+            News.Post(me, SocialActionType.SAT_WRITE_ARTICLE, post.Content);
             return new();
         }
         board.UnseenSince ??= call.Now;
@@ -104,11 +104,14 @@ public sealed class MessageBoard
     [Listener]
     private static void Forget(Call call, AccountDeleted deleted)
     {
-        foreach (var (_, board) in call.Data.All<MessageBoard>())
+        foreach (var (ownerId, board) in call.Data.All<MessageBoard>())
         {
             board.Posts.RemoveAll(post => post.WriterId == deleted.Account.OpenId);
             foreach (var reply in board.Posts.Where(post => post.QuotedId == deleted.Account.OpenId))
+            {
+                News.Reword(new Account(call, ownerId), reply.Content, reply.Text);
                 reply.Quote = reply.QuotedId = null;
+            }
         }
     }
 
@@ -120,7 +123,7 @@ public sealed class MessageBoard
         {
             article_index = index, open_id = post.WriterId, nickname = profile.Nickname, level = profile.Level, gender = profile.Gender,
             profile_image_idx = profile.Image, profile_border = profile.Border, uploaded_picture_url = Album.PhotoOf(writer), platform_picture = "",
-            content = isHidden ? "" : post.Quote == null ? post.Text : post.Quote + ReplyStart + post.Text + ReplyEnd,
+            content = isHidden ? "" : post.Content,
             create_ts = post.Time, like_count = post.Likers.Count, is_banned = isHidden,
         };
     }
@@ -156,4 +159,7 @@ public sealed class BoardPost
     public long Time { get; set; }
     public HashSet<string> Likers { get; set; } = [];
     public HashSet<string> Reporters { get; set; } = [];
+
+    /// <summary>With the quote, as clients read it.</summary>
+    public string Content => Quote == null ? Text : Quote + MessageBoard.ReplyStart + Text + MessageBoard.ReplyEnd;
 }
