@@ -23,6 +23,9 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
     /// <summary>The part of the screen that it hides, with the heads of those who stand below it, in units of the interface.</summary>
     public const float HalfWidth = 480, ReachFromBottom = 170, ReachFromTop = 270;
 
+    /// <summary>How far to the right it is at the top, where the speaker would hide the lesson's name.</summary>
+    public const float ShiftAtTop = 150;
+
     private const UISlotType Slot = UISlotType.kGuide_SpeechUI;
     private const float LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 246;
 
@@ -75,7 +78,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
     {
         _model.Place.SetValue(ERectTransformCommand.kAnchorMin, new Vector2(0.5f, 1));
         _model.Place.SetValue(ERectTransformCommand.kAnchorMax, new Vector2(0.5f, 1));
-        _model.Place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, -HeightWithSpeaker));
+        _model.Place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(ShiftAtTop, -HeightWithSpeaker));
     }
 
     private IEnumerator Say(SpeechTableTable.SpeechTableData row)

@@ -39,17 +39,20 @@ public sealed partial class TutorialController_Game
     /// <summary>Above the board, where it hides nobody, unless a scoreboard is there. For boards that fit on the screen.</summary>
     public bool ShowsObjectiveAtTop { get; set; }
 
-    /// <summary>Whether a speech would hide less of the match at the top of the screen than at the bottom.</summary>
+    /// <summary>Whether a speech would hide less of the match at the top of the screen than at the bottom, and no task.</summary>
     public bool HasRoomForSpeechAtTop
     {
         get
         {
+            if (ShowsObjectiveAtTop && _tutorialUI.ObjectiveActive)
+                return false;
             var half = SpriteView.Host.Screen.CanvasSize.Y / 2;
             var places = SpriteView.Players.All.Where(static player => player.IsVisible).Select(static player => player.Motion.Position)
                 .Concat(GameLogic.GetAllBubbles().Select(static bubble => bubble.Coordinate.Center))
                 .Concat(GameLogic.GetTileObjects<ItemObject>().Select(static item => item.Coordinate.Center))
-                .Select(SpriteView.ToCanvas).Where(static place => Math.Abs(place.X) < SpeechWindow.HalfWidth).ToList();
-            return places.Count(place => half - place.Y < SpeechWindow.ReachFromTop) < places.Count(place => half + place.Y < SpeechWindow.ReachFromBottom);
+                .Select(SpriteView.ToCanvas).ToList();
+            return places.Count(place => Math.Abs(place.X - SpeechWindow.ShiftAtTop) < SpeechWindow.HalfWidth && half - place.Y < SpeechWindow.ReachFromTop)
+                < places.Count(place => Math.Abs(place.X) < SpeechWindow.HalfWidth && half + place.Y < SpeechWindow.ReachFromBottom);
         }
     }
 
@@ -119,6 +122,16 @@ public sealed partial class TutorialController_Game
             return;
         _tutorialUI.ObjectiveDone.Value = true;
         SoundClipController.Instance.PlayFXClip("increase_score");
+    }
+
+    /// <summary>The objective that has just been met stays up with its check mark, until another takes its place.</summary>
+    public void KeepObjective() => _tickLeft = 0;
+
+    /// <summary>Ends the moment for which the check mark would still be seen.</summary>
+    public void EndTick()
+    {
+        if (_tickLeft > 0)
+            UpdateTick(_tickLeft);
     }
 
     public void HideObjective()

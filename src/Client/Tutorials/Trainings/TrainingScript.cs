@@ -25,7 +25,11 @@ public abstract class TrainingScript : MatchScript
 
     protected sealed override IEnumerator MainRoutine()
     {
-        UICon.SpeaksAtTop = () => GameCon.HasRoomForSpeechAtTop;
+        UICon.SpeaksAtTop = () =>
+        {
+            GameCon.EndTick();
+            return GameCon.HasRoomForSpeechAtTop;
+        };
         GameCon.ShowsObjectiveAtTop = true;
         yield return Lesson();
         if (ShowsClear)

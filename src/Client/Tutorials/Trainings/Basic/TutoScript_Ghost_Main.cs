@@ -54,7 +54,7 @@ internal sealed class TutoScript_Ghost_Main : BasicTraining
         yield return Speak("TRAINING:MSG_GHOST_SCRIPT_4");
         yield return Ask("TUTORIAL_1:MISSION_TITLE_17", Cast(Ghost));
         yield return Ask("TUTORIAL_1:MISSION_TITLE_18", (Pop(enemy) & Free(friend)).By(new Deed.Go((7, 4)), new Deed.Lean(kLeft, 2), new Deed.Lean(kRight, 4)));
-        LeaveUp("TUTORIAL_1:MISSION_TITLE_18");
+        GameCon.KeepObjective();
         yield return Seconds(1.5f);
         yield return Speak("TRAINING:MSG_GHOST_SCRIPT_5");
     }

@@ -62,7 +62,7 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
         yield return InTurn(Ask("TUTORIAL_1:MISSION_TITLE_40", Cast(Purify)), Seconds(1));
         yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_3");
         yield return ClearMission();
-        LeaveUp("TUTORIAL_1:MISSION_TITLE_41");
+        GameCon.KeepObjective();
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_4");
     }

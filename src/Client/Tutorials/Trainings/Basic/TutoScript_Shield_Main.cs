@@ -60,8 +60,9 @@ internal sealed class TutoScript_Shield_Main : BasicTraining
         Turn(stamper, kUp);
         yield return InTurn(Volley(stamper, 3), Caught(friend), Seconds(1));
         yield return RescueUnderFire(friend, bomber, stamper);
-        LeaveUp("TUTORIAL_1:MISSION_TITLE_21");
-        using var held = HoldBursts();
+        GameCon.KeepObjective();
+        // To the end: whoever has just been saved shouldn't be soaked behind the banner.
+        HoldBursts();
         yield return Seconds(1);
         yield return Speak(Line(6));
     }

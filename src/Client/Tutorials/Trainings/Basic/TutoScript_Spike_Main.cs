@@ -43,7 +43,7 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
         yield return KickOntoIt(guards);
         // One more burst could wash the glove away.
         GameCon.RemoveAllBubbles();
-        LeaveUp("TRAINING:MSG_SPIKE_SCRIPT_2");
+        GameCon.KeepObjective();
 
         foreach (var guard in guards)
         {

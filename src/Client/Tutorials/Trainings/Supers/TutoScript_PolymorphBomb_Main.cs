@@ -56,7 +56,7 @@ internal sealed class TutoScript_PolymorphBomb_Main : SuperSkillTraining
         Player[] rivals = [Rival((7, 5)), Rival((11, 5))];
         yield return InTurn(Seconds(1), Say(7), Seconds(0.5f));
         yield return GuideToMove((9, 5));
-        yield return Ask(null, Cast(RELEASING_POLYMOPH_ID));
+        yield return Ask("TRAINING:MSG_TRANSFORMBOMB_COMMON_1", Cast(RELEASING_POLYMOPH_ID));
         yield return InTurn(Seconds(1), Say(8), Seconds(0.5f));
         Array.ForEach(rivals, GameCon.KillPlayer);
     }
@@ -68,9 +68,9 @@ internal sealed class TutoScript_PolymorphBomb_Main : SuperSkillTraining
         Levels(vop, bubbles: 5);
         yield return Seconds(0.5f);
         yield return InTurn(Bomb(vop, (9, 8)), Bomb(vop, (8, 8)), Walk(vop, (6, 8), kDown));
-        yield return Ask(null, Cast(PolymorphBomb));
+        yield return Ask("TUTORIAL_1:MISSION_TITLE_22", Cast(PolymorphBomb));
         yield return InTurn(Seconds(1), Say(9), Seconds(0.5f));
-        yield return Ask(null, Pop(vop).By(new Go((10, 8)), new Lean(kLeft, 4)));
+        yield return Ask("TRAINING:MSG_TRANSFORMBOMB_COMMON_2", Pop(vop).By(new Go((10, 8)), new Lean(kLeft, 4)));
     }
 
     private Player Rival(StCellCoord cell)

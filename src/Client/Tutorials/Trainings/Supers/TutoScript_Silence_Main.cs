@@ -59,7 +59,7 @@ internal sealed class TutoScript_Silence_Main : SuperSkillTraining
         yield return GuideToUseSilence();
         yield return Together(GuideToPutBubbleAndAvoid((9, 2), (11, 2)), Caught(vop));
         yield return Ask(PopHer, Pop(vop));
-        LeaveUp(PopHer);
+        GameCon.KeepObjective();
         yield return Seconds(1.5f);
         yield return Say(5);
     }
