@@ -29,6 +29,9 @@ public sealed class GameStagePlaza : GameStage
     private PlazaPlayerController _controller = null!;
     private GameSpeechBubbleController _signs = null!, _bubbles = null!;
 
+    /// <summary>What the panel of a board tells of.</summary>
+    private (PlazaBoard Board, StCellCoord Cell)? _shownCell;
+
     /// <summary>Open while the keys work the screen's buttons in place of the avatar.</summary>
     private readonly Flyout _buttons = new(new());
 
@@ -152,7 +155,7 @@ public sealed class GameStagePlaza : GameStage
         }
     }
 
-    private static string NameOf(int? board) => board == PlazaMap.CheckerID ? "PLAZA:WORD_CHECKERS" : "PLAZA:WORD_GO";
+    private static string NameOf(int? board) => board == PlazaMap.CheckerID ? "PLAZA:WORD_REVERSI" : "PLAZA:WORD_GO";
 
     private void ShowButtons()
     {
@@ -188,14 +191,24 @@ public sealed class GameStagePlaza : GameStage
     private void ShowBoardPanel(PlazaView view)
     {
         var cell = view.MyPlayer is { HasArrived: true } me ? new StCellCoord(me.Position) : StCellCoord.InvalidCoord;
-        _ui.BoardActive.Value = view.StoneAt(cell) != null;
-        if (view.StoneAt(cell) is not { } stone)
+        var board = view.Map[cell]?.BoardID is { } kind ? view.Boards.GetValueOrDefault(kind) : null;
+        _ui.BoardActive.Value = board != null;
+        if (board == null || _shownCell == (board, cell))
             return;
-        _ui.CanFlip.Value = view.Map[cell]!.BoardID == PlazaMap.CheckerID;
+        _shownCell = (board, cell);
+        var (isReversi, turn) = (board.Kind == PlazaMap.CheckerID, board.Turn);
+        _ui.BoardName.Value = I18N.Get(NameOf(board.Kind));
+        _ui.BoardRule.Value = I18N.Get(isReversi ? "PLAZA:MSG_RULE_REVERSI" : "PLAZA:MSG_RULE_GO");
         _ui.CoordLabel.Value = $"({cell.X}, {cell.Y})";
-        _ui.BoardName.Value = I18N.Get(NameOf(view.Map[cell]!.BoardID));
-        _ui.IsCellEmpty.Value = stone.Value == PlazaMap.Empty;
-        _ui.IsCellTaken.Value = stone.Value != PlazaMap.Empty;
+        _ui.ScoreActive.Value = isReversi;
+        _ui.BlackScore.Value = $"{board.Count(PlazaMap.Black)}";
+        _ui.WhiteScore.Value = $"{board.Count(PlazaMap.White)}";
+        _ui.BoardTurn.Value = turn == PlazaMap.Empty ? I18N.Get("PLAZA:MSG_GAME_OVER")
+            : I18N.Format("PLAZA:MSG_NEXT_TURN", I18N.Get(turn == PlazaMap.Black ? "PLAZA:WORD_BLACK" : "PLAZA:WORD_WHITE"));
+        (_ui.IsCellEmpty.Value, _ui.IsCellTaken.Value) = (board[cell] == PlazaMap.Empty, board[cell] != PlazaMap.Empty);
+        (_ui.CanFlip.Value, _ui.FlipButton.Enable) = (isReversi, board[cell] != PlazaMap.Empty);
+        _ui.BlackButton.Enable = board.CanPlace(cell, PlazaMap.Black);
+        _ui.WhiteButton.Enable = board.CanPlace(cell, PlazaMap.White);
     }
 
     private void SendToBoard(int value)

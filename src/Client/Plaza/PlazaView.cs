@@ -34,6 +34,9 @@ public sealed class PlazaView : IDisposable
     public PlazaPlayer? MyPlayer { get; private set; }
     public Dictionary<string, PlazaPlayer> Players { get; } = [];
 
+    /// <summary>The boards by their kind, once the server has told of them.</summary>
+    public Dictionary<int, PlazaBoard> Boards { get; } = [];
+
     public static Vector3 ToWorld(Vector2 position) => new(position.X, position.Y * TILTED_HEIGHT, position.Y * TILTED_DEPTH);
 
     public PlazaViewStone? StoneAt(StCellCoord cell) => _stones.GetValueOrDefault(cell);
@@ -61,6 +64,12 @@ public sealed class PlazaView : IDisposable
         foreach (var (cell, stone) in _stones)
             if (Map[cell]!.BoardID == board.type && Map.IndexOf(cell) / PlazaMap.CellsPerWord < board.data.Count)
                 stone.OnData(PlazaMap.ValueAt(board.data, Map.IndexOf(cell)));
+        if (!PlazaMap.Boards.Contains(board.type))
+            return;
+        var game = Boards[board.type] = new PlazaBoard(Map, board.type, board.data);
+        var turn = game.Turn;
+        foreach (var (cell, stone) in _stones.Where(one => Map[one.Key]!.BoardID == board.type))
+            stone.Mark(canTake: game.CanPlace(cell, turn) ? turn : PlazaMap.Empty, isLast: cell == game.Last);
     }
 
     public void Update(float delta)
@@ -120,7 +129,10 @@ public sealed class PlazaViewFixture : Component
 /// <summary>A cell of the go or the checker board.</summary>
 public sealed class PlazaViewStone : Component
 {
-    [Authored] public SceneObject BlackStone = null!, WhiteStone = null!;
+    [Authored] public SceneObject BlackStone = null!, WhiteStone = null!, LastMark = null!;
+
+    /// <summary>Where there are rules: that a stone of this colour may come here next.</summary>
+    [Authored] public SceneObject? BlackHint, WhiteHint;
 
     public int Value { get; private set; }
 
@@ -132,5 +144,12 @@ public sealed class PlazaViewStone : Component
             BlackStone.ActiveSelf = value == PlazaMap.Black;
             WhiteStone.ActiveSelf = value == PlazaMap.White;
         }
+    }
+
+    public void Mark(int canTake, bool isLast)
+    {
+        BlackHint?.ActiveSelf = canTake == PlazaMap.Black;
+        WhiteHint?.ActiveSelf = canTake == PlazaMap.White;
+        LastMark.ActiveSelf = isLast && Value != PlazaMap.Empty;
     }
 }

@@ -19,8 +19,8 @@ public sealed class ProxyData_Plaza : ProxyData
     public readonly StringField DescLabel = new();
 
     // The panel of the board's cell on which the player stands.
-    public readonly BoolField BoardActive = new(), IsCellEmpty = new(), IsCellTaken = new(), CanFlip = new();
-    public readonly StringField CoordLabel = new(), BoardName = new();
+    public readonly BoolField BoardActive = new(), IsCellEmpty = new(), IsCellTaken = new(), CanFlip = new(), ScoreActive = new();
+    public readonly StringField CoordLabel = new(), BoardName = new(), BoardRule = new(), BoardTurn = new(), BlackScore = new(), WhiteScore = new();
     public readonly ButtonField ClearButton = new(), BlackButton = new(), WhiteButton = new(), FlipButton = new();
 }
 

@@ -29,7 +29,7 @@ internal sealed class Plazas
         var reply = new SCPlazaJoin { plaza_id = plaza.Id, map_id = MapId, server_ts = (int)call.Now };
         var boards = call.Data.Get<Boards>(plaza.Id);
         reply.users.AddRange(plaza.Users);
-        reply.boards.AddRange(boards.Words.Keys.Select(boards.Describe));
+        reply.boards.AddRange(PlazaMap.Boards.Select(kind => Boards.Describe(kind, boards.Load(plaza.Map, kind))));
         return reply;
     }
 
@@ -73,31 +73,37 @@ internal sealed class Plazas
     [Listener]
     private static void OnMove(Call call, Moved move) => Of(move.Account)?.Exit(move.Account);
 
-    /// <summary>The stones of one plaza. Anybody may set them, without turns.</summary>
+    /// <summary>The stones of one plaza. Anybody may make the next move.</summary>
     [Stored("plaza-boards")]
     private sealed class Boards
     {
         public Dictionary<int, int[]> Words { get; set; } = [];
 
-        public PbPlazaBoard Describe(int kind)
+        public static PbPlazaBoard Describe(int kind, PlazaBoard board)
         {
-            var board = new PbPlazaBoard { type = kind };
-            board.data.AddRange(Words[kind]);
-            return board;
+            var described = new PbPlazaBoard { type = kind };
+            described.data.AddRange(board.Words);
+            return described;
         }
+
+        public PlazaBoard Load(PlazaMap map, int kind) => new(map, kind, Words.GetValueOrDefault(kind));
 
         public PbPlazaBoard Set(PlazaMap map, StCellCoord cell, int data)
         {
-            var (kind, value, index) = (data & ~3, data & 3, map.IndexOf(cell));
+            var (kind, value) = (data & ~3, data & 3);
             Refusal.Unless(map[cell]!.BoardID == kind && (value != PlazaMap.Flip || kind == PlazaMap.CheckerID), EC_PLAZA_INVALID_DATA);
-            var words = Words.GetValueOrDefault(kind);
-            Array.Resize(ref words, (map.Tiles.Length + PlazaMap.CellsPerWord - 1) / PlazaMap.CellsPerWord);
-            var old = PlazaMap.ValueAt(words, index);
+            var board = Load(map, kind);
             if (value == PlazaMap.Flip)
-                value = old == PlazaMap.Empty ? old : PlazaMap.Black + PlazaMap.White - old;
-            words[index / PlazaMap.CellsPerWord] ^= (old ^ value) << (2 * (index % PlazaMap.CellsPerWord));
-            Words[kind] = words;
-            return Describe(kind);
+                board.Flip(cell);
+            else if (value == PlazaMap.Empty)
+                board.Clear(cell);
+            else
+            {
+                Refusal.Unless(board.CanPlace(cell, value), EC_PLAZA_INVALID_DATA);
+                board.Place(cell, value);
+            }
+            Words[kind] = [.. board.Words];
+            return Describe(kind, board);
         }
     }
 }

@@ -12,6 +12,8 @@ public sealed record PlazaMap(int Rows, int Cols, PlazaMap.TileInfo[] Tiles)
     public const int GoID = 0, CheckerID = 0x10000000, Empty = 0, Black = 1, White = 2, Flip = 3;
     public const int CellsPerWord = 16;
 
+    public static IReadOnlyList<int> Boards { get; } = [GoID, CheckerID];
+
     public IEnumerable<StCellCoord> Coords => Enumerable.Range(0, Tiles.Length).Select(index => new StCellCoord(index % Cols, index / Cols));
 
     public TileInfo? this[StCellCoord cell] => cell.X >= 0 && cell.X < Cols && cell.Y >= 0 && cell.Y < Rows ? Tiles[IndexOf(cell)] : null;

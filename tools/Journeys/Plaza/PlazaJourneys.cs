@@ -5,6 +5,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Menus;
 
@@ -12,7 +13,7 @@ namespace Kiv.Journeys.Plaza;
 
 internal static class PlazaJourneys
 {
-    private static readonly StCellCoord GoCell = new(10, 8), CheckerCell = new(20, 9);
+    private static readonly StCellCoord GoCell = new(10, 8), ReversiCell = new(25, 9), Enclosed = new(24, 9);
 
     private static PlazaView View => ((GameStagePlaza)GameStageContainer.Instance.CurrentStageComponent!).View!;
 
@@ -56,11 +57,16 @@ internal static class PlazaJourneys
         game.Click("Black");
         game.Find("Clear");
         WalkTo(game, new StCellCoord(13, 10));
-        WalkTo(game, CheckerCell);
+        WalkTo(game, new StCellCoord(20, 9));
+        game.Check(!game.Find("BlackButton").Object.Get<Selectable>()!.Interactable, "a stone that closes nothing in is refused");
+        WalkTo(game, ReversiCell);
+        game.Shot("reversi");
         game.Click("Black");
+        game.Until(static () => View.StoneAt(Enclosed)!.Value == PlazaMap.Black);
         game.Click("Flip");
-        game.Until(static () => View.StoneAt(CheckerCell)!.Value == PlazaMap.White);
-        game.Shot("checkers");
+        game.Until(static () => View.StoneAt(ReversiCell)!.Value == PlazaMap.White);
+        WalkTo(game, new StCellCoord(26, 7));
+        game.Shot("flipped");
         game.Click("Exit");
         game.UntilStage(StageEnum.kLobby);
         game.Until(() => ann.Inbox.OfType<SCPlazaUpdate>().Any(static update => update.exits.Count == 1));
@@ -68,7 +74,7 @@ internal static class PlazaJourneys
         game.Shot("lobby");
         game.Relaunch();
         Enter(game);
-        game.Equal((PlazaMap.Black, PlazaMap.White), (View.StoneAt(GoCell)!.Value, View.StoneAt(CheckerCell)!.Value));
+        game.Equal((PlazaMap.Black, PlazaMap.White), (View.StoneAt(GoCell)!.Value, View.StoneAt(ReversiCell)!.Value));
     }
 
     [Journey("Plaza")]

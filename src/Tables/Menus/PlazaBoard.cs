@@ -1,0 +1,112 @@
+using Kiv.Common;
+using static Kiv.Tables.Menus.PlazaMap;
+
+namespace Kiv.Tables.Menus;
+
+/// <summary>
+/// The stones of a board, and whose turn it is. On the go board all is allowed. On the other, a stone must close in stones of the other colour in a
+/// line, and flips them; the game is over when neither colour can do so.
+/// </summary>
+public sealed class PlazaBoard
+{
+    private const int LastShift = 2;
+
+    private static readonly StCellCoord[] Ways = [(-1, -1), (0, -1), (1, -1), (-1, 0), (1, 0), (-1, 1), (0, 1), (1, 1)];
+
+    private readonly PlazaMap _map;
+    private readonly int[] _words;
+
+    /// <param name="words">Two bits for each cell of the map, then a word of who played last, and where. What is missing is empty.</param>
+    public PlazaBoard(PlazaMap map, int kind, IEnumerable<int>? words)
+    {
+        (_map, Kind, _words) = (map, kind, [.. words ?? []]);
+        Array.Resize(ref _words, (map.Tiles.Length + CellsPerWord - 1) / CellsPerWord + 1);
+        if (kind == CheckerID && Cells.All(cell => this[cell] == Empty))
+            SetUp();
+        Turn = FindTurn();
+    }
+
+    public int Kind { get; }
+    public IReadOnlyList<int> Words => _words;
+
+    /// <summary>Where the last stone came down.</summary>
+    public StCellCoord? Last => _words[^1] >> LastShift is > 0 and var index ? new StCellCoord((index - 1) % _map.Cols, (index - 1) / _map.Cols) : null;
+
+    /// <summary>The colour that may play next: black begins, and who can't play is passed over. Empty when the game is over.</summary>
+    public int Turn { get; private set; }
+
+    private IEnumerable<StCellCoord> Cells => _map.Coords.Where(cell => _map[cell]!.BoardID == Kind);
+
+    public int this[StCellCoord cell]
+    {
+        get => ValueAt(_words, _map.IndexOf(cell));
+        private set => _words[_map.IndexOf(cell) / CellsPerWord] ^= (this[cell] ^ value) << (2 * (_map.IndexOf(cell) % CellsPerWord));
+    }
+
+    public int Count(int colour) => Cells.Count(cell => this[cell] == colour);
+
+    public bool CanPlace(StCellCoord cell, int colour) => Kind == GoID || colour == Turn && Flips(cell, colour);
+
+    public void Place(StCellCoord cell, int colour)
+    {
+        foreach (var enclosed in Kind == GoID ? [] : ClosedIn(cell, colour).ToList())
+            this[enclosed] = colour;
+        this[cell] = colour;
+        _words[^1] = colour | (_map.IndexOf(cell) + 1) << LastShift;
+        Turn = FindTurn();
+    }
+
+    public void Flip(StCellCoord cell)
+    {
+        this[cell] = this[cell] == Empty ? Empty : Other(this[cell]);
+        Turn = FindTurn();
+    }
+
+    /// <summary>Takes a stone away. After the end of a game it takes all, and sets the board up for the next one.</summary>
+    public void Clear(StCellCoord cell)
+    {
+        if (Turn == Empty)
+            SetUp();
+        else
+            this[cell] = Empty;
+        Turn = FindTurn();
+    }
+
+    private static int Other(int colour) => Black + White - colour;
+
+    private void SetUp()
+    {
+        Array.Clear(_words);
+        var cells = Cells.ToList();
+        if (cells.Count == 0)
+            return;
+        var middle = new StCellCoord((cells.Min(static cell => cell.X) + cells.Max(static cell => cell.X)) / 2,
+            (cells.Min(static cell => cell.Y) + cells.Max(static cell => cell.Y)) / 2);
+        this[middle] = this[middle + (1, 1)] = Black;
+        this[middle + (1, 0)] = this[middle + (0, 1)] = White;
+    }
+
+    private int FindTurn()
+    {
+        var due = (_words[^1] & 3) == Black ? White : Black;
+        return CanPlay(due) ? due : CanPlay(Other(due)) ? Other(due) : Empty;
+    }
+
+    private bool CanPlay(int colour) => Kind == GoID || Cells.Any(cell => Flips(cell, colour));
+
+    private bool Flips(StCellCoord cell, int colour) => this[cell] == Empty && ClosedIn(cell, colour).Any();
+
+    private IEnumerable<StCellCoord> ClosedIn(StCellCoord cell, int colour) => Ways.SelectMany(way =>
+    {
+        List<StCellCoord> line = [];
+        for (var next = cell + way; _map[next]?.BoardID == Kind; next += way)
+        {
+            if (this[next] == colour)
+                return line;
+            if (this[next] == Empty)
+                break;
+            line.Add(next);
+        }
+        return [];
+    });
+}
