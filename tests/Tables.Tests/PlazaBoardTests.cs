@@ -1,4 +1,3 @@
-using Kiv.Common;
 using Kiv.Tables.Menus;
 using Xunit;
 using static Kiv.Tables.Menus.PlazaMap;
