@@ -44,7 +44,7 @@ public sealed class EventTests : ServerTest
     [Fact]
     public void Premium_pays_the_ranks_that_lie_behind_and_is_sold_once()
     {
-        var ann = World.AddPlayer("Ann", account => account.AtLevel(10).With(EMoneyType.kDiamond.ToItemID(), 5000));
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(10).With(EMoneyType.kDiamond.ToItemID(), 500).With(EMoneyType.kVirir.ToItemID(), 2500));
         Assert.Equal(EC_WRONG_ARGUMENT, ann.Ask<SCBuyBubblePoint>(new CSBuyBubblePoint { count = -5 }).result);
         Assert.Equal(EC_BUBBLE_POINT_OVER, ann.Ask<SCBuyBubblePoint>(new CSBuyBubblePoint { count = int.MaxValue }).result);
         var rank = ann.Succeed<SCBuyBubblePoint>(new CSBuyBubblePoint { count = 250 }).bubble_pass_info.grade;

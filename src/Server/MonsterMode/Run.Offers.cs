@@ -90,8 +90,8 @@ public sealed partial class Run
         HadTrader = true;
         Wares =
         [
-            Stock(random, Chapter, EMoneyType.kRedVirir, 400), Stock(random, Chapter, EMoneyType.kDiamond, 15),
-            Stock(random, Chapter + 1, EMoneyType.kDiamond, 15),
+            Stock(random, Chapter, EMoneyType.kRedVirir, 400), Stock(random, Chapter, EMoneyType.kDiamond, 8),
+            Stock(random, Chapter + 1, EMoneyType.kDiamond, 8),
         ];
     }
 

@@ -150,7 +150,7 @@ internal static class MonsterLobbyJourneys
         game.Click("MMResult_Popup/Okay");
         game.Click("LevelUp/OnConfirm");
         game.See("Best: 1 of 10 rooms");
-        game.Equal(("0", "5/80"), (Balance(game, Gems), game.Find("MMExpSliderText").Text));
+        game.Equal(("20", "5/80"), (Balance(game, Gems), game.Find("MMExpSliderText").Text));
     }
 
     [Journey("MonsterLobby")]
