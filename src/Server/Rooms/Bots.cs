@@ -12,7 +12,7 @@ namespace Kiv.Server.Rooms;
 internal static class Bots
 {
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
-    private const int EvenForm = 4, MostHelp = 5;
+    private const int EvenForm = 4, MostHelp = 3;
     private const double DressChance = 0.4;
 
     /// <summary>From here on computer players play no better.</summary>
@@ -23,16 +23,20 @@ internal static class Bots
     /// <summary>At which they play about as well as people of that level.</summary>
     public static int FormAtLevel(int level) => Math.Min(EvenForm - 1 + Gentlest + level / PlayerLevelsPerBotLevel, BestForm);
 
-    /// <summary>
-    /// Computer players of a searched match follow the form of its people. A beginner meets the weakest, and has better ones on his side; from an
-    /// even form on, both sides play alike and rise together.
-    /// </summary>
+    /// <summary>A beginner meets the weakest, and has better ones on his side; from an even form on, both sides play alike and rise together.</summary>
+    public static (int Rivals, int Mates) LevelsAtForm(int form)
+    {
+        var rivals = Math.Clamp(form - EvenForm + 1, 1, Toughest);
+        return (rivals, Math.Max(rivals, MostHelp - form));
+    }
+
+    /// <summary>Computer players of a searched match follow the form of its people.</summary>
     public static void FollowForm(Call call, Room room)
     {
         var people = room.People.Where(seat => seat.Slot != Room.Observing).ToList();
-        var form = (int)people.Average(seat => MatchRecords.FormOf(new Account(call, seat.OpenId)));
-        var rivals = Math.Clamp(form - EvenForm + 1, 1, Toughest);
-        var mates = people.DistinctBy(seat => seat.Team).Count() == 1 ? Math.Max(rivals, MostHelp - form) : rivals;
+        var (rivals, mates) = LevelsAtForm((int)people.Average(seat => MatchRecords.FormOf(new Account(call, seat.OpenId))));
+        if (people.DistinctBy(seat => seat.Team).Count() > 1)
+            mates = rivals;
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
             seat.BotLevel = seat.Team == people[0].Team ? mates : rivals;
     }
