@@ -83,9 +83,9 @@ public sealed partial class GameStageGamePlay
         yield return null;
         Match = Hold(new OnlineMatch(view, core, configure, cast, init));
         Match.Presentation.Failed += Fail;
-        _mayLeave = cast.Slots.TrueForAll(slot => slot.State.IsAI || slot.UID == Room.PlayerIndex);
-        if (_mayLeave && Match.Presentation.Pad is { } pad)
-            _leaveMenu = new LeaveMenu(Host, Match.Leave, pad) { IsAllowed = IsPlaying };
+        var playsAlone = cast.Slots.TrueForAll(slot => slot.State.IsAI || slot.UID == Room.PlayerIndex);
+        if (Match.Presentation.Pad is { } pad)
+            _leaveMenu = new LeaveMenu(Host, playsAlone ? Match.Leave : null, pad) { IsAllowed = IsPlaying };
         Recording.Instance.Recorder = Match.Recorder;
         yield return init.started ? JoinLate(Match) : StartWithAll(Match);
         CompleteLoadSequence();

@@ -1,6 +1,4 @@
 using Kiv.Client.App;
-using Kiv.Client.Input;
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Online;
@@ -31,9 +29,6 @@ public sealed partial class GameStageGamePlay : GameStage
     private SCMatchLoadingComplete? _loading;
     private SCMatchPing? _lastPing;
     private SCMatchResult? _result;
-
-    /// <summary>All others are computer players, so leaving harms nobody.</summary>
-    private bool _mayLeave;
     private IDisposable? _leaveMenu;
 
     public override bool HasAsyncLoadSequence => true;
@@ -86,8 +81,6 @@ public sealed partial class GameStageGamePlay : GameStage
             TryAbandon();
         else if (_result != null && TryFinalize())
             ShowResult(_result);
-        else if (!_mayLeave && IsPlaying() && Host.Input.WasStopPressed())
-            Tell.Line("INGAMEUI:MSG_NO_LEAVING", 2, isModal: false);
     }
 
     public override void ExitStage()

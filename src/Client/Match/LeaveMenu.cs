@@ -1,4 +1,5 @@
 using Kiv.Client.Input;
+using Kiv.Client.Settings;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
@@ -8,19 +9,20 @@ using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Escape asks whether to leave a match; Escape again goes on. A match on this machine stops meanwhile.</summary>
+/// <summary>Escape offers to leave a match, and the sound settings; Escape again goes on. A match on this machine stops meanwhile.</summary>
 public sealed class LeaveMenu : IDisposable
 {
     private readonly Host _host;
-    private readonly Action _leave;
+    private readonly Action? _leave;
     private readonly IDisposable _update;
     private readonly GamePadView? _pad;
     private IDisposable? _pause;
     private bool _usedKeys;
     private long _closedIn = -1;
 
+    /// <param name="leave">Null where other people play along, who need him.</param>
     /// <param name="pad">Of a server's match, which goes on: the player stands still while he is asked, and leaving costs him the reward.</param>
-    public LeaveMenu(Host host, Action leave, GamePadView? pad = null) =>
+    public LeaveMenu(Host host, Action? leave, GamePadView? pad = null) =>
         (_host, _leave, _pad, _update) = (host, leave, pad, host.On(FramePhase.Match, Update, order: -1));
 
     /// <summary>Where this says no, the menu closes and stays closed.</summary>
@@ -52,9 +54,13 @@ public sealed class LeaveMenu : IDisposable
         EventSystem.Current?.UsesKeys = true;
         var menu = KivUIs.Instance.Open<ProxyData_LeaveMatch>(UISlotType.kInGame_LeavePopup);
         EventSystem.Current?.FocusDefault();
-        menu.Message.Value = I18N.Get(_pad == null ? "INGAMEUI:MSG_LEAVE" : "COMMON:MSG_LEAVE_WITHOUT_REWARD");
+        menu.Title.Value = I18N.Get(_leave == null ? "SETTINGS:WORD_SETTINGS" : "INGAMEUI:WORD_LEAVE_TITLE");
+        menu.Message.Value = I18N.Get(_leave == null ? "INGAMEUI:MSG_NO_LEAVING" : _pad == null ? "INGAMEUI:MSG_LEAVE" : "COMMON:MSG_LEAVE_WITHOUT_REWARD");
         menu.Stay.Value = Close;
         menu.Leave.Value = _leave;
+        menu.CanLeave.Value = _leave != null;
+        SoundSettings.BindMusic(menu.SoundBgmOnOffToggle, menu.SoundBgmVolumeSlider, menu.ActiveBgmSoundMute);
+        SoundSettings.BindEffects(menu.SoundEffectOnOffToggle, menu.SoundEffectVolumeSlider, menu.ActiveEffectSoundMute);
     }
 
     private static IDisposable Hold(GamePadView pad)
@@ -76,7 +82,9 @@ public sealed class LeaveMenu : IDisposable
 
 public sealed class ProxyData_LeaveMatch : ProxyData
 {
-    public readonly StringField Message = new();
-    public readonly ButtonField Stay = new();
-    public readonly ButtonField Leave = new();
+    public readonly StringField Title = new(), Message = new();
+    public readonly ButtonField Stay = new(), Leave = new();
+    public readonly ToggleField SoundBgmOnOffToggle = new(), SoundEffectOnOffToggle = new();
+    public readonly SliderField SoundBgmVolumeSlider = new(), SoundEffectVolumeSlider = new();
+    public readonly BoolField CanLeave = new(), ActiveBgmSoundMute = new(), ActiveEffectSoundMute = new();
 }

@@ -6,7 +6,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -81,7 +80,6 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
 
     private void ShowGame()
     {
-        var sound = SoundClipController.Instance;
         Bind(_view.InterfaceControllerTypeToggle, Device.InterfaceControllerType == EControllerType.kTouch,
             isTouch => Device.InterfaceControllerType = isTouch ? EControllerType.kTouch : EControllerType.kJoystick);
         Bind(_view.InterFaceJoyStickTypeToggle, Device.InterfaceJoyStickType == EJoyStickType.kPad1,
@@ -95,15 +93,8 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
         });
         _view.InterfaceFixTeamColorToggle.Bind(Device.IsTeamColorFixed, isOn => Device.IsTeamColorFixed = isOn);
         _view.FullScreenToggle.Bind(Host.Platform.FullScreen, isOn => Host.Platform.FullScreen = Device.IsFullScreen = isOn);
-        _view.SoundBgmOnOffToggle.Bind(Device.SoundIsBgmOn, isOn => _view.ActiveBgmSoundMute.Value = !(sound.BgmEnabled = Device.SoundIsBgmOn = isOn));
-        _view.SoundEffectOnOffToggle.Bind(Device.SoundIsEffectOn, isOn =>
-            _view.ActiveEffectSoundMute.Value = !(sound.EffectEnabled = Device.SoundIsEffectOn = isOn));
-        _view.ActiveBgmSoundMute.Value = !Device.SoundIsBgmOn;
-        _view.ActiveEffectSoundMute.Value = !Device.SoundIsEffectOn;
-        _view.SoundBgmVolumeSlider.Value = Device.SoundBgmVolume;
-        _view.SoundEffectVolumeSlider.Value = Device.SoundEffectVolume;
-        _view.SoundBgmVolumeSlider.OnChangeNotify = volume => sound.BgmVolume = Device.SoundBgmVolume = volume;
-        _view.SoundEffectVolumeSlider.OnChangeNotify = volume => sound.EffectVolume = Device.SoundEffectVolume = volume;
+        SoundSettings.BindMusic(_view.SoundBgmOnOffToggle, _view.SoundBgmVolumeSlider, _view.ActiveBgmSoundMute);
+        SoundSettings.BindEffects(_view.SoundEffectOnOffToggle, _view.SoundEffectVolumeSlider, _view.ActiveEffectSoundMute);
     }
 
     private void ShowNotifications()

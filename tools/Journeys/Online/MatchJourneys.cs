@@ -50,8 +50,8 @@ internal static class MatchJourneys
         match.WaitForStart();
         game.Until(static () => !ServedMatch.Shown!.Presentation.Pad!.Locked);
         var emoticons = ServedMatch.Shown!.Presentation.Info.IngameChatUIHolder.Open<ProxyData_IngameChatUI>();
-        game.Key(Key.E);
-        game.Check(emoticons.ShowEmoticonListPopup, "E opens the emoticons");
+        game.Key(Key.T);
+        game.Check(emoticons.ShowEmoticonListPopup, "T opens the emoticons");
         game.Run(4.5f);
         game.Check(!emoticons.ShowEmoticonListPopup, "they close by themselves");
         game.Key(Key.Escape);
@@ -240,9 +240,9 @@ internal static class MatchJourneys
         game.Until(() => ServedMatch.Core.MyPlayer!.SuperSkillId == Other && match.Judge.Core.GetPlayerByUID(0)!.SuperSkillId == Other, atMost: 1);
         game.Shot("rebirth");
         game.Until(static () => !ServedMatch.Shown!.Presentation.Pad!.Locked, atMost: 10);
-        game.Key(Key.E);
+        game.Pad(PadButton.RightShoulder);
         game.Run(0.1f);
-        game.Check(!game.IsShown("EmoticonDataList"), "a late press of the choice's key opens nothing else");
+        game.Check(!game.IsShown("EmoticonDataList"), "a late press of the choice's button opens nothing else");
     }
 
     [Journey("Online")]

@@ -39,10 +39,10 @@ internal static class WatchingJourneys
         game.Shot("emoticons");
 
         game.Run(1.5f);
-        game.Key(Key.E);
+        game.Key(Key.T);
         game.Pad(PadButton.RightShoulder);
         game.Shot("emoticon by keys");
-        game.Key(Key.Q);
+        game.Key(Key.G);
         game.Equal("»emoji«2", ann.Take<SCChatMessage>().chat_msg.msg);
 
         game.Until(() => ServedMatch.Core.PlayTime > 5);
@@ -50,7 +50,7 @@ internal static class WatchingJourneys
         game.See("INGAMEUI:WORD_HELP");
         game.Run(0.3f);
         game.Shot("trapped");
-        game.Key(Key.Q);
+        game.Key(Key.H);
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(), atMost: 1);
         game.Click("Help");
         game.Run(0.5f);

@@ -24,6 +24,7 @@ namespace Kiv.Client.Hud.Emoticons;
 public sealed class IngameChatUISystem : GameUISystem
 {
     private const float RestSeconds = 1.5f, ListSeconds = 4, KeysRestSeconds = 1;
+    private const Key NextKey = Key.T, SendKey = Key.G, HelpKey = Key.H;
     private const string HelpPath = "help", KeysText = "INGAMEUI:MSG_EMOTICON_KEYS";
     private static readonly string Prefix = $"{KivGameServerManager.MESSAGE_PREFIX_EMOJI_CHAT}{KivGameServerManager.MESSAGE_PREFIX_SEPARATOR}";
 
@@ -58,7 +59,7 @@ public sealed class IngameChatUISystem : GameUISystem
         if (_listLeft <= 0)
             _model.ShowEmoticonListPopup.Value = false;
         _model.Active.Value = IsActivated && Token.Server != null && Core.MyPlayer is { State: not Player.PlayerDeadState };
-        // While he waits to return, the same keys choose his super skill; a press that comes too late for that isn't meant for the emoticons.
+        // While he waits to return, the same buttons of a pad choose his super skill; one that comes too late for that isn't meant for the emoticons.
         _keysRestLeft = Core.MyPlayer is { State: Player.PlayerDeadState } ? KeysRestSeconds : _keysRestLeft - delta;
         if (_model.Active && _restLeft <= 0 && _keysRestLeft <= 0 && Token.PadView is { Locked: false })
             ChooseByKeys(Host.Current.Input);
@@ -87,20 +88,19 @@ public sealed class IngameChatUISystem : GameUISystem
         if (_model.EmoticonDataList.Value is not [_, ..] && Core.MyPlayer is { } me)
             _model.EmoticonDataList.Value = [.. EmojisOf(me).OrderByDescending(static row => row.IsBuiltIn).Select(row => CreateRow(me, row))];
         _model.ShowEmoticonListPopup.Value = !_model.ShowEmoticonListPopup;
-        _model.KeysHint.Value = Host.Current.Input.UsesPad ? I18N.Format(KeysText, "RB", "LB") : I18N.Format(KeysText, "E", "Q");
+        _model.KeysHint.Value = Host.Current.Input.UsesPad ? I18N.Format(KeysText, "RB", "LB") : I18N.Format(KeysText, NextKey, SendKey);
         Mark(-1);
     }
 
-    /// <summary>Emoticons have their own keys, so that the player can keep walking while choosing.</summary>
+    /// <summary>Emoticons have their own keys, so that the player can keep walking while choosing. A pad has one button for both sending and help.</summary>
     private void ChooseByKeys(InputState input)
     {
-        if (input.WasPressed(Key.E) || input.WasPressed(PadButton.RightShoulder))
+        var sends = input.WasPressed(PadButton.LeftShoulder);
+        if (input.WasPressed(NextKey) || input.WasPressed(PadButton.RightShoulder))
             MarkNext();
-        else if (!input.WasPressed(Key.Q) && !input.WasPressed(PadButton.LeftShoulder))
-            return;
-        else if (_model.ShowEmoticonListPopup)
+        else if (_model.ShowEmoticonListPopup && (sends || input.WasPressed(SendKey)))
             Rows.Find(static row => row.IsMarked)?.OnClick?.Invoke();
-        else if (Core.MyPlayer is { IsInBalloonState: true })
+        else if (Core.MyPlayer is { IsInBalloonState: true } && (sends || input.WasPressed(HelpKey)))
             CallForHelp();
     }
 

@@ -1,0 +1,30 @@
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Parts;
+using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+
+namespace Kiv.Client.Settings;
+
+/// <summary>The rows for music and effects, in the settings and in a match: <c>use UI/Settings/sound</c>.</summary>
+internal static class SoundSettings
+{
+    private static DevicePreferences Device => DevicePreferences.Instance;
+
+    public static void BindMusic(ToggleField isOn, SliderField volume, BoolField isMuted)
+    {
+        var sound = SoundClipController.Instance;
+        isOn.Bind(Device.SoundIsBgmOn, on => isMuted.Value = !(sound.BgmEnabled = Device.SoundIsBgmOn = on));
+        isMuted.Value = !Device.SoundIsBgmOn;
+        volume.Value = Device.SoundBgmVolume;
+        volume.OnChangeNotify = value => sound.BgmVolume = Device.SoundBgmVolume = value;
+    }
+
+    public static void BindEffects(ToggleField isOn, SliderField volume, BoolField isMuted)
+    {
+        var sound = SoundClipController.Instance;
+        isOn.Bind(Device.SoundIsEffectOn, on => isMuted.Value = !(sound.EffectEnabled = Device.SoundIsEffectOn = on));
+        isMuted.Value = !Device.SoundIsEffectOn;
+        volume.Value = Device.SoundEffectVolume;
+        volume.OnChangeNotify = value => sound.EffectVolume = Device.SoundEffectVolume = value;
+    }
+}
