@@ -122,10 +122,11 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     protected void OfferReplay() => _view.SaveReplayButtonActive.Value = _replay.IsOffered;
 
-    protected Wait WaitForOkay()
+    protected Wait WaitForOkay(float atMost = float.PositiveInfinity)
     {
+        var end = Host.Current.Clock.UnscaledTime + atMost;
         (_isOkayPressed, _view.ButtonGroupActivation.Value) = (false, true);
-        return Wait.Until(() => _isOkayPressed);
+        return Wait.Until(() => _isOkayPressed || Host.Current.Clock.UnscaledTime >= end);
     }
 
     protected void Release(PlayerSlotData slot)

@@ -39,7 +39,10 @@ public sealed class StageImplMVP : StageImpl
         (view.Nickname.Value, view.ClubText.Value) = (best.Name, best.ClubName);
         view.Report.ShowForMvp(match, best);
         SoundClipController.Instance.PlayFXClip(isZombie ? "zombie_MVP" : $"emo_praise_{CharacterTable.GetTableRow(best.Character.Id)?.Name}");
-        yield return Wait.RealSeconds(ConfigGlobalTable.GetInt("Mvp:ShowTimeInSec", DefaultSeconds));
+        var end = Host.Current.Clock.UnscaledTime + ConfigGlobalTable.GetInt("Mvp:ShowTimeInSec", DefaultSeconds);
+        var isSkipped = false;
+        view.SkipButton.Value = () => isSkipped = true;
+        yield return Wait.Until(() => isSkipped || Host.Current.Clock.UnscaledTime >= end);
         Close();
     }
 
@@ -67,6 +70,7 @@ public sealed class ProxyData_Result_MVP : ProxyData
     public readonly SpriteField Background = new();
     public readonly StringField MvpTitle = new(), Nickname = new(), ClubText = new();
     public readonly BoolField HasWon = new();
+    public readonly ButtonField SkipButton = new();
     public readonly ResultPlace Place = new();
     public readonly ScoreReport Report = new();
 }

@@ -26,7 +26,7 @@ internal static class ResultJourneys
     private static void Wins_a_team_match_and_a_level(Driver game)
     {
         ServedMatch.LogIn(game, static account => account.Rated(RankingMode.RM_LADDER_REVIVAL, 1290)
-            .AtLevel(3).With(Experience, 90).With(CoinBooster, 60).With(ExpBooster, 60).Get<WinGauge>().Wins = 4);
+            .AtLevel(5).With(Experience, 90).With(CoinBooster, 60).With(ExpBooster, 60).Get<WinGauge>().Wins = 4);
         Play(game, GM_STANDARD, popped: [4, 5, 6]);
         game.See(Driver.Nickname);
         game.Shot("mvp");
@@ -66,7 +66,7 @@ internal static class ResultJourneys
         var coins = DataManager.User.ServerData.Virir.Value;
         game.Relaunch();
         var user = DataManager.User.ServerData;
-        game.Equal((4, coins, 114L), (user.Level.Value, user.Virir.Value, user.DailyVirirEarned.Value));
+        game.Equal((6, coins, 114L), (user.Level.Value, user.Virir.Value, user.DailyVirirEarned.Value));
         game.Equal(1313, DataManager.User.GetLadderProfile(RankingMode.RM_LADDER_REVIVAL)!.ladder_rating);
         game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "a feature is announced once");
     }
@@ -185,6 +185,29 @@ internal static class ResultJourneys
         ServedMatch.ReturnToLobby(game);
         game.Click("ShortCut");
         game.Until(static () => GameStageContainer.Instance.CurrentStageComponent!.GetStageImpl<StageImplArcadeCenter>()!.IsVisible);
+    }
+
+    [Journey("Results")]
+    private static void His_rewards_come_by_themselves_and_one_key_leads_into_the_next_match(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        Play(game, GM_STANDARD, popped: [4]);
+        game.Until(() => game.IsShown("DetailButton"), atMost: 25);
+        game.Shot("rewards without a press");
+        game.Key(Key.Return);
+        game.UntilStage(StageEnum.kLobby);
+        game.Run(1);
+        game.Key(Key.Return);
+        game.Check(GameStageLobby.Instance.Matching.IsUnderWay, "Enter is Play");
+
+        // Whoever is in a hurry presses it all the way.
+        GameStageLobby.Instance.Matching.RequestCancelMatch(onPairing: false);
+        game.Run(1);
+        Play(game, GM_STANDARD, popped: [4]);
+        var presses = 0;
+        for (; !GameStageLobby.Instance.Matching.IsUnderWay; game.Run(0.5f), presses++)
+            game.Key(Key.Return);
+        game.Check(presses < 10, $"{presses} presses");
     }
 
     /// <summary>A short match, up to the screen of its best player.</summary>
