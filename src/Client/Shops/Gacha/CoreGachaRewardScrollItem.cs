@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Controls;
@@ -6,11 +7,13 @@ using Kiv.Client.Ui.Framework.Motion;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Icons;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 
@@ -101,14 +104,26 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         IconControl.ClearedIcon().SetItem(id, 0, showIconOnly: true);
 
         var pieces = PieceProgress.Of(id);
-        Effect.ActiveSelf = pieces is { IsEnough: true };
+        var feature = FeatureOf(id);
+        Effect.ActiveSelf = feature.IsUnlock() && pieces is { IsEnough: true };
         StateText.Text = capsule.IsPetFood ? I18N.Format("PET:MSG_PET_FOOD_INSTEAD", capsule.Item.Count)
+            : !feature.IsUnlock() ? I18N.Format("GACHA:WORD_FROM_LEVEL", feature.RequiredLevel())
             : !Effect.ActiveSelf ? "" : I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
         StateTag.Object.ActiveSelf = StateText.Text != "";
         _showsOpen = capsule.IsOpen;
         Animator.Play(capsule.PopsOpen ? $"Pop{GlobalRandom.Source.Next(1, 5)}" : _showsOpen ? "Shown" : "Closed");
         capsule.PopsOpen = false;
     }
+
+    /// <summary>Where the prize can be used.</summary>
+    private static EUnlockIdForContents FeatureOf(int itemId) => ItemTable.GetItemType(itemId) switch
+    {
+        EItemType1.kSkillPiece => EUnlockIdForContents.kSkill,
+        EItemType1.kCharacterPiece => EUnlockIdForContents.kCharacter,
+        EItemType1.kPetPiece or EItemType1.kPetFood => EUnlockIdForContents.kPet,
+        EItemType1.kCore => EUnlockIdForContents.kCoreLaboratory,
+        _ => default,
+    };
 
     private void Open()
     {

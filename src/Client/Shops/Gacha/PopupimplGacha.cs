@@ -53,6 +53,7 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
         view.Title.Value = I18N.Get(look.Title);
         view.IsOKButtonActive.Value = view.IsOneMoreButtonActive.Value = view.IsTicketButtonsActive.Value = view.IsOpenButtonActive.Value = false;
         _capsules = [.. (draw.UsesAllTickets ? Merge(items) : items).Select(item => new CoreGachaRewardScrollItemData(item, draw.Type, OnOpenCapsule))];
+        view.HasChoice.Value = _capsules.Count > 1;
         view.OpenButtonLabel.Value = I18N.Get(_capsules.Count > 1 ? "GACHA:WORD_OPEN_ALL" : "GACHA:WORD_OPEN");
         if (draw.Type == SGT_COLLABORATE_ALL)
             _capsules[^1].Look = "collabo";
@@ -171,7 +172,7 @@ public sealed class ProxyDataCoreGachaOpenPopup : ProxyData
 
     public readonly StringField Title = new(), TicketCount = new(), OpenButtonLabel = new();
     public readonly BoolField IsOKButtonActive = new(), IsOneMoreButtonActive = new(), IsOpenButtonActive = new(), IsTicketButtonsActive = new(),
-        CoreListActive = new(), TicketAllCoreListActive = new();
+        CoreListActive = new(), TicketAllCoreListActive = new(), HasChoice = new();
     public readonly ButtonField OKButton = new(), OneMoreButton = new(), OpenButton = new(), SkipButton = new(), TicketOneMoreButton = new(),
         TicketAllButton = new();
     public readonly SpriteField Machine = new(), OneMoreButtonTicketIcon = new();
