@@ -29,7 +29,9 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
     public void Show(PbTimedEventInfo info)
     {
         var view = Open<ProxyDataAttendance>();
-        view.TextTitle.Value = isComeback ? I18N.Get("ATTENDANCE:WORD_WELCOME_BACK") : I18N.Format("ATTENDANCE:WORD_EVENT_TITLE", data.total_event_count);
+        view.TextTitle.Value = isComeback ? I18N.Get("ATTENDANCE:WORD_WELCOME_BACK")
+            : I18N.Format(IsCumulative ? "ATTENDANCE:WORD_EVENT_TITLE" : "ATTENDANCE:WORD_STREAK_TITLE", data.total_event_count);
+        view.IsStreak.Value = !IsCumulative;
         view.TextEventPeriod.Value = EventTimes.Period(data.begin_ts, data.end_ts);
         view.TextDescription1.Value = I18N.Get(IsCumulative ? "ATTENDANCE:MSG_CUMULATIVE_ATT_DESCRIPTION" : "ATTENDANCE:MSG_CONSECUTIVE_ATT_DESCRIPTION");
         view.TextDescription2.Value =
@@ -86,7 +88,7 @@ public sealed class ProxyDataAttendance : ProxyData
 {
     public readonly StringField TextTitle = new(), TextEventPeriod = new(), TextDescription1 = new(), TextDescription2 = new();
     public readonly ButtonField BtnClose = new(), ReceiveRewardButton = new();
-    public readonly BoolField ActiveReceiveReward = new();
+    public readonly BoolField ActiveReceiveReward = new(), IsStreak = new();
     public readonly ItemDataListField ItemList = new();
 }
 
@@ -109,7 +111,7 @@ public sealed class AttendanceScrollItemData : JOVScrollItemData
 public sealed class AttendanceScrollItem : JOVScrollItem<AttendanceScrollItemData>
 {
     public SceneObject Special = null!, TagComplete = null!, TagToday = null!, Backlight = null!;
-    public JOVText Title = null!, ItemName = null!;
+    public JOVText Title = null!, ItemName = null!, ItemDesc = null!;
     public RewardIcon Icon = null!;
     public JOVButton GetReward = null!;
 
@@ -120,6 +122,7 @@ public sealed class AttendanceScrollItem : JOVScrollItem<AttendanceScrollItemDat
         var item = ItemTable.GetTableRow(day.Reward.ItemID);
         Title.Text = I18N.Format("ATTENDANCE:WORD_NTH_DAY", day.Index + 1);
         ItemName.Text = item == null ? "" : I18N.Get(item.Name);
+        ItemDesc.Text = item == null || !day.IsNotYet ? "" : I18N.Get(item.Desc);
         Special.ActiveSelf = day.Reward.IsSpecial;
         TagToday.ActiveSelf = day.IsToday;
         Backlight.ActiveSelf = day.IsAvailable;
