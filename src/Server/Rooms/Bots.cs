@@ -47,7 +47,7 @@ internal static class Bots
     public static Seat Add(Call call, Room room, CustomAiMode difficulty, int playerLevel, int characterId = 0)
     {
         var free = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname)).ToList();
-        // Each name keeps to its character, so that people know it again.
+        // Each name keeps to its character and level, so that people know it again.
         var known = free.FindAll(row => row.CharacterId == characterId);
         var row = Pick(call, [.. (known.Count > 0 ? known : free)
             .OrderBy(row => (room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId), Math.Abs(row.PlayerLevel - playerLevel))).Take(NameChoice)]);
@@ -65,7 +65,7 @@ internal static class Bots
             type = MatchSlotUserType.MUT_AI,
             platform_id = seat.OpenId,
             nickname = row.Nickname,
-            user_level = Math.Max(1, playerLevel + call.Random.Next(-1, 3)),
+            user_level = Neighbours.Named(call, row.Nickname)?.Profile.Level ?? row.PlayerLevel,
             character_id = (uint)character.ID,
             char_color = character.DefaultColorID,
             profile_image_idx = character.ID,

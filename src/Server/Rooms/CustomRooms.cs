@@ -113,7 +113,7 @@ internal static class CustomRooms
         var (room, _) = Owned(call);
         Refusal.If(room.IsFull, EC_GAME_MATCH_FULL);
         var bot = Bots.Add(call, room, CustomAiMode.CAM_NORMAL, call.Me.Profile.Level);
-        (bot.IsReady, bot.Bot!.user_level) = (true, call.Me.Profile.Level);
+        bot.IsReady = true;
         room.Tell(call, new SCMatchRoomSlotJoined { slot = room.DescribeState(bot.Slot), user = room.Describe(call, bot) });
         return new();
     }
