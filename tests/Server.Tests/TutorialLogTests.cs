@@ -1,3 +1,4 @@
+using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;
 using static Kiv.Protocol.TutorialState;
 
@@ -28,5 +29,16 @@ public sealed class TutorialLogTests : ServerTest
         {
             table.LoadBuiltInData();
         }
+    }
+    [Fact]
+    public void A_training_counts_for_the_first_steps_before_their_day()
+    {
+        var ann = World.AddPlayer("Ann");
+        var training = TrainingMenuTable.Get()!.Rows[0].TutorialID;
+        ann.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = training, state = TUTORIAL_FINISH });
+        var quest = ann.Succeed<SCNewbieQuestInfo>(new CSNewbieQuestInfo()).quests
+            .Find(static quest => QuestsTable.GetTableRow(quest.quest_id)!.Type == (int)EQuestType.kTraining)!;
+        Assert.Equal(1, quest.clear_count);
+        Assert.Equal(ErrorCode.EC_NEWBIE_QUEST_NOT_OPEN, ann.Ask<SCNewbieQuestReward>(new CSNewbieQuestReward { slot_number = quest.slot_number }).result);
     }
 }

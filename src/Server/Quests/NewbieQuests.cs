@@ -13,8 +13,10 @@ public sealed class NewbieQuests
 
     public List<int> Rewarded { get; set; } = [];
 
-    internal static IEnumerable<int> OpenQuests(Account account) =>
-        Describe(account).Where(quest => quest.open_ts <= account.Call.Now).Select(quest => quest.quest_id);
+    /// <summary>Those that count. A training counts before its day too, since few do one twice.</summary>
+    internal static IEnumerable<int> CountedQuests(Account account) => Describe(account).Select(quest => (quest.quest_id, quest.open_ts))
+        .Where(quest => quest.open_ts <= account.Call.Now || QuestsTable.GetTableRow(quest.quest_id)!.Type == (int)EQuestType.kTraining)
+        .Select(quest => quest.quest_id);
 
     private static List<SCNewbieQuestInfo.NewbieQuestInfo> Describe(Account account)
     {
