@@ -60,6 +60,21 @@ internal static class CharacterJourneys
     }
 
     [Journey("Growth")]
+    private static void Acquires_a_character_and_keeps_his_own(Driver game)
+    {
+        game.EnterLobby(build: account => account.With(OloPiece, 10));
+        var view = OpenCharacters(game);
+        game.RowOf(view.QuickCharList, "CharacterScrollView", Olo).Click();
+        game.Click("UpgradeBtn");
+        game.Click("ButtonGet");
+        game.See(UISlotType.kCharacter_UpgradeResultPopup);
+        game.Click("Character_UpgradeResult/Keep");
+        game.Until(() => Mine.Characterid == Tiko, atMost: 3);
+        game.ComeBack();
+        game.Check(DataManager.Characters.IsAvailableCharacter(Olo));
+    }
+
+    [Journey("Growth")]
     private static void Raises_a_grade_and_grinds_the_rest(Driver game)
     {
         game.EnterLobby(build: account => account.Rich().WithCharacter(Tiko, 2).Inventory.Edit(TikoPiece).Count = 47);

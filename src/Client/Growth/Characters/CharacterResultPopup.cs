@@ -13,7 +13,23 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 
-public sealed class AcquireResultCharacterPopup() : AcquireUpgradeResultCharacterPopup(isUpgrade: false);
+public sealed class AcquireResultCharacterPopup() : AcquireUpgradeResultCharacterPopup(isUpgrade: false)
+{
+    /// <summary>Offers to go on with the character who was in use before.</summary>
+    public void OfferToKeep(int characterId, Action keep)
+    {
+        if (ProxyRef is not ProxyData_CharacterUpgradeResultPopup view || CharacterTable.GetTableRow(characterId) is not { } row)
+            return;
+        view.OkLabel.Value = I18N.Format("CHARACTER:WORD_PLAY_AS", view.NameString.Value);
+        view.KeepLabel.Value = I18N.Format("CHARACTER:WORD_KEEP", I18N.Get(row.DispName));
+        view.ActiveKeepButton.Value = true;
+        view.KeepButton.Value = () =>
+        {
+            Unload();
+            keep();
+        };
+    }
+}
 
 public sealed class UpgradeResultCharacterPopup() : AcquireUpgradeResultCharacterPopup(isUpgrade: true);
 
@@ -35,7 +51,7 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
         var ground = KivUIs.Instance.Open<ProxyData_CharacterUpgradeResultCharacterSlotBackground>(UISlotType.kBackground_CharacterUpgradeResult);
         ground.Tint.ColorValue = DataTableWrapper.GetTeamColor(colorIndex);
         var view = Open<ProxyData_CharacterUpgradeResultPopup>();
-        view.OkButton.Value = Unload;
+        (view.OkButton.Value, view.OkLabel.Value) = (Unload, I18N.Get("COMMON:WORD_OK"));
         view.TitleString.Value = I18N.Get(isUpgrade ? "CORE:WORD_UPGRADE_COMPLETE" : "CHARACTER:WORD_NEW_CHARACTER");
         view.NameString.Value = I18N.Get(row.DispName);
         foreach (var (index, star) in view.GradeIconActive.Index())
@@ -94,10 +110,11 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
 
 public sealed class ProxyData_CharacterUpgradeResultPopup : ProxyData_CharacterStats
 {
-    public readonly StringField TitleString = new(), NameString = new(), DescString = new();
+    public readonly StringField TitleString = new(), NameString = new(), DescString = new(), OkLabel = new(), KeepLabel = new();
     [FieldCapacity(5)] public readonly BoolField[] GradeIconActive = Populate<BoolField>(5);
     [FieldCapacity(5)] public readonly ProxyData_UpgradePopup.BalloonSet[] BalloonSlots = Populate<ProxyData_UpgradePopup.BalloonSet>(5);
-    public readonly ButtonField OkButton = new();
+    public readonly ButtonField OkButton = new(), KeepButton = new();
+    public readonly BoolField ActiveKeepButton = new();
 }
 
 /// <summary>A view with the three gauges of a character.</summary>

@@ -1,7 +1,9 @@
+using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Growth;
+using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
@@ -78,12 +80,21 @@ public sealed partial class StageImplChangeCharacter
         // The player may have closed the popup and gone on to another character before the reply.
         if (!TakeResult(result) || !IsVisible || characterId != SelectedCharacterID)
             return;
-        var info = Info;
+        var (info, before) = (Info, CharacterInUse);
         StageImplAcquiredCharacterDirecting.GlobalOpen(info.Id, () =>
         {
             DoCharChangeSubmit(playsSound: false);
-            Own(new AcquireResultCharacterPopup()).Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
+            var popup = Own(new AcquireResultCharacterPopup());
+            popup.Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
+            popup.OfferToKeep(before, () => Lobby.StartRoutine(ChangeBack(before)));
         });
+    }
+
+    private IEnumerator ChangeBack(int characterId)
+    {
+        yield return Wait.Until(() => !_isWaitingForChange);
+        if (IsVisible)
+            Select(characterId);
     }
 
     private bool TakeResult(ErrorCode result)
