@@ -6,6 +6,7 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Protocol;
+using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Plaza;
 
@@ -41,6 +42,7 @@ public sealed class PlazaPlayerScrollItem : JOVScrollItem<PlazaPlayerScrollItemD
         var user = data.Player;
         var picture = new PlayerPicture(user.profile_image_idx, user.profile_border, user.platform_picture, user.uploaded_picture_url);
         Card.Show(new PlayerCardInfo(user.nickname, user.level, picture) { IsComputer = ComputerAccount.Is(user.open_id) });
-        CharacterImage.Sprite = UIResourceWrapper.LoadCharacterSprite(user.char_id);
+        // Only the face: a whole figure would have to wear his clothes.
+        CharacterImage.Sprite = CharacterTable.GetTableRow(user.char_id) is { } row ? UIResourceWrapper.LoadItemSlotCharacterTag(row.Name) : null;
     }
 }
