@@ -22,7 +22,9 @@ internal sealed class TutoScript_Partner : GuideScript
             if (!IsProfileOpened)
                 yield break;
             yield return UICon.Click("ToggleBtn_03", new() { OnClick = static () => SoundClipController.Instance.PlayFXClip("btn_positive") });
-            yield return Read(UICon.FocusToUI("PROFILE_PARTNER", "GUIDE:MSG_PARTNER_CONTENTS_02", new() { TouchMsgDelay = 5 }));
+            // Below, where it leaves the tabs free.
+            yield return Read(UICon.FocusToUI("PROFILE_PARTNER", "GUIDE:MSG_PARTNER_CONTENTS_02",
+                new() { TouchMsgDelay = 5, BoxPosition = EHelpBoxPosition.kBottom }));
             if (!friends.HasAnyProposeSent)
                 yield return Read(UICon.FocusToUI("PROFILE_PARTNER_REQUEST", "GUIDE:MSG_PARTNER_CONTENTS_03", new() { WithTouchMsg = false }));
         }
