@@ -45,7 +45,8 @@ internal static class GuideBubble
     private static IEnumerable<PbQuestEntry> OpenQuests()
     {
         var quests = DataManager.Quest.CustomData;
-        return quests.DailyQuestContext.Value.DailyQuests.Concat(quests.MainQuestContext.Value.MainQuests).Where(static quest => !quest.rewarded);
+        return quests.DailyQuestContext.Value.DailyQuests.Concat(quests.MainQuestContext.Value.MainQuests)
+            .Where(static quest => !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.IsPremium));
     }
 
     /// <summary>Whether a megaphone message needs the room, which both have only on high screens.</summary>
