@@ -44,8 +44,9 @@ internal static partial class ChatLines
             ChatType.kMegaphone => MegaphoneSign + message.WithName(),
             _ => message.WithName(),
         };
-        return Wrap(text, LogLetters, width).Lines
-            .Select((line, index) => new MiniChatLogScrollItemData(message, line, showHeadTag: index == 0 && message.Type != ChatType.kMegaphone));
+        var hasTag = message.Type != ChatType.kMegaphone;
+        return Wrap(text, LogLetters, hasTag ? width : width + MiniChatLogScrollItem.TagWidth).Lines
+            .Select((line, index) => new MiniChatLogScrollItemData(message, line, showHeadTag: hasTag && index == 0));
     }
 
     private static string MegaphoneSign => JOVEmojiText.FromCodes($"%{JOVEmojiSpriteProvider.Megaphone} ");

@@ -18,6 +18,11 @@ public sealed class MiniChatLogScrollItemData(ChatMessage message, string chatTe
 
 public sealed class MiniChatLogScrollItem : JOVScrollItem<MiniChatLogScrollItemData>
 {
+    /// <summary>Lines of megaphones have no tag, and take its place too.</summary>
+    public const float TagWidth = 68;
+
+    private const float Gap = 8;
+
     public JOVEmojiText TextLine = null!;
     public JOVText CategoryText = null!;
     public JOVImage CategoryNode = null!;
@@ -37,7 +42,9 @@ public sealed class MiniChatLogScrollItem : JOVScrollItem<MiniChatLogScrollItemD
             { Type: ChatType.kSystem } => (I18N.Get("COMMON:WORD_SYSTEM"), colors.ChatColorSystem, colors.ChatColorSystem_Outline, colors.TagColorSystem),
             _ => (I18N.Get("COMMON:WORD_CHANNEL"), colors.ChatColorChannel, colors.ChatColorChannel_Outline, colors.TagColorChannel),
         };
-        TextLine.LowerColor = line.Message.Type == ChatType.kMegaphone ? colors.ChatColorMegaphone_GradientEnd : null;
+        var isMegaphone = line.Message.Type == ChatType.kMegaphone;
+        TextLine.Rect.OffsetMin = new(isMegaphone ? 0 : TagWidth + Gap, 0);
+        TextLine.LowerColor = isMegaphone ? colors.ChatColorMegaphone_GradientEnd : null;
         (TextLine.Text, CategoryNode.Object.ActiveSelf) = (line.ChatText, line.ShowHeadTag);
     }
 }
