@@ -167,12 +167,13 @@ internal static class PanelJourneys
         game.Row(1, "Emotions").Click();
         game.See("WARDROBE:EMOJI_LAUGH");
         game.Click("Requests");
-        game.Click("Like");
+        ann.Send(new CSQuitMatch());
+        game.Until(static () => DataManager.Match.CustomData.RoomLeftPlayers.Value.Count == 1);
         game.Run(0.3f);
         game.Shot("stand");
+        game.Click("Like");
         game.Click("ChatLog");
         game.Check(!game.IsShown("Like"), "a click elsewhere puts the buttons away");
-        ann.Send(new CSQuitMatch());
         game.See(I18N.Format("RESULT:MSG_USER_OUT", "Ann"));
         game.Equal(1, LikesOf(game, ann));
     }
