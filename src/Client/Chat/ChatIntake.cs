@@ -81,7 +81,7 @@ internal sealed class ChatIntake : IDisposable
 
     private void OnPlaza(ChatMessage message)
     {
-        if (TakeEmotion(message, isTeamChat: false))
+        if (IsBlockedUser(message.LoginIdSender) || TakeEmotion(message, isTeamChat: false))
             return;
         message.IsFromPlaza = true;
         AddNewChatMessage(message, kMatchroom);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Input;
+using Kiv.Client.Models;
 using Kiv.Client.Plaza;
 using Kiv.Client.Stages;
 using Kiv.Client.Widgets.Boxes;
@@ -113,6 +114,10 @@ internal static class PlazaJourneys
         game.Run(0.5f);
         game.Check(View.MyPlayer.Position == from && !game.IsShown("A box") && !game.IsShown("ChatText"), "the keys belong to what lies over the plaza");
 
+        DataManager.Preferences.ServerData.ChatUserBlacklist.Value[ann.OpenId] = new();
+        Say("Boo!");
+        game.Run(0.5f);
+        game.Check(!game.Find("SpeechCanvas").Shows("Boo!"), "whoever is blocked is not heard here either");
         ann.Dispose();
         game.Until(() => !View.Players.ContainsKey(ann.OpenId), atMost: 2);
         game.Server.Network.Cut();
