@@ -40,7 +40,6 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         _words = KivUIs.Instance.GetSlotFromAllBones(Slot)!.Object.FindName(nameof(_model.SpeechContent))!.Get<Label>()!;
         _model.OnClickTouchBlocker.Value = () => _wasClicked = true;
         _model.Dimmed.Value = dims;
-        _model.NextKey.Value = TutorialKeys.NameOf(GamepadComponentType.kLaunchBubble);
         UISceneManager.OnPopupOpened(this);
     }
 
@@ -88,6 +87,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         _model.SpeechContent.Value = TutorialKeys.Text(row.I18NKEY);
         _model.IsWhole.Value = false;
         yield return Type();
+        _model.NextKey.Value = TutorialKeys.NameOf(GamepadComponentType.kLaunchBubble);
         _model.IsWhole.Value = true;
         using var request = new ConfirmRequest(row.I18NKEY).Open();
         _wasClicked = false;
