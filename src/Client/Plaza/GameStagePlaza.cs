@@ -204,7 +204,8 @@ public sealed class GameStagePlaza : GameStage
         _ui.BlackScore.Value = $"{board.Count(PlazaMap.Black)}";
         _ui.WhiteScore.Value = $"{board.Count(PlazaMap.White)}";
         _ui.BoardTurn.Value = turn == PlazaMap.Empty ? I18N.Get("PLAZA:MSG_GAME_OVER")
-            : I18N.Format(isReversi ? "PLAZA:MSG_NEXT_ON_HINT" : "PLAZA:MSG_NEXT_TURN", I18N.Get(turn == PlazaMap.Black ? "PLAZA:WORD_BLACK" : "PLAZA:WORD_WHITE"));
+            : I18N.Format(isReversi ? "PLAZA:MSG_NEXT_ON_HINT" : "PLAZA:MSG_NEXT_TURN",
+                I18N.Get(turn == PlazaMap.Black ? "PLAZA:WORD_BLACK" : "PLAZA:WORD_WHITE"));
         (_ui.IsCellEmpty.Value, _ui.IsCellTaken.Value) = (board[cell] == PlazaMap.Empty, board[cell] != PlazaMap.Empty);
         (_ui.CanFlip.Value, _ui.FlipButton.Enable) = (isReversi, board[cell] != PlazaMap.Empty);
         _ui.BlackButton.Enable = board.CanPlace(cell, PlazaMap.Black);
