@@ -56,8 +56,10 @@ public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlo
 
     public override void UpdateImpl()
     {
-        if (Uptime.ElapsedSeconds >= _nextSecond)
-            RefreshCounts();
+        if (_view == null || Uptime.ElapsedSeconds < _nextSecond)
+            return;
+        _nextSecond = Uptime.ElapsedSeconds + 1;
+        Server.EnsureFreeFlowerUpToDate(RefreshCounts);
     }
 
     protected override void OnClosing()
@@ -114,7 +116,6 @@ public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlo
 
     private void RefreshCounts()
     {
-        _nextSecond = Uptime.ElapsedSeconds + 1;
         if (_view == null)
             return;
         var free = DataManager.Inventory.ServerData.FreeFlowerCount.Value;
