@@ -86,7 +86,7 @@ public sealed class ProfileTests : ServerTest
         World.Server.Run(call =>
         {
             var (giver, receiver) = (call.Find(ann.OpenId)!, call.Find(bob.OpenId)!);
-            receiver.PostMail(MailboxType.MBT_GIFT, new() { body = "From Ann" }, [new(Coins, 1)], giver);
+            receiver.PostMail(MailboxType.MBT_GIFT, new() { body = "From Ann", regular_body = new() { argument = { "Ann" } } }, [new(Coins, 1)], giver);
             receiver.PostMail(MailboxType.MBT_REQUEST, new(), [], giver);
         });
         Post(ann, bob, "Hello");

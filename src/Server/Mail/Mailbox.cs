@@ -33,6 +33,7 @@ public sealed class Mailbox
             foreach (var mail in boxes.Values.SelectMany(box => box).Where(IsHis))
             {
                 mail.from_nickname = AccountDeleted.FormerName;
+                mail.regular_body = new() { type = RegularMailing.SHOP_GIFT, argument = { AccountDeleted.FormerName } };
                 mail.body = "";
                 mail.uploaded_picture_url = "";
                 mail.from_profile_image_idx = Profile.PlainImage;
