@@ -122,7 +122,7 @@ public sealed class SoundTests : IDisposable
         Sound.Initialize();
         var mine = EmoteSoundManager.Instance.Play(isMine: true, "rain");
         var other = EmoteSoundManager.Instance.Play(isMine: false, "rain");
-        EmoteSoundManager.Instance.MakeQuietOthers();
+        EmoteSoundManager.Instance.Play(isMine: false, "rain");
         _test.Run(30);
         Assert.Equal((1f, 0.5f), (mine.OverriddenVolume, other.OverriddenVolume));
         Assert.Equal(0.1f, other.Volume, 0.001f);

@@ -28,11 +28,8 @@ public sealed partial class LobbyFigures
                 .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, emoji.CharacterID, emoji.EmojiID, false);
         if (Enum.TryParse<JOVMeshCharacter.EState>(emoji.AnimationState, out var pose))
             speaker.PlayAnimation(pose);
-        if (emoji.SoundClip == "")
-            return;
-        if (!isMine)
-            EmoteSoundManager.Instance.MakeQuietOthers();
-        _lobby.Disposables.Add(EmoteSoundManager.Instance.Play(isMine, emoji.SoundClip));
+        if (emoji.SoundClip != "")
+            _lobby.Disposables.Add(EmoteSoundManager.Instance.Play(isMine, emoji.SoundClip));
     }
 
     private static bool Lasts(long? expiry) => !(expiry <= ServerTime.UtcNow.ToTimestamp());

@@ -21,10 +21,11 @@ public sealed class Speaker(string openId, CharacterDecoration figure, ProxyData
             talk.BubbleSet[1].Bubble.SetText(isTeamChat ? TypedText.WithEmoji(text) : "");
         if (acting == null || !Owns(acting.EmojiID))
             return null;
+        // The balloon is silent: the speaker has the sound, others' at half the volume.
         if (acting.WithBubble && (isTeamMate || !isTeamChat))
         {
             (isTeamChat ? talk.OnEventShowEmoticonParty : talk.OnEventShowEmoticonAll)
-                .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, CharacterId, acting.EmojiID, true);
+                .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, CharacterId, acting.EmojiID, false);
         }
         return Emote(acting, hasSoundClipCharacterSuffix: text == "");
     }
@@ -35,8 +36,6 @@ public sealed class Speaker(string openId, CharacterDecoration figure, ProxyData
         if (CharacterTable.GetTableRow(CharacterId) is not { } row || acting.SoundClipName == "")
             return null;
         var isMine = DataManager.User.IsMe(openId);
-        if (!isMine)
-            EmoteSoundManager.Instance.MakeQuietOthers();
         var ownVoice = $"{acting.SoundClipName}_{row.Name}";
         var hasOwnVoice = !hasSoundClipCharacterSuffix && SoundClipController.Instance.ClipNames.Contains(ownVoice);
         return EmoteSoundManager.Instance.Play(isMine, hasOwnVoice ? ownVoice : acting.SoundClipName);

@@ -14,6 +14,8 @@ public sealed class EmoteSoundManager : Singleton<EmoteSoundManager>
 
     public AudioPlayInfo Play(bool isMine, string clipName)
     {
+        if (!isMine)
+            MakeQuietOthers();
         var playing = SoundClipController.Instance.PlayFXClip(clipName, overrideVolume: isMine ? MyVolume : OthersVolume);
         if (isMine)
             return playing;
@@ -22,7 +24,7 @@ public sealed class EmoteSoundManager : Singleton<EmoteSoundManager>
         return playing;
     }
 
-    public void MakeQuietOthers()
+    private void MakeQuietOthers()
     {
         var volume = SoundClipController.Instance.EffectVolume;
         foreach (var playing in _others)
