@@ -2,6 +2,7 @@ using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Profile;
 using Kiv.Client.Reports;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
@@ -140,6 +141,20 @@ internal static class ChatJourneys
         game.Type("ChatText", "Hello Bob");
         game.Click("Send");
         game.Until(() => bob.Inbox.OfType<SCChatMessage>().Any());
+    }
+
+    [Journey("Chat")]
+    private static void Writes_to_a_neighbour_who_smiles_back(Driver game)
+    {
+        game.LogIn();
+        GameStageLobby.Instance.OpenPrivateChat(
+            new PbUserProfile { openid = $"{ComputerAccount.Prefix}08", nickname = "Momo", status = PlayerStatus.PS_CONNECTED });
+        game.Type("ChatText", "Good morning!");
+        game.Key(Key.Return);
+        game.Until(static () => History.Any(static line => line is { TargetWnd: KivGameServerManager.ChatTarget_ChatWnd.kFriend,
+            Type: KivGameServerManager.ChatType.kRemote }));
+        game.Run(0.3f);
+        game.Shot("smile");
     }
 
     [Journey("Chat")]
