@@ -36,7 +36,7 @@ internal sealed class Loot : IDisposable
         if (_table.AirplaneIntervalInMs <= 0 || _core.CurrentTime < _nextAirplane)
             return;
         _nextAirplane += _table.AirplaneIntervalInMs.MsToSec();
-        var drops = _core.FindRandomEmptyTile(_core.PlayerCount / Math.Max(1, _table.PlayersPerAirplaneItem))
+        var drops = _core.FindRandomEmptyTile(_table.AirplaneItems + _core.PlayerCount / Math.Max(1, _table.PlayersPerAirplaneItem))
             .OrderByDescending(tile => tile.Coordinate.X)
             .Select((tile, i) => new AirPlaneStartEventData.StItemDrop(DrawGift(), tile.Coordinate, _core.CurrentTime + i * SecondsBetweenDrops))
             .ToArray();

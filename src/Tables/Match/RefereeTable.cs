@@ -37,7 +37,10 @@ public sealed class RefereeTable() : RecordTable<RefereeTable, RefereeTable.Refe
         public int AirplaneStartInMs { get; init; }
         public int AirplaneIntervalInMs { get; init; }
 
-        /// <summary>The airplane drops one item for so many players.</summary>
+        /// <summary>The airplane drops so many items, however few play.</summary>
+        public int AirplaneItems { get; init; }
+
+        /// <summary>It drops one more for so many players.</summary>
         public int PlayersPerAirplaneItem { get; init; }
 
         /// <summary>What a score counts during fever.</summary>

@@ -34,7 +34,8 @@ public class LocalMatchTests
         Assert.Equal(match.Core.PlayerCount, match.Ranks.Count);
         Assert.Equal(1, match.Ranks[0].Place);
         Assert.All(match.Ranks, rank => Assert.Equal(rank.Place == 1, rank.Outcome != MatchOutcome.Lose));
-        Assert.All(match.Ranks, rank => Assert.True(row.ReviveAfterDeath || (rank.Revives == 0 && rank.Deaths <= 1)));
+        var revives = ModeRules.Get(mode, match.Core.PlayerCount).Revives;
+        Assert.All(match.Ranks, rank => Assert.True(revives || (rank.Revives == 0 && rank.Deaths <= 1)));
     }
 
     [Fact]
