@@ -94,6 +94,7 @@ internal static class SearchJourneys
             ServerTime.SetCurrentUtcServerTime(game.Server.Time.GetUtcNow().UtcDateTime);
             game.Run(2.5f);
             game.Check(TheLobby.LobbyUI.LastMatchButtonField.Enable && !ModeAccess.IsBreakTime);
+            game.Check(!TheLobby.LobbyUI.LastMatchPeriodLabel.Value!.Contains('h', StringComparison.Ordinal), "a turn ends within half an hour");
         }
 
         game.Equal(6, modes.Count);
