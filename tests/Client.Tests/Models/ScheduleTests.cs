@@ -37,6 +37,22 @@ public sealed class ScheduleTests : ModelTest
     }
 
     [Fact]
+    public void The_free_for_all_stays_listed_after_its_turn_but_says_when_that_ends()
+    {
+        ServerTime.SetCurrentUtcServerTime(At(13));
+        User.SetMatchSchedule(new SCMatchSchedule
+        {
+            expire_ts = At(24).ToTimestamp(),
+            schedules = { Window(12, GameMode.GM_SCORING_INDIV, Survival), Window(14, Pairs, GameMode.GM_SCORING_INDIV) },
+        });
+        User.GetGameModeOpenState(Survival, out var untilTwo);
+        Assert.Equal(kOpen, User.GetGameModeOpenState(GameMode.GM_SCORING_INDIV, out var message));
+        Assert.Equal(untilTwo, message);
+        ServerTime.SetCurrentUtcServerTime(At(14.5));
+        Assert.Equal(kOpen, User.GetGameModeOpenState(GameMode.GM_SCORING_INDIV, out _));
+    }
+
+    [Fact]
     public void Queries_rebuild_once_at_each_boundary_and_once_after_the_end()
     {
         Publish(9);
