@@ -27,7 +27,6 @@ internal static class RecordJourneys
         game.Run(3);
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
-        game.Click("UnlockedContents_Popup/Ok");
         game.OpenMyProfile();
         game.Click("GameData");
         game.See("PROFILE:WORD_CURRENT_TIERS");

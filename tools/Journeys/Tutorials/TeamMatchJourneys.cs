@@ -31,7 +31,6 @@ internal static class TeamMatchJourneys
         game.Shot("loading");
         bot.PlayUntil(() => game.IsShown("RemainTime") && game.Find("RemainTime").Text == "00 : 00");
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
-        game.Click("UnlockedContents/Ok");
         game.See(UISlotType.kGuide_RewardPopup);
         game.Run(0.6f);
         game.Shot("reward");
@@ -66,7 +65,6 @@ internal static class TeamMatchJourneys
         game.Shot("level up");
         var bot = new PlayerBot(game) { ShootsLines = false };
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
-        game.Click("UnlockedContents/Ok");
         game.See(UISlotType.kGuide_RewardPopup);
         game.Check(Manager.IsTutorialCleared(kTutorial2) && Manager.IsTutorialCleared(kTutorial2Reward));
     }
