@@ -40,8 +40,17 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
             next();
             return;
         }
+        var due = Infos.Where(info => IsComeback(info) == isForComeback && info.available_rewards.Contains(true)
+            && (isForComeback || info.event_id != User.FirstAttendanceShown)).ToList();
+        // A new player wants to play on.
+        if (!isForComeback && due.Count > 1 && User.FirstAttendanceShown == 0 && DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel)
+        {
+            User.FirstAttendanceShown.Value = due[0].event_id;
+            ShowAll(due.Take(1), next);
+            return;
+        }
         User.IsAttendancePopupShown.Value |= !isForComeback;
-        ShowAll(Infos.Where(info => IsComeback(info) == isForComeback && info.available_rewards.Contains(true)), next);
+        ShowAll(due, next);
     }
 
     public override bool Close()

@@ -19,6 +19,26 @@ namespace Kiv.Journeys.Events;
 internal static class EventJourneys
 {
     [Journey("Events")]
+    private static void A_new_player_is_shown_one_calendar_a_visit(Driver game)
+    {
+        game.Begin(2);
+        game.ShowsEvents = true;
+        game.Relaunch();
+        foreach (var isShown in new[] { true, true, false })
+        {
+            game.Run(2);
+            game.Equal(isShown, game.IsShown(kAttendance));
+            if (isShown)
+                game.Key(Key.Escape);
+            game.Run(1);
+            game.Check(!game.IsShown(kAttendance));
+            game.Click("Lobby/Shop");
+            game.Run(1);
+            game.Click("Back");
+        }
+    }
+
+    [Journey("Events")]
     private static void Attends_and_looks_through_the_events(Driver game)
     {
         game.Begin(6);
@@ -80,7 +100,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Comes_back_after_a_long_time(Driver game)
     {
-        game.Begin(5);
+        game.Begin(6);
         game.ShowsEvents = true;
         game.Days(100);
         game.See(kAttendanceForReturnedUserPopup);

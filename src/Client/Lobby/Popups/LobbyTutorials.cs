@@ -16,7 +16,9 @@ namespace Kiv.Client.Lobby;
 /// <summary>Decides which guide a new player gets, and when. Between two matches there is one at most.</summary>
 public static class LobbyTutorials
 {
-    private const int LastGuidedLevel = 5, Twirla = (int)ECharacterIds.kVop, Shockwave = 1003011, RewardOfLevel4 = 3004;
+    public const int LastGuidedLevel = 5;
+
+    private const int Twirla = (int)ECharacterIds.kVop, Shockwave = 1003011, RewardOfLevel4 = 3004;
 
     /// <summary>Whoever has had a feature for this many levels needs no guide to it.</summary>
     private const int LevelsToLearn = 3;
