@@ -31,6 +31,9 @@ public static class GameKey
         return keys.Any(input.WasPressed) || input.Pads.Any(pad => pad.WasPressed(button));
     }
 
+    /// <summary>The first of its keys on the keyboard.</summary>
+    public static Key KeyOf(EGameKeyType type) => Deeds[(int)type].Keys[0];
+
     public static bool IsAnyHeld => Enum.GetValues<EGameKeyType>().Any(IsHeld);
 
     public static bool IsTouched => Host.Current.Input.Touches.Count > 0;

@@ -1,3 +1,4 @@
+using Kiv.Client.Input;
 using Kiv.Client.Tutorials;
 using Kiv.Common;
 using Kiv.Engine.Input;
@@ -113,7 +114,9 @@ public sealed class PlayerBot(Driver game)
 
     private void Answer(OpenRequest request)
     {
-        if (request is TargetRequest target && game.IsShown(target.Name))
+        if (request is TargetRequest { Key: { } key } && game.Hands != Hands.Mouse)
+            Hold(GameKey.KeyOf(key));
+        else if (request is TargetRequest target && game.IsShown(target.Name))
             game.Click(target.Name);
         else if (request is GoalRequest goal)
             Hold(NextKey(goal));

@@ -45,6 +45,7 @@ internal static class TeamMatchJourneys
     private static void Team_match_as_a_training_ends_in_the_lobby(Driver game)
     {
         game.EnterLobbyUnguided();
+        game.Hands = Hands.Pad;
         game.StartTraining(kTraining2);
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         bot.PlayUntil(() => bot.Asked.Contains("touch"));

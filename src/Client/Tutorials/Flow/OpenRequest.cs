@@ -1,3 +1,4 @@
+using Kiv.Client.Input;
 using Kiv.Common;
 using R3;
 
@@ -24,4 +25,5 @@ public abstract record OpenRequest
 public sealed record ConfirmRequest(string What) : OpenRequest;
 
 /// <summary>The lit control is to be clicked.</summary>
-public sealed record TargetRequest(string Name) : OpenRequest;
+/// <param name="Key">The only game key that does the same; if null, any does.</param>
+public sealed record TargetRequest(string Name, EGameKeyType? Key = null) : OpenRequest;

@@ -47,6 +47,7 @@ public sealed partial class TutorialController_UI
 
     private readonly CompositeDisposable _targets = [];
     private bool _isTargetButtonClicked;
+    private EGameKeyType? _keyToResolve;
 
     private static SceneObject Screens => KivUIs.Instance.UICamera.Object;
 
@@ -113,7 +114,7 @@ public sealed partial class TutorialController_UI
     {
         var clock = _layer.Host.Clock;
         var end = clock.Time + waitMaxSec;
-        using (new TargetRequest("GuideTarget").Open())
+        using (new TargetRequest("GuideTarget", _keyToResolve).Open())
             yield return While(() => clock.Time <= end && !_isTargetButtonClicked);
         if (clock.Time > end)
             RemoveTargetButtons();
@@ -161,6 +162,7 @@ public sealed partial class TutorialController_UI
     /// <summary>The control stays where it is. A transparent pane above it takes the click, so that this works for any kind of control.</summary>
     private void Offer(SceneObject target, TargetOptions options)
     {
+        _keyToResolve = options.KeyToResolve;
         var button = target.Find<Button>();
         var pane = GuideMark.Create("target", _layer.Marks, () => GuideMark.AreaOf(button?.Object ?? target));
         pane.Object.Find<Button>(includeInactive: true)!.Clicked += Resolve;

@@ -3,6 +3,7 @@ using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Tables.Texts;
 
@@ -20,11 +21,14 @@ public static class TutorialKeys
     ];
 
     /// <summary>Only a fresh press counts: a key that is still held from play would rush through everything.</summary>
-    public static bool WasGameKeyPressed => !IsBoxOpen && Enum.GetValues<EGameKeyType>().Any(GameKey.WasPressed);
+    public static bool WasGameKeyPressed => !IsBoxOpen && !WentBack && Enum.GetValues<EGameKeyType>().Any(GameKey.WasPressed);
 
     public static bool WasConfirmed => WasGameKeyPressed || !IsBoxOpen && (Input.WasPressed(Key.Return) || Input.WasPressed(Key.KeypadEnter));
 
     public static bool WasClicked => !IsBoxOpen && Input.Touches.Any(static touch => touch.Phase == TouchPhase.Ended);
+
+    /// <summary>The button of the super skill is the one for back in menus.</summary>
+    private static bool WentBack => EventSystem.Current is { UsesKeys: true } && Input.WasPressed(PadButton.East);
 
     private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing;
     private static InputState Input => Host.Current.Input;
