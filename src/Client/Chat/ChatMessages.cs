@@ -1,3 +1,4 @@
+using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Tables.Texts;
@@ -10,6 +11,8 @@ internal static class ChatMessages
     /// <summary>The login id of whoever wrote the line. For the user's own echoed lines it is in the receiver field, because the two were swapped.</summary>
     public static string AuthorId(this ChatMessage message) =>
         message.Type == KivGameServerManager.ChatType.kLocal ? message.LoginIdReceiver : message.LoginIdSender;
+
+    public static bool IsMine(this ChatMessage message) => DataManager.User.IsMe(message.AuthorId());
 
     public static bool IsForMyLanguage(this ChatMessage message) => message.Locale == I18N.Locale || message.Locale == I18N.Localization.kMaxLocal;
 

@@ -114,7 +114,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         if (View!.Lines.Rows.Value!.Count > FollowedList.MostRows)
             Rebuild();
         else
-            View.Lines.Append(ChatLines.CreateChatLineDataFrom(message, chat), follows: DataManager.User.IsMe(message.AuthorId()));
+            View.Lines.Append(ChatLines.CreateChatLineDataFrom(message, chat), follows: message.IsMine());
     }
 
     public void Update()

@@ -35,6 +35,9 @@ internal static class PlazaJourneys
         game.Equal(standing, View.MyPlayer.Position);
         game.Type("Nice day %21");
         game.Key(Key.Return);
+        ann.Send(new CSChatMessage { chat_type = ChatType.CT_PLAZA, chat_msg = new() { msg = "Good morning!" } });
+        game.Until(() => game.Find("Lines").Shows("Good morning!"));
+        game.Shot("window");
         game.Click("ChatWindow/Close");
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any());
         game.Click("People");

@@ -41,8 +41,7 @@ public sealed class ChatLineScrollItem : JOVScrollItem<ChatLineScrollItemData>
 
     protected override void Show(ChatLineScrollItemData line)
     {
-        var bubble = line.SectionType == kBlank ? null
-            : line.Message.Type switch { ChatType.kSystem => null, ChatType.kLocal => BubbleLocal, _ => BubbleRemote };
+        var bubble = line.SectionType == kBlank || line.Message.Type == ChatType.kSystem ? null : line.Message.IsMine() ? BubbleLocal : BubbleRemote;
         BubbleLocal.Object.ActiveSelf = bubble == BubbleLocal;
         BubbleRemote.Object.ActiveSelf = bubble == BubbleRemote;
         SystemText.Text = bubble == null ? line.ChatText : "";
@@ -107,6 +106,6 @@ public sealed class ChatBubble : Component
         TimeValue.Text = I18N.Format("CHATTING:WORD_VOICE_MSG_LENGTH", (int)MathF.Round(message.VoiceFileLengthInSec));
         PlayMark.ActiveSelf = voice.PlayingLine != message;
         PlayAni.ActiveSelf = voice.PlayingLine == message;
-        NewTag.ActiveSelf = message.NewVoiceFile && message.Type != ChatType.kLocal;
+        NewTag.ActiveSelf = message.NewVoiceFile && !message.IsMine();
     }
 }
