@@ -43,10 +43,15 @@ public sealed class MinigameUI : IDisposable
 
 public sealed class MinigameLoadingUI : IDisposable
 {
+    /// <summary>Loading is quick, so a card that is new to the player stays until he can have read it.</summary>
+    private const float NewCardSeconds = 4, KnownCardSeconds = 0.5f;
+
     private readonly ProxyData_MinigameLoadingTutorial _view;
+    private readonly string _key;
 
     public MinigameLoadingUI(MinigameUI screens, Minigame.EMinigameType type)
     {
+        _key = $"MinigameCard_{type}";
         _view = screens.Holders.LoadingUIHolder.Open<ProxyData_MinigameLoadingTutorial>();
         _view.VisualActive.Value = true;
         if (MinigameLoadingTutorialTable.GetTableRow((int)type) is not { } row)
@@ -59,6 +64,16 @@ public sealed class MinigameLoadingUI : IDisposable
     {
         _view.ProgressSlider.Value = Math.Clamp(value, 0, 1);
         yield return null;
+    }
+
+    public IEnumerator Finish()
+    {
+        var (host, start) = (Host.Current, _view.ProgressSlider.Value);
+        var seconds = host.Preferences.Has(_key) ? KnownCardSeconds : NewCardSeconds;
+        for (var time = 0f; time < seconds; time += host.Clock.Delta)
+            yield return SetProgressSlider(float.Lerp(start, 1, time / seconds));
+        host.Preferences.Set(_key, 1);
+        host.Preferences.Save();
     }
 
     public void Dispose() => _view.VisualActive.Value = false;

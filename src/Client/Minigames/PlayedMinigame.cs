@@ -102,9 +102,7 @@ public abstract class PlayedMinigame : Minigame
         SetPlayers();
         yield return card?.SetProgressSlider(0.8f);
         Game.ShowCharactersManually();
-        yield return card?.SetProgressSlider(1);
-        if (HasIntro)
-            yield return Wait.Seconds(0.5f);
+        yield return card?.Finish();
         Game.SetPlayerVisible(MyPlayer, true);
     }
 }

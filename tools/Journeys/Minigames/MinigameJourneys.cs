@@ -175,7 +175,7 @@ internal static class MinigameJourneys
         game.Run(0.2f);
         if (difficulty == 0)
             game.Shot("card");
-        game.Until(() => minigame.IsPlaying, 8);
+        game.Until(() => minigame.IsPlaying, 12);
         return (minigame, events);
     }
 
