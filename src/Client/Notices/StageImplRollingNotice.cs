@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.GamePlay;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -93,8 +94,9 @@ public sealed class StageImplRollingNotice : StageImpl
         }
         while (Context.LastProgressRatio < 1);
 
-        // A page or window may have nothing but its title there.
-        bool IsPlaceTaken() => Selectable.IsAnyIn(model.Place) || UISceneManager.GetLastScene() is StageImpl
+        // A page or window may have nothing but its title there, and nobody reads news while a match loads and counts down.
+        bool IsPlaceTaken() => (Stage is GameStageGamePlay match && match.Match?.Core.HasStarted != true) || Selectable.IsAnyIn(model.Place)
+            || UISceneManager.GetLastScene() is StageImpl
             || KivUIs.Instance.ActivatedSlots.Any(static slot => slot.Value.IsPopup)
             || KivUIs.Instance.FindProxyBySlotType<ProxyData>(UISlotType.kGlobal_TopMatchTimeInfo) is { IsActive: true };
     }
