@@ -75,7 +75,7 @@ internal static class WatchingJourneys
         game.Run(0.5f);
         game.Shot("watching a friend");
         game.Click("Leave");
-        game.See("COMMON:MSG_LEAVE_WITHOUT_REWARD");
+        game.See("GAMEMODE:WORD_SURVIVAL_DESC_5");
         game.Click("COMMON:WORD_CANCEL");
 
         match.Pop(1, killer: 2);
@@ -126,10 +126,10 @@ internal static class WatchingJourneys
         game.Click("COMMON:WORD_OBSERVE_TEAM_BUTTON");
         game.Key(Key.M);
         game.Click("Leave");
-        game.See("COMMON:MSG_LEAVE_WITHOUT_REWARD");
+        game.See("GAMEMODE:WORD_SURVIVAL_DESC_5");
         game.Until(static () => ServedMatch.Shown?.End != null);
         game.Run(0.5f);
-        game.Check(!game.IsShown("COMMON:MSG_LEAVE_WITHOUT_REWARD") && !game.IsShown("CentermapUIHolder/Swap"));
+        game.Check(!game.IsShown("GAMEMODE:WORD_SURVIVAL_DESC_5") && !game.IsShown("CentermapUIHolder/Swap"));
         game.Shot("time is up");
         match.Finish();
     }
