@@ -1,6 +1,7 @@
 using Kiv.Server.Matchmaking;
 using Kiv.Server.Rankings;
 using Kiv.Server.Results;
+using Kiv.Simulation.Board;
 using Kiv.Tables.Characters;
 using static Kiv.Protocol.MatchResult;
 
@@ -74,8 +75,8 @@ public sealed class PayTests : ServerTest
     }
 
     [Theory]
-    [InlineData(null, 1, 5, 0)]
-    [InlineData(3, 1, 2, 2)]
+    [InlineData(null, 1, 3, 0)]
+    [InlineData(3, 1, 1, 2)]
     [InlineData(9, 6, 6, 8)]
     public void Computer_players_follow_his_form_and_a_beginner_has_the_better_ones_on_his_side(int? form, int rivals, int mates, int afterLoss)
     {
@@ -205,6 +206,9 @@ public sealed class PayTests : ServerTest
             List<MatchSeat> seats = [.. order.Seats.Select(seat => seat.IsBot ? seat : seat with { OpenId = ann.OpenId })];
             World.Server.Run(call => Matches.Start(call, order with { Seats = seats, Duration = 50 }));
             ann.Send(new CSMatchLoadingComplete { progress = 100 });
+            World.Run(10);
+            var core = Matches.JudgeOf(World.Server, ann.OpenId)!.Core;
+            core.InjectItem(ItemObject.CoinItemID, core.GetPlayerByUID(0)!.TargetCoord);
             while (Matches.JudgeOf(World.Server, ann.OpenId) != null)
                 World.Run(1);
             return ann.Take<SCMatchResult>().results.FindAll(entry => entry.nickname != "");
