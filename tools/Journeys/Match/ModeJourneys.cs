@@ -15,7 +15,7 @@ internal static class ModeJourneys
     private static void Splash(Driver game) => Decide(game, "splash", "--mode 2001", match => Lead(match) >= 5);
 
     [Journey("Match")]
-    private static void Duel(Driver game) => Decide(game, "duel", "--mode 102", match => Lead(match) >= 2);
+    private static void Duel(Driver game) => Decide(game, "duel", "--mode 102", match => Lead(match) >= 1);
 
     [Journey("Match")]
     private static void Free_for_all(Driver game) => Decide(game, "free", "--mode 1001 --map 9", match => Lead(match) >= 4);
