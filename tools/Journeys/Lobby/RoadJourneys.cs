@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
@@ -6,6 +7,7 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server.Testing;
+using Kiv.Tables.Texts;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 
 namespace Kiv.Journeys.Lobby;
@@ -56,6 +58,10 @@ internal static class RoadJourneys
     private static void The_computer_is_played_at_each_level_without_a_confirmation(Driver game)
     {
         game.EnterLobby(level: 1);
+        TheLobby.Matching.TryMatchMode(GameMode.GM_21_REVIVAL_MODE);
+        game.Until(() => TheLobby.Matching.CanCancel);
+        var searched = TheLobby.Matching.GameMode;
+        game.Click("Lobby/Cancel");
         game.Click("Lobby/Computer");
         game.Run(0.4f);
         game.Shot("levels");
@@ -67,6 +73,9 @@ internal static class RoadJourneys
             if (isDuel)
                 game.Click("Lobby/Duel");
             game.Click($"Lobby/{level}");
+            game.Until(() => TheLobby.Matching.EstimatedTime > 0);
+            game.Run(0.1f);
+            game.Check(!game.IsShown(I18N.Format("GAMEMODE:MSG_TURN_IS_OVER", I18N.Get(searched.Row()!.ModeName), I18N.Get(mode.Row()!.ModeName))));
             game.UntilStage(StageEnum.kScoringMatchingRoom, atMost: 3);
             game.Equal(mode, Room.Mode);
             game.Relaunch();

@@ -96,7 +96,6 @@ public sealed partial class MatchSearch
             return;
         }
 
-        _chosen = mode.CurrentMode();
         var isBreak = ModeAccess.IsBreakTime;
         DataManager.Match.CustomData.LastMatchOpenState.Value = isBreak ? MatchData.ELadderOpenState.kBreakTime : MatchData.ELadderOpenState.kOpen;
         Join(new CSJoinMatch { game_mode = mode, is_breaktime = isBreak }, reply => OnPartyRefused(reply.result, mode));
@@ -172,16 +171,19 @@ public sealed partial class MatchSearch
         var forParty = new CSPairingJoinMatch { game_mode = request.game_mode, is_breaktime = request.is_breaktime };
         _storedJoin = _party.HasFriend ? () => Server.SendCSSCJoinPairingMatch(forParty, onPartyReply) : () => Server.SendCSSCJoinMatch(request);
         _awaitsJoinReply = true;
+        _chosen = request.game_mode.CurrentMode();
         _storedJoin();
     }
 
     private void HandleJoinMatch(GameMode mode, uint estimatedTime)
     {
         DataManager.Match.CustomData.LastRequestGameModeGroup.Value = DataManager.User.GetGameModeGroupByGameMode(mode);
+        // A later search may be the party leader's choice.
+        (var chosenMode, _chosen) = (_chosen, GameMode.GM_INVALID);
         ResetMatching();
         EstimatedTime = mode.IsAgainstComputer() || mode == GameMode.GM_STANDARD_CUSTOM ? 1 : estimatedTime;
         SetMatchState(kSearchRoom, mode);
-        if (mode != _chosen && mode.Row() is { } row && _chosen.Row() is { } chosen && row.ModeGroup == chosen.ModeGroup)
+        if (mode != chosenMode && mode.Row() is { } row && chosenMode.Row() is { } chosen && row.ModeGroup == chosen.ModeGroup)
             Tell.Words(I18N.Format("GAMEMODE:MSG_TURN_IS_OVER", I18N.Get(chosen.ModeName), I18N.Get(row.ModeName)), 4, isModal: false);
         Server.SendRequestMatchSchedule();
         var (open, close) = DataManager.User.GetGameModeOpenTimes(mode);
