@@ -175,6 +175,8 @@ internal static class MenuJourneys
         game.Click("LOBBY:WORD_FOLLOW_BACK");
         game.Run(0.1f);
         game.Check(!view.ActiveFriendNoticeEnabled && !view.ActiveFollowPopup);
+        game.Push(new SCFollowNotification { id = "friend", nickname = "Friend", is_both = true });
+        game.Check(game.IsShown("LOBBY:WORD_SEE_PROFILE") && !game.IsShown("LOBBY:WORD_FOLLOW_BACK"));
     }
 
     [Journey("Lobby")]

@@ -32,6 +32,7 @@ internal sealed class FollowNotice : ILobbyPart
     {
         (_currentNoticeTime, _view.ActiveFollowPopup.Value) = (0, true);
         _view.FollowPopupContent.Value = I18N.Format("COMMON:MSG_NOTICE_ACQUAINTED", TypedText.Plain(follower.nickname));
+        _view.ActiveFollowBackButton.Value = !follower.is_both;
         _view.FollowPopupFollowButton.Value = () =>
         {
             KivGameServerManager.Instance.SendCSFollow(new CSFollowUser { follow_open_id = follower.id });

@@ -117,7 +117,7 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly MiniPopupField MiniPopupSocial = new();
 
     // Notices that come and go.
-    public readonly BoolField OnlineUserNoticeActive = new(), ActiveFollowPopup = new();
+    public readonly BoolField OnlineUserNoticeActive = new(), ActiveFollowPopup = new(), ActiveFollowBackButton = new();
     public readonly StringField OnlineUserNoticeLabel = new(), FollowPopupContent = new();
     public readonly ButtonField FollowPopupFollowButton = new(), FollowPopupProfileButton = new();
 
