@@ -53,6 +53,23 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void The_countdown_is_short_while_all_who_are_there_are_ready()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        World.Server.Run(call => call.Raise(new MatchFound(Bounty, [new(ann.OpenId, 0), new(bob.OpenId, 1)], 0)));
+        ann.Take<SCCountDown>();
+        ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        Assert.InRange(SecondsLeft(), 15, 20);
+        bob.Send(new CSQuitMatch());
+        World.Run(0.1);
+        Assert.Equal(4, SecondsLeft());
+        ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        Assert.Equal(12, SecondsLeft());
+
+        int SecondsLeft() => With(ann, Room.Of)!.SecondsLeft!.Value;
+    }
+
+    [Fact]
     public void The_match_falls_through_when_somebody_never_arrives()
     {
         var ann = World.AddPlayer("Ann");

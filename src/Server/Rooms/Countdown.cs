@@ -12,12 +12,13 @@ internal static class Countdown
     /// <summary>For a room that was searched for; a custom room waits for its owner.</summary>
     public static void BeginWhenAllAreThere(Call call, Room room)
     {
-        if (room.IsCustom || room.SecondsLeft != null)
+        if (room.IsCustom)
             return;
-        if (room.People.All(seat => seat.IsPresent))
+        if (room.SecondsLeft == null && room.People.All(seat => seat.IsPresent))
             Begin(call, room, IsForOne(room) ? TimeToChooseAlone : TimeToChoose);
-        else
+        else if (room.SecondsLeft == null)
             room.Tell(call, new SCCountDown { type = CountDownType.CDT_JOIN });
+        HurryWhenAllAreReady(call, room);
     }
 
     /// <summary>Somebody with computer players only keeps nobody waiting, so each choice gives him time for the next.</summary>
@@ -45,8 +46,9 @@ internal static class Countdown
         Refusal.If(seat.IsReady && room.SecondsLeft <= CommittedFrom, EC_GAME_MATCH_ALREADY_STARTED);
         seat.IsReady = !seat.IsReady;
         room.Tell(call, room.DescribeReadiness(seat));
-        if (!room.IsCustom && room.SecondsLeft > TimeWhenAllAreReady && room.People.All(other => other.IsReady))
-            Begin(call, room, TimeWhenAllAreReady);
+        if (!seat.IsReady)
+            GiveTime(room);
+        HurryWhenAllAreReady(call, room);
         return new();
     }
 
@@ -63,6 +65,12 @@ internal static class Countdown
         room.Tell(call, room.DescribeReadiness(owner));
         Begin(call, room, CommittedFrom);
         return new() { result = EC_GAME_MATCH_READY_TO_START };
+    }
+
+    private static void HurryWhenAllAreReady(Call call, Room room)
+    {
+        if (!room.IsCustom && room.SecondsLeft > TimeWhenAllAreReady && room.People.All(seat => seat.IsReady))
+            Begin(call, room, TimeWhenAllAreReady);
     }
 
     private static bool IsForOne(Room room) => room.People.Count() == 1;
