@@ -49,6 +49,8 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         ComponentList.Insert(0, new OwnerButtonsComponent(Players, Invitations, bots));
         ShowTopBar();
         Listen(DataManager.Match.ServerData.MatchUpdateConfig, _ => OnMatchUpdateConfig());
+        Listen(DataManager.Match.ServerData.MatchRoomUpdateReady, _ => ShowWayOut());
+        Listen(DataManager.Match.ServerData.MatchRoomSlotLeft, _ => ShowWayOut());
     }
 
     protected override void Release()
@@ -61,7 +63,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
 
     protected override void OnMatchStart()
     {
-        RoomTopBar.ForbidBack();
+        RoomTopBar.AllowBack(false);
         base.OnMatchStart();
     }
 
@@ -74,8 +76,15 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         GoBack();
     }
 
-    private void ShowTopBar() => RoomTopBar.Show(I18N.Get("ROOM:WORD_CUSTOM"), StringUtility.ToModeName((int)Room.Mode),
-        GameModesTable.GetTableRow((int)Room.Mode)?.EncyclopediaID ?? 0, Quit);
+    private void ShowTopBar()
+    {
+        var helpPage = GameModesTable.GetTableRow((int)Room.Mode)?.EncyclopediaID ?? 0;
+        RoomTopBar.Show(I18N.Get("ROOM:WORD_CUSTOM"), StringUtility.ToModeName((int)Room.Mode), helpPage, Quit);
+        ShowWayOut();
+    }
+
+    /// <summary>Who is ready has to take that back first.</summary>
+    private static void ShowWayOut() => RoomTopBar.AllowBack(Room.MySlot?.State.Ready != true);
 
     private void Quit()
     {

@@ -55,6 +55,7 @@ public sealed class ProxyData_MatchingRoom_Custom_QuickMenu : ProxyData_QuickMen
     public readonly BoolField EnableGameStartButton = new(), ActiveChangeTeamGroup = new(), ActiveSelectTeamIndexGroup = new(),
         ActiveTeamIndexItemDataList = new(), ActiveDimObserver = new(), ActiveTeamsHint = new();
     public readonly ButtonField OnGameStart = new(), OnChangeTeam = new(), AcitveTeamIndexButton = new();
+    public readonly StringField TeamsHint = new();
     public readonly SpriteField TeamIndexSprite = new();
     public readonly ItemDataListField TeamIndexItemDataList = new();
     public readonly MiniPopupField TeamIndexItemDataListMiniPopup = new();

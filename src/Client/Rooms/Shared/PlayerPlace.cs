@@ -55,7 +55,8 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
 
     public void Show(PlayerSlotData player, int colorIndex, bool isMine)
     {
-        var isNew = NeedsFigure(player) || _openId != player.OpenId;
+        var isAnother = _openId != player.OpenId;
+        var isNew = NeedsFigure(player) || isAnother;
         var hasNewPet = _character.PetID != player.Character.PetID;
         var hasTurnedReady = _isReady != player.State.Ready;
         Player = player;
@@ -67,6 +68,8 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
         SetColor(colorIndex);
         (Information.Active.Value, Information.ActiveReadyEffect.Value) = (true, _isReady);
         slot.HolderChatBubbleSet.Activate();
+        if (isAnother)
+            Talk.Hush();
         if (!isNew && !hasTurnedReady)
             return;
         Decoration.SetDefaultAnimation(_isReady ? EState.kReadyStart : EState.kStand);

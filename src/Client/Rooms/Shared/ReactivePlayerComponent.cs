@@ -13,6 +13,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
     private readonly PlayerPlaces _places = new(view);
     private readonly Queue<int> _outdated = new();
     private readonly CompositeDisposable _sounds = [];
+    private readonly HashSet<string> _greeted = [];
     private readonly int[] _partnerLevels = new int[MatchDataContainer.SlotCount / 2];
     private Dictionary<int, PlayerSlotData> _seated = [];
     private StTeamColorData _colors;
@@ -32,6 +33,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
             _places.Arrange((_mode = data.Mode).Value);
         _seated = RoomLayout.Seat(data, _places.Indexes);
         var players = _seated.OrderBy(entry => entry.Key).Select(entry => entry.Value);
+        _greeted.IntersectWith(players.Select(player => player.OpenId));
         _colors = isScoring
             ? TeamColorHelper.CalculateTeamColorsByColorType(GameModesTable.GetTableRow((int)data.Mode)?.TeamColorType ?? 0, players, data.PlayerIndex)
             : TeamColorHelper.CalculateTeamColors(data.Mode, players, data.PlayerIndex, isTreasureIsland: false);
@@ -96,9 +98,9 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
         var labels = place.Information;
         var isMine = Room.IsMyIndex(player.SlotIndex);
         var color = _colors.ColorsByUID?.GetValueOrDefault(player.UID) ?? 0;
-        var hasArrived = place.Player?.OpenId != player.OpenId;
         place.Show(player, color, isMine);
-        if (hasArrived)
+        // Not again when he only changes places.
+        if (_greeted.Add(player.OpenId))
             place.Greet();
         labels.ShowName(player, mode, color);
         labels.ActiveCostumPointRoot.Value = !mode.IsCustomType();

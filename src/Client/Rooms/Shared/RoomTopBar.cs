@@ -26,7 +26,7 @@ internal static class RoomTopBar
         return bar;
     }
 
-    public static void ForbidBack() => Bar?.BackStageActive.Value = false;
+    public static void AllowBack(bool isAllowed) => Bar?.BackStageActive.Value = isAllowed;
 
     public static void Hide()
     {

@@ -73,6 +73,9 @@ public sealed class ProxyData_GameControl_PlayerSlot_ChatBubbleSet : ProxyData
 
     public enum EChatBubbleType { kNormalChat, kPartyChat }
 
+    /// <summary>Another speaker takes the place.</summary>
+    public void Hush() => Array.ForEach(BubbleSet, static set => set.Bubble.SetText(""));
+
     /// <param name="itemId">Below 1 shows nothing.</param>
     public void ShowAutoEmoji(int itemId, EmojiBalloonController.BalloonDirection direction = EmojiBalloonController.BalloonDirection.kNoDirection)
     {
