@@ -162,10 +162,9 @@ internal static class RunJourneys
     private static void Pauses_and_leaves(Driver game)
     {
         game.LogIn();
-        game.StartTestRun(2, 2);
-        foreach (var addOn in MMAddOnTable.Get()!.Rows.Where(row => row.PlayerInspectable).Take(9))
-            game.Hero.AddNewAddOn(addOn.ID);
+        // He looks away while the room is still covered.
         game.Tell(new FocusEvent(false));
+        game.StartTestRun(2, 2);
         game.See(kMMPause_Popup);
         game.Tell(new FocusEvent(true));
         var tick = game.Room.Tick;
@@ -173,7 +172,10 @@ internal static class RunJourneys
         game.Equal(tick, game.Room.Tick);
         game.Click("BackToGame");
         game.Until(() => game.Room.Tick > tick);
+        foreach (var addOn in MMAddOnTable.Get()!.Rows.Where(row => row.PlayerInspectable).Take(9))
+            game.Hero.AddNewAddOn(addOn.ID);
         game.Key(Key.Escape);
+        game.Shot("abilities");
         game.Click("QuitGame");
         game.UntilStage(StageEnum.kLobby);
         game.Check(!game.Host.Clock.IsPaused);

@@ -29,7 +29,6 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
     private MMLevelTransitionPopup? _transition;
     private float _unstepped;
     private bool _isPlaying;
-    private bool _hadFocus;
 
     public enum EGameResultType { kFailed, kCleared, kAbandonded }
 
@@ -73,7 +72,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         var (input, delta) = (Host.Input, Host.Clock.Delta);
         if (_pausePopup is { IsShowing: true } && (input.WasStopPressed() || input.WasPressed(PadButton.East)))
             _pausePopup.Unload();
-        else if (_hadFocus != (_hadFocus = input.HasFocus) && !_hadFocus || input.WasStopPressed())
+        else if (!input.HasFocus || input.WasStopPressed())
             PauseGame();
         var isRunning = _isPlaying && delta > 0 && !Run.Level.IsFrozen;
         _pad!.ReadInput(isRunning, Run.Level, View.Camera.Camera);
