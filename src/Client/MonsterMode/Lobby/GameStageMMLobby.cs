@@ -181,6 +181,8 @@ public sealed class GameStageMMLobby : GameStage
                 GiveUpRun();
             else if (reply.result == ErrorCode.EC_MM_INSUFFICIENT_TICKET)
                 OpenTicketShop();
+            else
+                Tell.Line(reply.result);
         });
     }
 }
