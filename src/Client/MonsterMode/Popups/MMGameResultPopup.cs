@@ -16,7 +16,10 @@ public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup
 {
     private const float FillSeconds = 2;
 
-    public required MMStagesTable.MMStagesData Stage { get; init; }
+    public required int Chapter { get; init; }
+
+    /// <summary>How many were won.</summary>
+    public required int Rooms { get; init; }
     public bool IsCleared { get; init; }
     public bool IsNewRecord { get; init; }
 
@@ -30,9 +33,8 @@ public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup
     {
         var view = Open<ProxyData_MMResultPopup>();
         SoundClipController.Instance.PlayFXClip("level_up");
-        // The empty first room counts as 0, and the room of a defeat doesn't count.
-        view.ChapterLabel.Value = $"{Stage.ChapterID}";
-        view.StageLevelLabel.Value = $"{Math.Max(Stage.StageNo - (IsCleared ? 1 : 2), 0)}";
+        view.ChapterLabel.Value = $"{Chapter}";
+        view.StageLevelLabel.Value = $"{Rooms}";
         view.Title.Value = I18N.Get(IsCleared ? "MM_POPUP:WORD_CLEARED" : "MM_POPUP:WORD_FAILED");
         view.NewRecordGroup.Value = IsNewRecord;
         view.PlayerLevelGroup.Value = true;

@@ -18,14 +18,17 @@ public sealed partial class MMGameLauncher
     {
         var (run, reply) = (Run!, default(SCMMExitGame));
         var isCleared = run.IsLastStage && run.Level.Result == EGameLevelResult.kCleared;
-        var isNewRecord = _config.UserID != null && SavedRuns.NoteEnd(_config.UserID, run.Context.CurrentStageIndex);
+        // The empty first room doesn't count, nor does the room of a defeat.
+        var (stage, rooms) = (run.Level.Map.Stage, Math.Max(run.Level.Map.Stage.StageNo - (isCleared ? 1 : 2), 0));
+        var isNewRecord = _config.UserID != null && SavedRuns.NoteEnd(_config.UserID, stage.ChapterID, rooms);
         Exit(new CSMMExitGame(), answer => reply = answer);
         yield return Wait.RealSeconds(run.Level.Player.IsAlive ? 0 : PromptWindows.FallSeconds);
         yield return Wait.Until(() => reply != null);
         CloseInterface();
         var result = new MMGameResultPopup
         {
-            Stage = run.Level.Map.Stage, IsCleared = isCleared, IsNewRecord = isNewRecord, RewardItems = reply!.rewards.Select(reward => reward.item),
+            Chapter = stage.ChapterID, Rooms = rooms, IsCleared = isCleared, IsNewRecord = isNewRecord,
+            RewardItems = reply!.rewards.Select(reward => reward.item),
             AccountExp = reply.ShouldSerializeexp() ? reply.exp : DataManager.MMUser.ServerData.MMExp, AccountExpDelta = reply.exp_delta,
         };
         _resultPopup = result;

@@ -7,7 +7,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode.Run;
 
-/// <summary>What this device keeps of an account's runs: the one under way, and how far the last one got. Both open on this device only.</summary>
+/// <summary>What this device keeps of an account's runs: the one under way, and how far the best one got. Both open on this device only.</summary>
 public static class SavedRuns
 {
     private const string RunTag = "::ENB64_V1::";
@@ -33,14 +33,16 @@ public static class SavedRuns
             Host.Current.Preferences.Remove(GetSaveFileID(userID));
     }
 
-    /// <summary>Notes where a run has ended.</summary>
-    /// <returns>Whether it got further than the one before.</returns>
-    public static bool NoteEnd(string? userID, int stageIndex)
+    /// <summary>Keeps how far a run got if none got further.</summary>
+    /// <returns>Whether it is the best of the account on this device.</returns>
+    public static bool NoteEnd(string? userID, int chapter, int rooms)
     {
         var key = $"MMClientPermanentGameContext::{Hash(userID)}";
-        var before = Read<MMClientPermanentGameContext>(key, RecordTag) is { } record && record.ContextID == key ? record.NewRecordStage : 0;
-        TryWrite(key, RecordTag, new MMClientPermanentGameContext(key, stageIndex), flush: true);
-        return before < stageIndex;
+        var best = Read<MMClientPermanentGameContext>(key, RecordTag) is { } record && record.ContextID == key ? record : new(key, 0);
+        if (rooms == 0 || (chapter, rooms).CompareTo((best.Chapter, best.NewRecordStage)) <= 0)
+            return false;
+        TryWrite(key, RecordTag, new MMClientPermanentGameContext(key, rooms, chapter), flush: true);
+        return true;
     }
 
     private static string Hash(string? userID) => userID == null ? "Default" : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Salt + userID)));
@@ -76,5 +78,5 @@ public static class SavedRuns
         }
     }
 
-    private sealed record MMClientPermanentGameContext(string ContextID, int NewRecordStage);
+    private sealed record MMClientPermanentGameContext(string ContextID, int NewRecordStage, int Chapter = 1);
 }
