@@ -98,12 +98,16 @@ public abstract class UnitView(LevelView view, MMUnit unit, JOVPartedMesh mesh, 
 
     private (Color Color, float Left) _flash;
     private Color _tint;
+    private float? _height;
 
     /// <summary>Where its gauge stands.</summary>
     public abstract Vector2 Head { get; }
 
     /// <summary>Where the texts that fly up from it come to rest.</summary>
     public Vector2 TextRest => Head + new Vector2(0, unit is MMPlayer ? 1.1f : 0.85f);
+
+    /// <summary>From its feet to the top of its hair or hat, while it stands.</summary>
+    protected float Height => _height ??= Mesh.GetSilhouette().Top - Root.Transform.Position.Y;
 
     protected MMOverHeadView OverHead { get; } = new(showsNumbers: unit is MMPlayer);
 

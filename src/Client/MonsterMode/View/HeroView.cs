@@ -27,7 +27,7 @@ public sealed class HeroView : UnitView
         Play(EMMAnimation.kStand, 1);
     }
 
-    public override Vector2 Head => Ground + new Vector2(0, Size + 0.3f);
+    public override Vector2 Head => Ground + new Vector2(0, Height + 0.15f);
 
     public override void Play(EMMAnimation animation, float speed)
     {

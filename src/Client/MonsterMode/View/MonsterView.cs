@@ -19,6 +19,9 @@ public sealed class MonsterView : UnitView
     private const float JumpHeight = 1.7f;
     private const float Tremble = 0.1f;
 
+    /// <summary>How far its head rises as it walks.</summary>
+    private const float Bounce = 0.3f;
+
     // The clips that all monsters share, by what they show.
     private const EState WindUp = EState.kAction1, Land = EState.kAction3, Fly = EState.kAction4, Vanish = EState.kAction5, Appear = EState.kAction6,
         Cast = EState.kAction7;
@@ -42,11 +45,12 @@ public sealed class MonsterView : UnitView
             _mesh.DrawOutline(true);
             _mesh.SetColor(JOVMeshShaderProvider.ShaderProperty.kOutlineColor, outline);
         }
+        _mesh.SetLocalScale(new Vector3(Size));
         _mesh.SetDefaultAnimation(StateOf(monster.DefaultAnimation));
         _mesh.PlayAnimation(EState.kSpawn);
     }
 
-    public override Vector2 Head => Ground + new Vector2(0, Lift + 1.15f * Bulk * _monster.VisualScale);
+    public override Vector2 Head => Ground + new Vector2(0, Lift + Height * _monster.VisualScale + Bounce);
 
     private SceneObject Ice => field ??= new SceneObject("Ice", Root);
 
