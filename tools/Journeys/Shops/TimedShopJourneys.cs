@@ -50,6 +50,23 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
+    private static void AFreeDrawIsMarkedUntilItIsTaken(Driver game)
+    {
+        game.EnterLobby(1);
+        game.Until(IsMarked);
+        game.Click("Button_Gacha");
+        game.Row(1, "GoodsDisplayStand_Gacha").Click("Single");
+        OpenCapsules(game, "only-free");
+        game.Click("Button_OK");
+        game.Key(Key.Escape);
+        game.Until(() => game.IsShown("Lobby/Play") && !IsMarked());
+        game.Days(1);
+        game.Until(IsMarked);
+
+        static bool IsMarked() => LobbyDriver.TheLobby.LobbyUI!.ActiveFreeDrawRedDot;
+    }
+
+    [Journey("Shops")]
     private static void TicketsAreUsedOneByOneOrAllAtOnce(Driver game)
     {
         const int surpriseTicket = 16000009;

@@ -96,7 +96,8 @@ public sealed class ProxyData_Lobby : ProxyData
         ActiveSpecialEventShopButton = new(), ActiveFirstPaidPurcaseButton = new(), ActiveBingoBookButton = new(), ActiveSeasonEventButton = new(),
         ActiveNextLevelContentsButton = new(), ActiveModeSwitchButton = new(), TreasureIslandContentsLockActive = new();
     public readonly BoolField ActiveGrowthGuideRedDot = new(), NewbieQuestNewTagActive = new(), ActiveEventCenterRedDot = new(), ActiveDailyShopRedDot = new(),
-        ActiveSpecialEventShopNewTag = new(), ActiveGachaRedDot = new(), ActiveSeasonEventReddot = new(), ActiveSeasonEventWinCountSlider = new();
+        ActiveSpecialEventShopNewTag = new(), ActiveGachaRedDot = new(), ActiveFreeDrawRedDot = new(),
+        ActiveSeasonEventReddot = new(), ActiveSeasonEventWinCountSlider = new();
     public readonly StringField GrowthGuideRedDotCount = new(), GachaTicketCount = new(), EvenShopPeriodText = new(), SpecialEventShopButtonLabel = new(),
         TreasureIslandLimitLevel = new(), SeasonEventTitle = new(), SeasonEventRemainingTime = new(), SeasonEventWinCountText = new();
     public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new();

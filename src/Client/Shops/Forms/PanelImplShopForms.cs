@@ -7,7 +7,6 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Shop;
-using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
@@ -39,9 +38,7 @@ public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<Allo
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
     /// <summary>A free draw of an open machine is due, or a ticket is held; those of guest stars don't count.</summary>
-    public static bool HasAnyGachaForFreeToTry() =>
-        DataManager.Inventory.CustomData.GachaInfos.Value.Infos.Exists(draw => draw.CanFreeOpenGacha(ServerTime.UtcNow.ToTimestamp())
-            && ShopGachaListTable.Get()!.Rows.Any(row => row.GachaIDSingle == (int)draw.Type && ((EUnlockIdForContents)row.UnlockContentID).IsUnlock()))
+    public static bool HasAnyGachaForFreeToTry() => StageImplGacha.HasAnyFreeDraw()
         || Enum.GetValues<ShopGachaType>().Any(type => type != ShopGachaType.SGT_COLLABORATE_ALL && StageImplGacha.GetGachaTicketCount(type) > 0);
 
     public void Open()

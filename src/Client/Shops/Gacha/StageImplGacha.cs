@@ -10,6 +10,7 @@ using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
@@ -39,6 +40,13 @@ public sealed class StageImplGacha : StageImpl
     /// <summary>Tickets of locked machines don't count.</summary>
     public static int GetTicketCountByCategory(EGachaCategory category) => GachaListTable.Get()!.Rows
         .Where(row => row.Category == (int)category && IsOpen(row)).SelectMany(row => row.GetDraws()).Sum(id => GetGachaTicketCount((ShopGachaType)id));
+
+    /// <summary>Whether an open machine of the tab gives a draw away now.</summary>
+    public static bool HasFreeDraw(EGachaCategory category) => GachaListTable.Get()!.Rows.Where(row => row.Category == (int)category && IsOpen(row))
+        .Any(row => DataManager.Inventory.CustomData.GachaInfos.Value.Infos.Exists(draw =>
+            (int)draw.Type == row.GachaID1 && draw.CanFreeOpenGacha(ServerTime.UtcNow.ToTimestamp())));
+
+    public static bool HasAnyFreeDraw() => Enum.GetValues<EGachaCategory>().Any(HasFreeDraw);
 
     public static int GetAllGachaTicketCount() => Enum.GetValues<EGachaCategory>().Sum(GetTicketCountByCategory);
 
@@ -93,6 +101,7 @@ public sealed class StageImplGacha : StageImpl
             var count = GetTicketCountByCategory((EGachaCategory)index);
             tab.ActiveRedDot.Value = count > 0;
             tab.TicketCount.Value = count > 99 ? "99+" : $"{count}";
+            tab.ActiveFreeDraw.Value = count == 0 && HasFreeDraw((EGachaCategory)index);
         }
     }
 
@@ -167,7 +176,7 @@ public sealed class ProxyData_Gacha : ProxyData
 
     public sealed class GachaTab
     {
-        public readonly BoolField ActiveRedDot = new();
+        public readonly BoolField ActiveRedDot = new(), ActiveFreeDraw = new();
         public readonly StringField TicketCount = new();
     }
 }
