@@ -65,6 +65,8 @@ public static class ShopPurchaseRoutines
             }));
         }
 
+        server.UpdateParty();
+
         void OnAnswered(ErrorCode result)
         {
             isWaiting = false;

@@ -129,7 +129,6 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         var wearer = DataManager.Characters.GetLocalCharacterData(characterId);
         Fitting.OldEquipInfo.AddRange(goods.Select(added => added.item.item_id));
         Fitting.OldEquipInfo.RemoveAll(id => wearer?.IsEquiped(id) != true);
-        Server.UpdateParty();
         Fitting.ResetAction();
     }
 }
