@@ -125,6 +125,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         view.RecommandPageActive.Value = tab == EShopCategory.kRecommend;
         view.PackagePageActive.Value = tab == EShopCategory.kPackage;
         view.MoneyPageActive.Value = tab == EShopCategory.kMoney;
+        view.GemNoteActive.Value = Page.SubCategory == ShopPage.Gems;
         view.PiecePageActive.Value = tab == EShopCategory.kPiece;
         view.GoodsPageActive.Value = ShownList == view.GoodsPageList && !view.RecommandPageActive;
         view.Character_FilterDropdown_Active.Value = Page.IsFiltered;
