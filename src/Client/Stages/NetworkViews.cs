@@ -4,6 +4,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Texts;
 using R3;
 
@@ -19,6 +20,7 @@ internal sealed class NetworkBlocker : IDisposable
 
     public NetworkBlocker()
     {
+        EventSystem.Current?.KeepsTyping = true;
         (_view.LoadingActive.Value, _view.PendingDescLabelActivation.Value) = (false, false);
         _timers = Disposable.Combine(
             After(PENDING_UI_SHOW_UP_DURATION, () => _view.LoadingActive.Value = true),
@@ -30,6 +32,7 @@ internal sealed class NetworkBlocker : IDisposable
     public void Dispose()
     {
         _timers.Dispose();
+        EventSystem.Current?.KeepsTyping = false;
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_NetworkPendingUI);
     }
 

@@ -15,9 +15,17 @@ internal sealed unsafe class EventReader(GameWindow window) : IDisposable
     public void Read(List<InputEvent> events)
     {
         SDL_Event next;
+        var wasPressed = false;
         while (SDL_PollEvent(&next))
-            if (Translate(in next) is { } translated)
-                events.Add(translated);
+        {
+            if (Translate(in next) is not { } translated)
+                continue;
+            events.Add(translated);
+            wasPressed |= translated is PointerButtonEvent { IsDown: true };
+            // After a slow frame the click on a text field comes together with the first letters, which the system had no reason to spell.
+            if (wasPressed && translated is KeyEvent { IsDown: true } && Spell(in next.key) is { } letter)
+                events.Add(new TextEvent(letter));
+        }
     }
 
     public void Rumble(TimeSpan duration)
@@ -30,6 +38,14 @@ internal sealed unsafe class EventReader(GameWindow window) : IDisposable
     {
         foreach (var pad in _pads.Values)
             SDL_CloseGamepad((SDL_Gamepad*)pad);
+    }
+
+    private string? Spell(in SDL_KeyboardEvent key)
+    {
+        if (window.TakesText || (key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_ALT | SDL_Keymod.SDL_KMOD_GUI)) != 0)
+            return null;
+        var letter = (uint)SDL_GetKeyFromScancode(key.scancode, key.mod, false);
+        return letter is >= ' ' and < char.MaxValue and not 127 ? $"{(char)letter}" : null;
     }
 
     private InputEvent? Translate(in SDL_Event e)

@@ -152,6 +152,9 @@ public sealed unsafe class GameWindow : IPlatform
 
     public void StopTextInput() => SDL_StopTextInput(_window);
 
+    /// <summary>Whether the system spells what is typed.</summary>
+    internal bool TakesText => SDL_TextInputActive(_window);
+
     public IDisposable? OpenSound(SoundFiller fill) => _isOffscreen ? null : SoundOutput.Open(fill);
 
     public bool HasMicrophone => Microphone.Exists();

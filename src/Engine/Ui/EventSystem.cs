@@ -32,6 +32,9 @@ public sealed class EventSystem : Component
     /// <summary>Whether keys and game pads move between the controls. Switch it off while they steer something else, such as a character.</summary>
     public bool UsesKeys { get; set; } = true;
 
+    /// <summary>Typing goes on under what covers the text field now, as it will be gone in a moment.</summary>
+    public bool KeepsTyping { get; set; }
+
     /// <summary>Whether Escape uses the button that is marked as the way back. Switch it off where something else answers that key.</summary>
     public bool UsesCancelButtons { get; set; } = true;
 

@@ -54,6 +54,20 @@ public sealed class InputFieldTests : IDisposable
         Assert.Equal(("a하", "a하"), (_field.Text, _field.TextComponent.Text));
     }
 
+    [Theory]
+    [InlineData(false, "Hi")]
+    [InlineData(true, "Hi there")]
+    public void Only_what_stays_ends_the_writing_below_it(bool isGoneInAMoment, string text)
+    {
+        _test.Click(0, 0);
+        _test.Type("Hi");
+        _test.Add("Cover", Vector2.Zero, new Vector2(900, 900)).Object.Add<Image>().IsHit = true;
+        EventSystem.Current!.KeepsTyping = isGoneInAMoment;
+        _test.Run();
+        _test.Type(" there");
+        Assert.Equal(text, _field.Text);
+    }
+
     [Fact]
     public void Going_elsewhere_ends_the_editing_once()
     {

@@ -5,6 +5,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Profile;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -179,6 +180,13 @@ internal static class ProfileJourneys
         game.Click("Send");
         game.See("Hi Ann");
         game.Equal(SocialNotificationType.SNT_ARTICLE, ann.Take<SCSocialNotification>().type);
+
+        game.Type("MessageInput", "And ");
+        game.Server.Network.Cut();
+        game.See(UISlotType.kGlobal_NetworkPendingUI);
+        game.Run(0.2f);
+        game.Type("bye");
+        game.Equal("And bye", InputField.Focused!.Text);
     }
 
     [Journey("Profile")]

@@ -50,7 +50,7 @@ internal sealed class Navigation(EventSystem events)
             _awaitsRelease = true;
             return;
         }
-        if (InputField.Focused != null)
+        if (InputField.Focused != null && !events.KeepsTyping)
             DropCoveredSelection();
         Move(input);
         if (WasPressed(input, PadButton.South) || InputField.Focused == null && (input.WasPressed(Key.Return) || input.WasPressed(Key.KeypadEnter)))
