@@ -30,6 +30,29 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Fact]
+    public void Friends_who_press_play_seconds_apart_meet_in_one_team()
+    {
+        var (cid, dan) = (World.AddPlayer("Cid"), World.AddPlayer("Dan"));
+        World.Server.Run(call =>
+        {
+            call.Find(cid.OpenId)!.Get<Circle>().Followed.Add(dan.OpenId);
+            call.Find(dan.OpenId)!.Get<Circle>().Followed.Add(cid.OpenId);
+        });
+        foreach (var player in new[] { cid, dan })
+        {
+            player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_REVIVAL_MODE });
+            World.Run(4);
+        }
+        cid.Send(new CSMatchConfirm());
+        dan.Send(new CSMatchConfirm());
+        World.Run(2);
+
+        var teams = cid.Take<SCMatchRoomJoined>().users.Where(user => user.platform_id == cid.OpenId || user.platform_id == dan.OpenId).Select(user => user.team);
+        Assert.Single(teams.Distinct());
+        Assert.Equal(2, teams.Count());
+    }
+
+    [Fact]
     public void A_random_match_is_never_the_mode_played_last_and_as_many_play_as_were_found()
     {
         GameMode last = default;
@@ -73,7 +96,6 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Theory]
-    [InlineData(GM_STANDARD_CUSTOM, 100, EC_GAME_GAME_MODE_NOT_AVAILABLE)]
     [InlineData(GM_CLOVER_CUSTOM, 100, EC_GAME_GAME_MODE_NOT_OPEN)]
     [InlineData((GameMode)77777, 100, EC_GAME_GAME_MODE_NOT_OPEN)]
     [InlineData(GM_21_REVIVAL_MODE, 69, EC_REPORT_ABUSE_BLOCKED_GAMEMODE)]

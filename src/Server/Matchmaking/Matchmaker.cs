@@ -43,7 +43,7 @@ public static class Matchmaker
         }
 
         Begin(call, ticket);
-        return new() { game_mode = ticket.Mode, estimated = PatienceFor(call), is_random_match = ticket.IsRandom };
+        return new() { game_mode = ticket.Mode, estimated = PatienceFor(call, ticket), is_random_match = ticket.IsRandom };
     }
 
     [Handler]
@@ -53,7 +53,7 @@ public static class Matchmaker
         call.Raise(party);
         Refusal.Unless(party.Members is [var leader, _, ..] && leader == call.Me.OpenId, EC_GAME_MATCH_FAIL_MATCHING);
         var ticket = Admit(call, party.Members, request.game_mode);
-        var reply = new SCPairingJoinMatch { game_mode = ticket.Mode, estimated = PatienceFor(call), is_random_match = ticket.IsRandom };
+        var reply = new SCPairingJoinMatch { game_mode = ticket.Mode, estimated = PatienceFor(call, ticket), is_random_match = ticket.IsRandom };
         foreach (var partner in ticket.Members.Skip(1))
             call.Find(partner)?.Push(reply);
         Begin(call, ticket);
@@ -97,8 +97,11 @@ public static class Matchmaker
         return new Ticket(++call.Data.Get<Searches>().LastId, members, mode);
     }
 
-    /// <summary>In seconds.</summary>
-    private static uint PatienceFor(Call call) => call.Server.Online.Count > 1 ? 2u : 1;
+    /// <summary>In seconds. Two friends who press Play together rarely do so at the same moment.</summary>
+    private static uint PatienceFor(Call call, Ticket ticket) => call.Server.Online.Count < 2 ? 1u : !ticket.IsParty && HasFreeFriend(call, ticket) ? 5u : 2u;
+
+    private static bool HasFreeFriend(Call call, Ticket ticket) => call.Find(ticket.Members[0]) is { } player
+        && call.FindAll(player.Get<Circle>().Followed).Any(friend => friend is { IsComputer: false } && friend.Follows(player) && friend.Status() == PlayerStatus.PS_CONNECTED);
 
     private static int LevelFor(GameMode mode) => ContentsUnlockTable.GetDefault()
         .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)(mode.IsAgainstComputer() ? GM_AI_EASY : mode));
@@ -117,9 +120,9 @@ public static class Matchmaker
             return;
         }
 
+        var (id, patience) = (ticket.Id, PatienceFor(call, ticket));
         call.Data.Get<Searches>().Waiting.Add(ticket);
-        var id = ticket.Id;
-        call.Later(TimeSpan.FromSeconds(PatienceFor(call)), later => Gather(later, id));
+        call.Later(TimeSpan.FromSeconds(patience), later => Gather(later, id));
     }
 
     /// <summary>Makes a match around a ticket that has waited long enough, unless it was taken into another meanwhile.</summary>

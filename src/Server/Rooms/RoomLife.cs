@@ -101,7 +101,7 @@ internal static class RoomLife
         call.Data.Put(room.Id, room);
         foreach (var party in found.Players.GroupBy(player => player.Party).OrderByDescending(party => party.Count()))
         {
-            int? team = room.Mode.IsIndividualMatch() ? null : room.TeamFor(0, party.Count());
+            int? team = room.Mode.IsIndividualMatch() ? null : TeamOfFriend(call, room, [.. party]) ?? room.TeamFor(0, party.Count());
             foreach (var (index, player) in party.Index())
             {
                 var account = new Account(call, player.OpenId);
@@ -125,6 +125,11 @@ internal static class RoomLife
         var id = room.Id;
         call.Later(LongestWay, later => GiveUpWaiting(later, id));
     }
+
+    /// <summary>Friends who were found for the same match play together, if their team has the places.</summary>
+    private static int? TeamOfFriend(Call call, Room room, FoundPlayer[] party) => room.Players.FirstOrDefault(seat =>
+        room.Players.Count(mate => mate.Team == seat.Team) + party.Length <= room.Mode.TeamMemberCount()
+        && party.Any(player => new Account(call, player.OpenId).IsFriendOf(new Account(call, seat.OpenId))))?.Team;
 
     [Listener]
     private static void RefuseSearch(Call call, SearchAsked asked) => Refusal.If(Room.Of(asked.Account) != null, EC_GAME_MATCH_ALREADY_MATCHED);
