@@ -43,6 +43,11 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
     {
         if (View == null)
             Load();
+        if (target == null && chat.Shared.HasUnread[(int)kFriend])
+        {
+            target = kFriend;
+            chat.Friends.FocusUnread();
+        }
         ChooseChatTarget(target ?? Target);
     }
 

@@ -51,6 +51,8 @@ internal sealed class FriendChats(ChatVisit chat)
         chat.Window.Rebuild();
     }
 
+    public void FocusUnread() => Focus(Sessions.Find(static session => session.IsNew) ?? Focused);
+
     public void Close(FriendChatSession session)
     {
         Sessions.Remove(session);

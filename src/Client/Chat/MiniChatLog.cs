@@ -23,6 +23,10 @@ internal sealed class MiniChatLog : IDisposable
     private readonly UISlotType _slot;
     private readonly QuickChat _quick;
     private readonly UiRect? _log;
+
+    /// <summary>What was said before: a room begins with an empty log.</summary>
+    private readonly HashSet<ChatMessage> _past = [];
+
     private bool _isShown;
 
     public MiniChatLog(ChatVisit chat, bool logless)
@@ -37,6 +41,8 @@ internal sealed class MiniChatLog : IDisposable
         _quick = new QuickChat(chat, () => chat.HomeTab, () => _view.ShowMacroPopup.Value = false);
         (_view.OpenChatLog.Value, _view.OpenMacroList.Value) = (OpenWindow, ToggleMacros);
         _view.MacroPopup.Value = () => _view.ShowMacroPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
+        if (chat.Host.Stage is GameStageBaseMatching)
+            _past.UnionWith(chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel]);
         Rebuild();
         _slot.inactivate();
     }
@@ -79,7 +85,7 @@ internal sealed class MiniChatLog : IDisposable
     {
         var (lines, width) = (_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel], LineWidth);
         _view.ChatDataList.Value = [];
-        Add(lines.SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
+        Add(lines.Except(_past).SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
     }
 
     /// <summary>The log hangs on an edge of the screen and is only as high as its lines, at most as its place: it hides no more than it must.</summary>
