@@ -95,7 +95,7 @@ public sealed partial class GameStageLobby : GameStage
         NetworkUIView.BackgroundReplies =
         [
             MessageType.sc_match_schedule, MessageType.sc_newbie_quest_info, MessageType.sc_season_event_info, MessageType.sc_check_file,
-            MessageType.sc_rolling_notice, MessageType.sc_package_box_data, MessageType.sc_show_package_box,
+            MessageType.sc_rolling_notice, MessageType.sc_package_box_data, MessageType.sc_show_package_box, MessageType.sc_user_status,
         ];
         Matching = new MatchSearch(Party, IsMyStageEnabled);
         _transition = new RoomTransition(this);
@@ -186,6 +186,14 @@ public sealed partial class GameStageLobby : GameStage
         MarkAsUpdateLobbyUI();
     }
 
+    /// <summary>During a search it gives the search up.</summary>
+    public override bool TakeBackKey()
+    {
+        if (Matching.CanCancel)
+            Matching.OnCancelMatch();
+        return Matching.IsUnderWay;
+    }
+
     public override void ExitStage()
     {
         base.ExitStage();
@@ -221,6 +229,8 @@ public sealed partial class GameStageLobby : GameStage
 
     private static void OnMatchFound()
     {
+        // It would hide the found match until the time to accept is over.
+        UISceneManager.ClosePopup<PopupImplQuitApplication>();
         SoundClipController.Instance.PlayFXClip("lobby_matched");
         JOVHandHeld.Vibrate();
     }

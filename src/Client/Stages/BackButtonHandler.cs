@@ -25,7 +25,7 @@ public static class BackButtonHandler
         var result = MoveBack();
         if (result is EMoveBackResult.kSucceeded or EMoveBackResult.kInBackwardPreMove or EMoveBackResult.kClosedPopup or EMoveBackResult.kCannotGoBackFurther)
             UiSound.Play(UiSound.Negative);
-        if (result == EMoveBackResult.kCannotGoBackFurther)
+        if (result == EMoveBackResult.kCannotGoBackFurther && GameStageContainer.Instance.CurrentStageComponent?.TakeBackKey() != true)
             new PopupImplQuitApplication().Open<ProxyData>();
     }
 

@@ -89,6 +89,9 @@ public class GameStage : Component, IJOVUILayer
     /// <summary>The history came back from one of this stage's own screens.</summary>
     public virtual void OnReturnFromImpl() { }
 
+    /// <summary>The back key was pressed where there is no way back. Returns false to ask whether the player wants to leave the game.</summary>
+    public virtual bool TakeBackKey() => false;
+
     public T AddStageImpl<T>() where T : StageImpl => (T)AddStageImpl(typeof(T));
 
     public virtual StageImpl AddStageImpl(Type type)

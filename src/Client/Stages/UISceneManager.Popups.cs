@@ -27,6 +27,9 @@ public static partial class UISceneManager
         return true;
     }
 
+    /// <summary>Closes a popup that something more urgent overtakes, if it is open.</summary>
+    public static void ClosePopup<T>() where T : IClosePopup => State.OpenedPopups.OfType<T>().FirstOrDefault()?.ClosePopup();
+
     public static void ForceCloseAllPopups()
     {
         foreach (var popup in State.OpenedPopups.ToArray())

@@ -1,5 +1,7 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
@@ -27,9 +29,16 @@ internal static class SearchJourneys
         game.Until(() => SearchState == kSelectMode);
         game.Run(3);
         game.Check(!game.IsShown(UISlotType.kMatchingConfirm));
+        game.Click("Lobby/Play");
+        game.Until(() => TheLobby.Matching.CanCancel);
+        game.Key(Key.Escape);
+        game.Until(() => SearchState == kSelectMode);
+        game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup));
 
         game.Click("Lobby/Play");
+        new PopupImplQuitApplication().Open<ProxyData>();
         game.See(UISlotType.kMatchingConfirm);
+        game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup), "a found match overtakes the question");
         game.Key(Key.Escape);
         game.Run(1);
         game.Shot("found");
