@@ -133,7 +133,9 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
                 model.GetFriendList(model.CustomData.FriendTypePageInfos.Value[ListType].OpenIDsInPage.GetValueOrDefault(View.Pager.Page)),
             _ => model.GetFriendList(ListType),
         };
-        var shown = Tab == EInvitationTab.kUserSearch ? _found : StageImplFriendBase.SortFriendLON(listed.Where(friend => friend.PlayerStatus.CanInvite()));
+        // A friend who is busy is listed too, so that the player sees with what.
+        var shown = Tab == EInvitationTab.kUserSearch ? _found : StageImplFriendBase.SortFriendLON(
+            listed.Where(friend => Tab == EInvitationTab.kMyFriend ? friend.PlayerStatus.IsOnline() : friend.PlayerStatus.CanInvite()));
         View.FriendItemDataList.Value = [.. shown.Select(friend => new FriendInvitationScrollItemData(friend, this))];
         View.NoFriendTextActive.Value = shown.Count == 0;
         View.NoFriendText.Value = I18N.Get(Tab switch

@@ -8,11 +8,12 @@ using Kiv.Protocol;
 
 namespace Kiv.Client.Invitations;
 
-/// <summary>Pops up each incoming invitation for a few seconds. It stays open while the player is writing a refusal.</summary>
+/// <summary>Pops up each incoming invitation while the inviter waits. It stays open while the player is writing a refusal.</summary>
 [ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby)]
 public sealed class StageImplNewInvitation : StageImpl
 {
-    private const double MAX_INVITETIME = 5;
+    /// <summary>In seconds. The server takes answers a little longer.</summary>
+    private const double MAX_INVITETIME = 25;
 
     private readonly InvitationPopup _popup = new();
     private double _closesAt;
@@ -35,9 +36,11 @@ public sealed class StageImplNewInvitation : StageImpl
     public override void UpdateImpl()
     {
         if (_popup.IsRefusePopupActive)
-            _closesAt = Uptime.ElapsedSeconds + MAX_INVITETIME;
-        else if (Uptime.ElapsedSeconds >= _closesAt)
+            return;
+        if (Uptime.ElapsedSeconds >= _closesAt)
             CloseInvitationPopup();
+        else if (_popup.IsShowing)
+            _popup.ShowTimeLeft((int)Math.Ceiling(_closesAt - Uptime.ElapsedSeconds));
     }
 
     public void CloseInvitationPopup()

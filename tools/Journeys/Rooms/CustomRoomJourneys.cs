@@ -176,9 +176,9 @@ internal static class CustomRoomJourneys
         game.Equal("I have to eat ", ann.Take<SCMatchInviteRespond>().refuse_message);
 
         Receive();
-        game.Run(5.1f);
+        game.Run(25.1f);
         game.Check(!game.IsShown(UISlotType.kGlobal_InvitePartyPopup));
-        game.Run(26);
+        game.Run(6);
         Receive();
         ann.Send(new CSQuitMatch());
         game.Run(0.5f);
