@@ -1,10 +1,13 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Protocol;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Flowers;
 
@@ -18,13 +21,14 @@ public sealed class ReceiveFlowerEffectController : StageImpl
 
     private ProxyData_ReceiveFlowerEffect? _view;
     private int _topReceivedCount;
+    private string _giver = "";
     private double _nextLook, _endsAt;
 
     /// <summary>Flowers that came during a match are shown on the return.</summary>
     public override void InitializeOnce() => DataManager.Profiles.ServerData.ReceiveSocialNotification.OnChanged += notice =>
     {
-        if (notice.type == SocialNotificationType.SNT_FLOWER)
-            _topReceivedCount = Math.Max(_topReceivedCount, notice.flower_count);
+        if (notice.type == SocialNotificationType.SNT_FLOWER && notice.flower_count > _topReceivedCount)
+            (_topReceivedCount, _giver) = (notice.flower_count, notice.nickname ?? "");
     };
 
     public override void ExitStage(StageEnum targetStage) => Stop();
@@ -37,6 +41,8 @@ public sealed class ReceiveFlowerEffectController : StageImpl
             return;
         if (_topReceivedCount > 0)
             ActivateEffect(_topReceivedCount switch { > 999 => 3, > 99 => 2, > 9 => 1, _ => 0 });
+        if (_topReceivedCount > 0 && _giver != "")
+            Tell.Words(I18N.Format("COMMON:MSG_RECEIVED_GIFT_EFFECT", TypedText.Plain(_giver), _topReceivedCount, _topReceivedCount), 3, isModal: false);
         (_topReceivedCount, _nextLook) = (0, Uptime.ElapsedSeconds + GatheringSeconds);
     }
 

@@ -67,7 +67,8 @@ public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollI
         FollowFriendButton.Object.ActiveSelf = !isFollowing;
         UnFllowFriendButton.Object.ActiveSelf = isFollowing;
         FollowFriendButton.Interactable = UnFllowFriendButton.Interactable = _shownWait == 0 && !DataManager.User.IsMe(Friend.OpenID);
-        FollowText.Text = UnFollowText.Text = _shownWait > 0 ? $"{_shownWait}" : I18N.Get(isFollowing ? "FRIEND:WORD_UNFOLLOW" : "FRIEND:WORD_FOLLOW");
+        var action = I18N.Get(isFollowing ? "FRIEND:WORD_UNFOLLOW" : "FRIEND:WORD_FOLLOW");
+        FollowText.Text = UnFollowText.Text = _shownWait > 0 ? $"{action} {_shownWait}" : action;
     }
 }
 

@@ -32,6 +32,7 @@ public sealed partial class StageImplProfileWindow
         _view.ModifyUserInfoButton.Value = () => _life.Own(new PopupImplModifyUserInfo()).Open(() => Lobby?.Shops.OpenMoneyShop());
         _view.ChangeProfileImageButton.Value = () => _life.Own(new PopupImplChangeProfileImage()).Open(Lobby is { } lobby ? lobby.Shops.OpenShop : null);
         _view.PresentCostumeButton.Value = () => FriendActions.OnTansitionPresentShop(PlayerActions.FriendOf(LoginId)!);
+        _view.PresentCostumeButton.Refused = () => Tell.Line(Lobby == null ? "PROFILE:MSG_ONLY_IN_LOBBY" : "GIFT:MSG_ONLY_FRIENDS");
         _view.OpenShowRoom.Value = () => _life.Add(Server.SendRequestOpenShowRoom(LoginId, reply =>
         {
             if (reply.result == ErrorCode.EC_OK)
@@ -39,8 +40,10 @@ public sealed partial class StageImplProfileWindow
             else
                 Tell.Box(reply.result);
         }));
+        _view.OpenShowRoom.Refused = static () => Tell.Line("PROFILE:MSG_ONLY_IN_LOBBY");
         _view.OpenShowRoom.Enable = DataManager.Match.CustomData.State.Value == MatchData.EStageID.kNotInGame;
         _view.BuyCostumeButton.Value = () => OutfitPurchase.Open(Profile.current_character, _life);
+        _view.BuyCostumeButton.Refused = static () => Tell.Line("PROFILE:MSG_OUTFIT_NOT_SOLD");
         _view.BuyCostumeButton.Enable = OutfitPurchase.ProductsOf(Profile.current_character).Count > 0;
         BindCostumePoints();
         RefreshActions();

@@ -2,12 +2,14 @@ using Kiv.Client.Flowers;
 using Kiv.Client.Friends;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Testing;
+using Kiv.Tables.Menus;
 using static Kiv.Journeys.Social.SocialDriver;
 
 namespace Kiv.Journeys.Social;
@@ -73,6 +75,40 @@ internal static class FriendJourneys
     }
 
     [Journey("Social")]
+    private static void Hears_of_friends_and_sees_whom_a_gift_is_for(Driver game)
+    {
+        game.EnterLobby();
+        var (ann, bob) = (game.AddFriend("Ann"), game.AddPerson("Bob"));
+        ann.Send(new CSChatMessage { chat_type = ChatType.CT_FRIEND, to_open_id = MyId, chat_msg = new() { msg = "An old line" } });
+        game.See("An old line");
+        game.Shot("unread");
+        LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kTryCustomMatch);
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        bob.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = MyId });
+        game.Run(1);
+        game.Shot("unread in a room");
+        game.Check(!game.IsShown("An old line"), "a room begins with an empty log");
+        game.GoBack();
+        game.See("Bob follows you now!");
+        game.Shot("followed");
+        game.Click("TopUserInfo/Chat");
+        game.Until(() => game.Find("ChatWindow").Shows("An old line"));
+        game.Click("ChatWindow/Close");
+
+        ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        game.Click("Lobby/Invite");
+        game.Until(() => game.RowWith("Players", "Ann") is var row && row.Shows("PS_IN_PLAZA") && !row.Has("Invite"));
+        game.Shot("a friend in the plaza");
+        game.GoBack();
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Following");
+        game.RowWith("Players", "Ann").Click("Costume");
+        game.Until(() => game.Find("TopUserInfo").Shows("To Ann"));
+        game.Run(1);
+        game.Shot("a gift for Ann");
+    }
+
+    [Journey("Social")]
     private static void Sends_flowers_and_gets_some(Driver game)
     {
         game.EnterLobby(build: static account => account.With(1009, 500).With(Flowers.ItemId, 3));
@@ -100,6 +136,7 @@ internal static class FriendJourneys
 
         ann.Succeed<SCSendFlower>(new CSSendFlower { target_open_id = MyId, flower_count = 1000 });
         game.See(UISlotType.kGlobal_ReceiveFlowerEffect);
+        game.See("Flowers from Ann: 1000");
         game.Run(0.8f);
         game.Shot("rain");
         game.Server.Server.Run(static call => GiftHistory.RecordItem(call.FindByNickname("Ann")!, call.Find(MyId)!, 120001, 90));

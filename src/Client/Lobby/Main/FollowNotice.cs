@@ -20,6 +20,9 @@ internal sealed class FollowNotice : ILobbyPart
     {
         (_lobby, _view) = (lobby, view);
         lobby.During(DataManager.Friend.ServerData.NotifyFollow, OnFollowNotified);
+        // He may have come during a match.
+        if (DataManager.Friend.CustomData.UntoldFollower.Value is { } follower)
+            OnFollowNotified(follower);
     }
 
     public void Update()
@@ -30,6 +33,7 @@ internal sealed class FollowNotice : ILobbyPart
 
     private void OnFollowNotified(SCFollowNotification follower)
     {
+        DataManager.Friend.CustomData.UntoldFollower.Value = null;
         (_currentNoticeTime, _view.ActiveFollowPopup.Value) = (0, true);
         _view.FollowPopupContent.Value = I18N.Format("COMMON:MSG_NOTICE_ACQUAINTED", TypedText.Plain(follower.nickname));
         _view.ActiveFollowBackButton.Value = !follower.is_both;

@@ -171,6 +171,7 @@ public static partial class FriendsData
             public static void NotifyFollow(SCFollowNotification push)
             {
                 Friends.GetFriendInfo(EFriendType.kGameFriend, push.id)?.SetFollowStatus(push.is_both ? FollowStatus.FS_BOTH : FollowStatus.FS_FOLLOWER);
+                Held.UntoldFollower.Value = push;
                 Held.NewFollowerLists.Value.Add(push.id ?? "");
                 Held.NewFollowerLists.Announce();
             }

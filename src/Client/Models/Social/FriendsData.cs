@@ -43,6 +43,9 @@ public static partial class FriendsData
         public readonly DataField<PairingPlayerInfo?> PairingPlayerInfo = DataField<PairingPlayerInfo?>.Optional();
         public readonly DataField<List<string>> NewFollowerLists = new();
 
+        /// <summary>The last follower of whom the player has not been told yet.</summary>
+        public readonly DataField<SCFollowNotification?> UntoldFollower = DataField<SCFollowNotification?>.Optional();
+
         // The uptime until which a list needn't be asked for again.
         public readonly DataField<double> SocialRecommendListCacheExpireUptime = new();
         public readonly DataField<double> NearByFriendListExpireUptime = new();

@@ -6,6 +6,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.TopBar;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -84,6 +85,11 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         _view.SwitchShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kShop, ECategory.kPackage));
         _view.SwitchGiftShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kPresentShop, ECategory.kSet));
         Lobby.TopUserInfo.SetAsShopMode(I18N.Get(sellsGifts ? "SHOP:WORD_GIFT_SHOP" : "COMMON:WORD_SHOP"));
+        if (sellsGifts && data.Command?.OpenID is { Length: > 0 } friend && DataManager.Friend.GetFriendInfo(friend) is { } receiver)
+        {
+            Lobby.TopUserInfo.MinorTitle.Value = I18N.Format("GIFT:WORD_RECIPIENT", TypedText.Plain(receiver.NickName));
+            Lobby.TopUserInfo.MinorTitleDividerActive.Value = Lobby.TopUserInfo.MinorTitleActive.Value = true;
+        }
         _panel.OpenShop(data);
     }
 

@@ -16,6 +16,9 @@ public partial class ProxyData
         /// <summary>While its request waits for the reply.</summary>
         public readonly BoolField Busy = new();
 
+        /// <summary>A click while the button is disabled: says why it is.</summary>
+        public Action? Refused;
+
         // Heard only by buttons that report holds.
         public Action? OnPointerDown;
         public Action? OnPointerUp;

@@ -80,7 +80,9 @@ public class JOVButton : JOVButtonBase, IJOVControl
 
     public override void OnPointerClick(PointerEvent pointer)
     {
-        if (CanClick)
+        if (!Interactable)
+            ProxyField?.Refused?.Invoke();
+        else if (CanClick)
             base.OnPointerClick(pointer);
     }
 
