@@ -187,8 +187,7 @@ public sealed class RoomTests : ServerTest
     [Fact]
     public void Nobody_enters_uninvited()
     {
-        var (ann, eve) = (Open(Custom), World.AddPlayer("Eve", account => account.AtLevel(3)));
-        Assert.Equal(EC_CANNOT_INVITE_STATE, ann.Ask<SCMatchInvite>(new CSMatchInvite { invitee_id = World.AddPlayer("Kid").OpenId }).result);
+        var (ann, eve) = (Open(Custom), World.AddPlayer("Eve"));
         Assert.Equal(EC_INVALID_INVITE, Accept(eve, ann));
         ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = eve.OpenId });
         World.Run(31);

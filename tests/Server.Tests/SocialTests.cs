@@ -146,6 +146,24 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void A_party_of_newcomers_opens_a_room_together_and_outlives_it()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId });
+        bob.Take<SCPairingReceiveInvitation>();
+        bob.Send(new CSPairingAnswer { inviter_id = ann.OpenId });
+        ann.Take<SCPairingUpdate>();
+        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_STANDARD_CUSTOM });
+        foreach (var player in new[] { ann, bob })
+            Assert.Equal([ann.OpenId, bob.OpenId], player.Take<SCMatchRoomJoined>().users.FindAll(user => user.is_party).Select(user => user.platform_id));
+        bob.Send(new CSQuitMatch());
+        ann.Send(new CSQuitMatch());
+        World.Run(2);
+        ann.Send(new CSShowPairingUpdate());
+        Assert.True(ann.Take<SCPairingUpdate>().is_pair_valid);
+    }
+
+    [Fact]
     public void A_neighbour_comes_into_a_custom_room_once()
     {
         var (ann, invite) = (Player("Ann"), new CSMatchInvite { invitee_id = $"{ComputerAccount.Prefix}08" });

@@ -12,7 +12,6 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 using static Kiv.Tables.Menus.ELobbyCommandType;
 
@@ -30,11 +29,6 @@ internal static class MenuJourneys
     private static void Locks_say_what_opens_them(Driver game)
     {
         game.EnterLobby(level: 1);
-        game.Click("Lobby/Practice");
-        game.Row(0).Click();
-        game.See(I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", GameMode.GM_STANDARD_CUSTOM.RequiredLevel()));
-        game.Key(Key.Escape);
-        game.Key(Key.Escape);
         game.Click("Lobby/ComingUp");
         game.See(UISlotType.kGlobal_ContentUnlockPreviewPopup);
         game.Key(Key.Escape);
@@ -42,7 +36,7 @@ internal static class MenuJourneys
         var screens = StandInForAllScreens();
         game.Run(0.5f);
         game.Shot("all locked");
-        foreach (var button in new[] { "CharacterChange", "SkillOpen", "PetOpen", "CoreLabOpen", "ClubOpen", "TreasureIslandOpen", "Pass", "Invite" })
+        foreach (var button in new[] { "CharacterChange", "SkillOpen", "PetOpen", "CoreLabOpen", "ClubOpen", "TreasureIslandOpen", "Pass" })
         {
             game.Click($"Lobby/{button}");
             game.See(UISlotType.kGlobal_ContentLockedPopup, atMost: 1);

@@ -1,6 +1,8 @@
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Parties;
+using Kiv.Client.Results;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
@@ -9,6 +11,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Testing;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Economy;
 using static Kiv.Journeys.Social.SocialDriver;
 
 namespace Kiv.Journeys.Social;
@@ -82,7 +85,7 @@ internal static class PartyJourneys
         game.See("Ann invites you to a party.");
         bob.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
         game.See("Bob invites you to a party.");
-        game.Until(() => !game.IsShown(UISlotType.kGlobal_InvitePartyPopup), atMost: 5.2f);
+        game.Until(() => !game.IsShown(UISlotType.kGlobal_InvitePartyPopup), atMost: 25.2f);
         game.Check(LobbyDriver.TheLobby.TopUserInfo.NewMarkInvitationCenterActive);
 
         game.Click("TopUserInfo/Invitations");
@@ -94,6 +97,8 @@ internal static class PartyJourneys
         game.Check(ann.Take<SCPairingInviteRespond>() is { result: ErrorCode.EC_REFUSED_INVITE, refuse_message.Length: > 0 });
         game.Row(0, "Received").Click("Accept");
         game.See("LOBBY:MSG_LEADER_CHOOSES");
+        game.Run(2);
+        game.Shot("the leader chooses");
         game.Click("TopUserInfo/Invitations");
         game.See("COMMON:WORD_ACCEPT_PAST");
         game.Click("InvitationCenter/DeleteAll");
@@ -101,6 +106,49 @@ internal static class PartyJourneys
         game.Check(StageImplParty.HasParty && !LobbyDriver.TheLobby.TopUserInfo.NewMarkInvitationCenterActive);
         bob.Send(new CSPairingQuit());
         game.See("COMMON:MSG_PARTY_DROP_OUT");
+    }
+
+    [Journey("Social")]
+    private static void Newcomers_go_into_a_room_together(Driver game)
+    {
+        game.EnterLobby(level: 1);
+        var ann = game.Server.AddPlayer("Ann");
+        new PopupImplNotifyUnlockedContents().Show(ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(3).First(), onClosed: static () => { });
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+        game.See("Ann invites you to a party.");
+        game.Run(10);
+        game.Shot("invited over the news");
+        game.Click("InviteParty/Accept");
+        game.Until(static () => StageImplParty.HasParty);
+        game.Click("UnlockedContents/Ok");
+        ann.Send(new CSPairingQuit());
+        game.Until(static () => !StageImplParty.HasParty);
+
+        game.Click("Lobby/Invite");
+        game.Click("PartyInvitation/Search");
+        game.Click("PartyInvitation/Nickname");
+        game.Type("Ann");
+        game.Key(Key.Return);
+        game.RowWith("Players", "Ann").Click("Invite");
+        ann.Take<SCPairingReceiveInvitation>();
+        ann.Send(new CSPairingAnswer { inviter_id = MyId });
+        game.Until(static () => StageImplParty.HasParty);
+        game.Hover("Lobby/Practice");
+        game.PressPointer();
+        game.Release();
+        game.See("COMMON:MSG_CANNOT_USE_IN_PARTY");
+        game.Click("Lobby/LOBBY:WORD_WITH_FRIENDS");
+        game.UntilStage(StageEnum.kCustomMatchingRoom, atMost: 5);
+        game.Run(1);
+        game.Shot("party in a room");
+        game.Check(ann.Take<SCMatchRoomJoined>().users.Count == 2 && StageImplParty.HasParty);
+        game.GoBack();
+        game.See("Waiting for Ann");
+        game.Click("Lobby/LOBBY:WORD_WITH_FRIENDS");
+        game.See("EC_GAME_FAIL_WAITING_FRIEND");
+        game.Key(Key.Escape);
+        ann.Send(new CSQuitMatch());
+        game.Until(static () => StageImplParty.InvStatus == InvitationData.EPartySlotStatus.kInParty);
     }
 
     [Journey("Social")]

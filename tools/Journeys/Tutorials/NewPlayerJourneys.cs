@@ -166,6 +166,21 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void A_new_player_may_invite_a_friend_at_once(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 1);
+        new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
+        game.Run(0.5f);
+        game.Shot("ways to play");
+        game.ClickTarget("InviteFriend");
+        game.Until(static () => !Manager.IsRunning, atMost: 1);
+        game.Click("PartyInvitation/Search");
+        game.CheckTidy();
+        game.Key(Key.Escape);
+        game.Click("Lobby/Play");
+    }
+
+    [Journey("Tutorials")]
     private static void A_guide_waits_while_he_follows_the_news_to_a_screen(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 3);

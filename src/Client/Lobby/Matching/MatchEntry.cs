@@ -56,12 +56,15 @@ public sealed class MatchEntry(GameStageLobby lobby)
             CheckSupplies(mode, () => OnTryArcadeMode(id));
     }
 
+    /// <summary>A party goes into the room together.</summary>
     public void OnTryCustomMatch()
     {
         if (!GM_STANDARD_CUSTOM.IsUnlock())
             Tell.Lock(GM_STANDARD_CUSTOM);
         else if (Search.IsUnderWay)
             Tell.Line("COMMON:MSG_CANNOT_WHILE_MATCHING", 1.5f);
+        else if (lobby.Party.IsWaitingFriend)
+            Tell.Box("EC_GAME_FAIL_WAITING_FRIEND");
         else
             Search.JoinAtOnce(GM_STANDARD_CUSTOM);
     }

@@ -30,6 +30,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         view.TeamMatchButtton.Value = entry.OnTryAIMatch;
         view.ArcadeModeButton.Value = () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenArcadeCenter);
         view.OnClickPracticeButton.Value = () => lobby.Screens.OpenAlone(ELobbyScreen.kPractice);
+        view.OnClickPracticeButton.Refused = static () => Tell.Line("COMMON:MSG_CANNOT_USE_IN_PARTY");
         view.CustomMatchButton.Value = entry.OnTryCustomMatch;
         view.OnClickEasyAIMatching.Value = () => entry.SendJoinAIMatch(GM_AI_EASY, view.AI1vs1);
         view.OnClickNormalAIMatching.Value = () => entry.SendJoinAIMatch(GM_AI_NORMAL, view.AI1vs1);
@@ -48,7 +49,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         _view.ActiveModeButtonGroup.Value = state == kSelectMode && party.Decides;
         _view.ActiveWaitLeaderChoiceRoot.Value = state == kSelectMode && !party.Decides;
         _view.ActiveAISelectableUIGroup.Value = state == kSelectAILevel;
-        _view.OnClickPracticeButton.Enable = _view.CustomMatchButton.Enable = _view.ActiveAI1vs1.Value = !party.HasFriend;
+        _view.OnClickPracticeButton.Enable = _view.ActiveAI1vs1.Value = !party.HasFriend;
         _view.AI1vs1.Value &= !party.HasFriend;
         // The back key leaves the choice of the level.
         if (state == kSelectAILevel)

@@ -1,13 +1,11 @@
 using System.Collections;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Texts;
@@ -119,8 +117,6 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     {
         if (!StageTutorials.AreDue(StageEnum.kLobby))
             return;
-        if (lobby.Party.HasFriend)
-            KivGameServerManager.Instance.SendCSPairingQuit(new CSPairingQuit());
         Reserve(kTutorial_Main, next => lobby.StartRoutine(Run(next)));
 
         IEnumerator Run(Action next)

@@ -34,7 +34,7 @@ public static class LobbyTutorials
     {
         kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted,
         _ when User.HasMetGuide || IsCleared(tutorial) => false,
-        kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted,
+        kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted && !DataManager.Invitations.CustomData.HasParty,
         _ when Announcements.Contains(tutorial) => IsAnnounced(tutorial),
         _ => HasToLearn(tutorial) && !Array.Exists(Announcements, IsAnnounced) && !GameStageLobby.Instance.Party.IsEngaged,
     };

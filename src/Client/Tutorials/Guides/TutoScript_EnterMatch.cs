@@ -19,6 +19,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 
     private static readonly TargetOptions Lit = new() { ShowArrowAfter = null };
 
+    private bool _invitesFriend;
+
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
     private static bool IsAsking => KivGameServerManager.Instance.IsWaitingReply || SharedOkCancelMessagebox.Instance.IsShowing;
 
@@ -35,7 +37,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         yield return Speak("GUIDE:MSG_NARATION_01", "GUIDE:MSG_NARATION_02");
         yield return ChooseMatch();
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
-        yield return WaitForRoom();
+        if (!_invitesFriend)
+            yield return WaitForRoom();
         // The guide that clears this one must not follow now, but on the return from the match, even if it takes another search to find one.
         Manager.StopCurrentTutorial();
     }
@@ -56,6 +59,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         yield return UICon.SetTargetButton("PlayMatch", play);
         yield return UICon.SetTargetButton("RandomMatch", Lit);
         yield return UICon.SetTargetButton("MatchSelect_L", Lit with { OnClick = () => wantsToChoose = true });
+        yield return UICon.SetTargetButton("InviteFriend", Lit with { OnClick = () => _invitesFriend = true });
         yield return UICon.WaitForTargetButtonClicked();
         if (!wantsToChoose)
             yield break;
