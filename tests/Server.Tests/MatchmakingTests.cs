@@ -47,9 +47,9 @@ public sealed class MatchmakingTests : ServerTest
         dan.Send(new CSMatchConfirm());
         World.Run(2);
 
-        var teams = cid.Take<SCMatchRoomJoined>().users.Where(user => user.platform_id == cid.OpenId || user.platform_id == dan.OpenId).Select(user => user.team);
-        Assert.Single(teams.Distinct());
-        Assert.Equal(2, teams.Count());
+        var people = cid.Take<SCMatchRoomJoined>().users.FindAll(user => user.platform_id == cid.OpenId || user.platform_id == dan.OpenId);
+        Assert.Equal(2, people.Count);
+        Assert.Equal(people[0].team, people[1].team);
     }
 
     [Fact]

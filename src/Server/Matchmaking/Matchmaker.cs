@@ -101,7 +101,8 @@ public static class Matchmaker
     private static uint PatienceFor(Call call, Ticket ticket) => call.Server.Online.Count < 2 ? 1u : !ticket.IsParty && HasFreeFriend(call, ticket) ? 5u : 2u;
 
     private static bool HasFreeFriend(Call call, Ticket ticket) => call.Find(ticket.Members[0]) is { } player
-        && call.FindAll(player.Get<Circle>().Followed).Any(friend => friend is { IsComputer: false } && friend.Follows(player) && friend.Status() == PlayerStatus.PS_CONNECTED);
+        && call.FindAll(player.Get<Circle>().Followed)
+            .Any(friend => !friend.IsComputer && friend.Follows(player) && friend.Status() == PlayerStatus.PS_CONNECTED);
 
     private static int LevelFor(GameMode mode) => ContentsUnlockTable.GetDefault()
         .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)(mode.IsAgainstComputer() ? GM_AI_EASY : mode));
