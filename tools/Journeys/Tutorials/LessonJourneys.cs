@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Client.Input;
 using Kiv.Client.Results;
 using Kiv.Client.Tutorials;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
@@ -40,6 +41,23 @@ internal static class LessonJourneys
         game.Equal(0, seen.Count);
     }
 
+    [Journey("Tutorials")]
+    private static void Hint_about_a_moment_never_comes_after_it(Driver game)
+    {
+        game.Prepare();
+        game.ShootsNewScreens = false;
+        var (script, hasSeen) = ((Witness)TutorialScript.Factory.Create(typeof(Witness), ETutorialType.kUndefined), false);
+        game.Stepping += () =>
+        {
+            if (!game.View.Shows("BEGINNER:MSG_RIVAL_TRAPPED"))
+                return;
+            game.Check(script.IsRivalTrapped);
+            hasSeen = true;
+        };
+        game.Play(script);
+        game.Check(hasSeen);
+    }
+
     private static PlayerBot Play<T>(Driver game)
     {
         game.ShootsNewScreens = false;
@@ -74,6 +92,30 @@ internal static class LessonJourneys
     private sealed class Collector : Idle
     {
         protected override IEnumerator MainRoutine() => InTurn(base.MainRoutine(), Ask(Task, Reach((5, 4))), Seconds(8));
+    }
+
+    /// <summary>A rival is trapped while another hint is up, and again later.</summary>
+    private sealed class Witness : Idle
+    {
+        public bool IsRivalTrapped => IsTrapped(Players[1]);
+
+        protected override IEnumerator MainRoutine()
+        {
+            yield return base.MainRoutine();
+            Summon(ECharacterIds.kVop, team: 1, (2, 7));
+            yield return Ask(Task, Reach((4, 4)));
+            yield return TrapRival();
+            Restore(Players[1]);
+            yield return Seconds(8);
+            yield return TrapRival();
+        }
+
+        private IEnumerator TrapRival()
+        {
+            ForceIntoBubble(Players[1]);
+            Core.Events.SendEvent(new InBubbledEventData(Array.Empty<uint>(), Players[1], Core.CurrentTimestamp));
+            yield return Seconds(1);
+        }
     }
 
     private sealed class Exercise : Idle

@@ -75,7 +75,10 @@ public sealed class BeginnerTipsUISystem : GameUISystem
             && !Token.View.Camera.ContainsPoint(tip.Player!.Position);
         var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble
             && Core.MyPlayer?.State is Player.PlayerInBalloonState or Player.PlayerDeadState;
-        if (isUnseen || isOutOfReach)
+        // By the time that it came up, such a moment would be over. The next one brings the hint.
+        var isTooLate = (_left > 0 || _messages.Count > 0)
+            && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned;
+        if (isUnseen || isOutOfReach || isTooLate)
             return;
         if (BeginnerInGameTipsTable.GetTableRow((int)tip.Type) is not { } row || !_tipsCount.TryAdd(row.ID, Math.Clamp(row.Count, 0, 1)))
             return;
