@@ -5,6 +5,8 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
@@ -44,7 +46,8 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         Proxy.RandomNickButtonActive.Value = true;
         Proxy.InputName.OnChangeNotify = (_, hasEnded) =>
         {
-            if (!_isSent && ChatWindow.IsSubmitted(hasEnded))
+            // A click on the screen keyboard's OK only closes it: there is more to choose below.
+            if (!_isSent && ChatWindow.IsSubmitted(hasEnded) && Host.Current.Input.Device != Device.Mouse)
                 OnSignupButtonClicked();
         };
         Proxy.Genders.OnChangedToggleEvent = OnChangeGender;

@@ -94,8 +94,8 @@ public sealed class StageImplRollingNotice : StageImpl
         }
         while (Context.LastProgressRatio < 1);
 
-        // A page or window may have nothing but its title there, and nobody reads news while a match loads and counts down.
-        bool IsPlaceTaken() => (Stage is GameStageGamePlay match && match.Match?.Core.HasStarted != true) || Selectable.IsAnyIn(model.Place)
+        // A page or window may have nothing but its title there, and nobody reads news while he loads or fights a match.
+        bool IsPlaceTaken() => (Stage is GameStageGamePlay match && !match.IsWatched) || Selectable.IsAnyIn(model.Place)
             || UISceneManager.GetLastScene() is StageImpl
             || KivUIs.Instance.ActivatedSlots.Any(static slot => slot.Value.IsPopup)
             || KivUIs.Instance.FindProxyBySlotType<ProxyData>(UISlotType.kGlobal_TopMatchTimeInfo) is { IsActive: true };

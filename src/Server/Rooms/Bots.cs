@@ -48,8 +48,7 @@ internal static class Bots
     {
         var free = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname)).ToList();
         // Each name keeps to its character and level, so that people know it again.
-        var known = free.FindAll(row => row.CharacterId == characterId);
-        var row = Pick(call, [.. (known.Count > 0 ? known : free)
+        var row = free.Where(row => row.CharacterId == characterId).MinBy(row => Math.Abs(row.PlayerLevel - playerLevel)) ?? Pick(call, [.. free
             .OrderBy(row => (room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId), Math.Abs(row.PlayerLevel - playerLevel))).Take(NameChoice)]);
         var character = CharacterTable.GetTableRow(characterId > 0 ? characterId : row.CharacterId)!;
         var slot = room.FreeSlot();
