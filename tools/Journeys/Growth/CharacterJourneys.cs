@@ -97,6 +97,21 @@ internal static class CharacterJourneys
     }
 
     [Journey("Growth")]
+    private static void Hears_that_only_coins_are_missing(Driver game)
+    {
+        game.EnterLobby(build: account => account.With(TikoPiece, 100));
+        OpenCharacters(game);
+        game.Click("UpgradeBtn");
+        game.See("PET:MSG_NOT_ENOUGH_MONEY");
+        game.Shot("short of coins");
+        game.Key(Key.Escape);
+        game.Click("ChangeCharacter/Grind");
+        game.Click("GrindingPopup/COMMON:WORD_MAX");
+        game.See("PET:MSG_NOT_ENOUGH_MONEY");
+        game.Shot("dust is dear");
+    }
+
+    [Journey("Growth")]
     private static void Wears_takes_off_and_loses_what_runs_out(Driver game)
     {
         game.EnterLobby(build: account => account.With(PartyHat, 1).With(Crown));

@@ -1,7 +1,5 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Growth;
 using Kiv.Client.Widgets.Parts;
@@ -25,7 +23,6 @@ public sealed class PopupImplPetAcquire : SharedAcquirementPopup
         _onConfirm = onConfirm;
         var count = DataManager.Pet.GetPetPieceCount(petId);
         PetPopupHelper.SetPetStat(Prepare<ProxyData_PetDescription>(EIcon.kPet, plan, 0, count), petId, 1, count - plan.PiecesFrom(0), applyMyBlessing: false);
-        PetPrice.MarkShortage(Proxy, Proxy.DisabledAcquireButton, petId);
         Open();
     }
 
@@ -49,7 +46,6 @@ public sealed class PopupImplPetLevelUp : SharedUpgradePopup
         var (current, next) = Prepare<ProxyData_PetDescription>(EIcon.kPet, plan, level, count);
         PetPopupHelper.SetPetStat(current, petId, level, count, applyMyBlessing: true);
         PetPopupHelper.SetPetStat(next, petId, level + 1, null, applyMyBlessing: true);
-        PetPrice.MarkShortage(Proxy, Proxy.DisabledUpgradeButton, petId);
         Open();
     }
 
@@ -87,16 +83,5 @@ public sealed class GrindPetPopup : SharedGrindingPopup
             _onGround?.Invoke(reply.powder_info.delta);
         });
         KivGameServerManager.Instance.SendCSSCGrindPet(new() { pet_id = _petId, amount = count }, answer, _ => answer(null));
-    }
-}
-
-file static class PetPrice
-{
-    public static void MarkShortage(ProxyData_PricedPopup view, ProxyData.ButtonField disabledButton, int petId)
-    {
-        var isShort = DataManager.User.ServerData.Virir < DataManager.Pet.GetVirirPriceForLevelUp(petId);
-        view.PriceLayoutForDisabledWithEnoughFunds.Value = !isShort;
-        view.PriceLayoutForDisabledWithInsuffcientFunds.Value = isShort;
-        disabledButton.Value = isShort ? static () => Tell.Line("PET:MSG_NOT_ENOUGH_MONEY", isModal: false) : null;
     }
 }

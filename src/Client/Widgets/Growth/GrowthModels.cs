@@ -77,7 +77,7 @@ public sealed class ProxyData_GrindingPopup : ProxyData
     public readonly SourceIconSet[] SourceIconSets = Populate<SourceIconSet, ProxyData_UpgradePopup.EIcon>();
     [FieldIndexer(typeof(ECounter))] public readonly CounterSet[] CounterSets = Populate<CounterSet, ECounter>();
     public readonly SpriteField DustImage = new(), MoneyIcon = new();
-    public readonly StringField SourceText = new(), ResultText = new(), PriceText = new();
+    public readonly StringField SourceText = new(), ResultText = new(), PriceText = new(), ShortageText = new();
     public readonly ButtonField ExtractButton = new(), CancelButton = new();
     public readonly InputField CountInput = new();
 

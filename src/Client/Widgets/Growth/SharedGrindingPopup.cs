@@ -83,7 +83,9 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
         Proxy.ResultText.Value = I18N.Format("CHARACTER:MSG_POWDER_GET", (long)CountByInput * _dustCountPerUnit);
         Proxy.CountInput.Value = $"{CountByInput}";
         Proxy.PriceText.Value = $"{price}";
-        Proxy.ExtractButton.Enable = CountByInput >= 1 && GetAmount(_moneyType) >= price && !Proxy.ExtractButton.Busy;
+        var isShort = GetAmount(_moneyType) < price;
+        Proxy.ShortageText.Value = isShort ? I18N.Get("PET:MSG_NOT_ENOUGH_MONEY") : "";
+        Proxy.ExtractButton.Enable = CountByInput >= 1 && !isShort && !Proxy.ExtractButton.Busy;
     }
 }
 

@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Drawing;
@@ -20,17 +21,19 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
     protected abstract void Confirm();
 
     /// <summary>Shows what the step from a level takes; true when the player has all of it.</summary>
+    /// <param name="refusal">The button over the disabled one.</param>
     /// <param name="wallet">In place of the player's own.</param>
-    protected bool ShowCost(EIcon kind, GrowthPlan plan, int level, int pieceCount, Func<EMoneyType, long>? wallet)
+    protected bool ShowCost(EIcon kind, GrowthPlan plan, int level, int pieceCount, ProxyData.ButtonField refusal, Func<EMoneyType, long>? wallet)
     {
+        var isShort = (wallet ?? DataTableWrapper.GetMoneyQuantity)(plan.Money) < plan.PriceFrom(level);
         SetMaximumLevel(plan.MaxLevel);
         SetMoneyType(plan.Money);
         SetPrice(plan.PriceFrom(level));
         SetPieceInfo(kind, UIResourceWrapper.LoadItemSprite(plan.PieceId), plan.PiecesFrom(level), pieceCount);
-        Proxy.PriceLayoutForDisabledWithEnoughFunds.Value = true;
-        Proxy.PriceLayoutForDisabledWithInsuffcientFunds.Value = false;
-        return level < plan.MaxLevel && pieceCount >= plan.PiecesFrom(level)
-            && (wallet ?? DataTableWrapper.GetMoneyQuantity)(plan.Money) >= plan.PriceFrom(level);
+        Proxy.PriceLayoutForDisabledWithEnoughFunds.Value = !isShort;
+        Proxy.PriceLayoutForDisabledWithInsuffcientFunds.Value = isShort;
+        refusal.Value = isShort ? static () => Tell.Line("PET:MSG_NOT_ENOUGH_MONEY", isModal: false) : null;
+        return !isShort && level < plan.MaxLevel && pieceCount >= plan.PiecesFrom(level);
     }
 
     protected void SetMoneyType(EMoneyType moneyType) =>
@@ -54,7 +57,7 @@ public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_Acq
     protected TView Prepare<TView>(EIcon kind, GrowthPlan plan, int level, int pieceCount, Func<EMoneyType, long>? wallet = null) where TView : ProxyData
     {
         InitializeUI();
-        Proxy.AcquireButton.Enable = ShowCost(kind, plan, level, pieceCount, wallet);
+        Proxy.AcquireButton.Enable = ShowCost(kind, plan, level, pieceCount, Proxy.DisabledAcquireButton, wallet);
         var view = Proxy.AcquirementViewSets[(int)kind];
         view.EnableRoot.Value = true;
         return view.Desc.GetProxyData<TView>()!;
@@ -66,7 +69,6 @@ public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_Acq
         Proxy.CancelButton.Value = Close;
         Proxy.MaxLevelMessage.Value = "";
         Proxy.AcquireButton.Busy.Value = false;
-        Proxy.DisabledAcquireButton.Value = null;
         Proxy.DescText.Value = "";
         foreach (var view in Proxy.AcquirementViewSets)
             view.EnableRoot.Value = false;
@@ -80,7 +82,7 @@ public abstract class SharedUpgradePopup() : SharedPricedPopup<ProxyData_Upgrade
         where TView : ProxyData
     {
         InitializeUI();
-        Proxy.UpgradeButton.Enable = ShowCost(kind, plan, level, pieceCount, wallet);
+        Proxy.UpgradeButton.Enable = ShowCost(kind, plan, level, pieceCount, Proxy.DisabledUpgradeButton, wallet);
         var view = Proxy.UpgradeViewSets[(int)kind];
         view.EnableRoot.Value = true;
         return (view.Current.GetProxyData<TView>()!, view.Next.GetProxyData<TView>()!);
@@ -91,7 +93,6 @@ public abstract class SharedUpgradePopup() : SharedPricedPopup<ProxyData_Upgrade
         Proxy.UpgradeButton.Value = Confirm;
         Proxy.CloseButton.Value = Close;
         Proxy.MaxLevelMessage.Value = "";
-        (Proxy.UpgradeButton.Enable, Proxy.DisabledUpgradeButton.Value) = (true, null);
         Proxy.UpgradeButton.Busy.Value = Proxy.BalloonSlotsActivation.Value = false;
         foreach (var view in Proxy.UpgradeViewSets)
             view.EnableRoot.Value = false;
