@@ -6,6 +6,7 @@ internal sealed class MMLevelUpSystem(MMGameLevel level)
     private const float CelebrationTime = 1;
     private const float Magnification = 2.5f;
     private const float ZoomTime = 1;
+    private const float StepBackTime = 0.4f;
 
     private readonly Queue<int> _owed = [];
     private bool _isChoosing;
@@ -31,8 +32,11 @@ internal sealed class MMLevelUpSystem(MMGameLevel level)
             Offer(gained);
             while (_isChoosing)
                 yield return MMRoutine.NextStep;
+            level.Report(new MMZoomStopped(IsBoss: false));
+            // The next "Level up!" needs the room above the hero.
+            if (_owed.Count > 0)
+                yield return StepBackTime;
         }
-        level.Report(new MMZoomStopped(IsBoss: false));
         IsRunning = false;
     }
 
