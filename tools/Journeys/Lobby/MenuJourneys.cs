@@ -216,6 +216,9 @@ internal static class MenuJourneys
         game.See("Ready when you are!");
         game.Run(0.4f);
         game.Shot("party");
+        party.SendDataContextToListener(new StageImplUpdatePairingDC { InParty = true, IsLeader = true, FriendId = "otto", Update = true });
+        game.Click("Lobby/Play");
+        game.See("LOBBY:MSG_MODE_WITHOUT_TEAMS");
         party.SendDataContextToListener(new StageImplUpdatePairingDC { Quit = true });
         game.Until(() => game.IsShown("Lobby/Play") && TheLobby.Figures.FriendCharacterDeco.GetCharacter() == null);
     }

@@ -1,5 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
+using Kiv.Protocol;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Lobby;
 
@@ -27,6 +29,9 @@ public sealed class LobbyParty
 
     /// <summary>Also true for a player by himself.</summary>
     public bool Decides => !HasFriend || LastPartyParingDataContext?.IsLeader == true;
+
+    /// <summary>A party wants to play together, which a mode without teams doesn't offer.</summary>
+    public bool IsBarredFrom(GameMode mode) => HasFriend && mode.IsIndividualMatch();
 
     public string FriendId => LastPartyParingDataContext?.FriendId ?? "";
     public int FriendLevel => FriendId == "" ? 0 : LastPartyParingDataContext!.FriendLevel;

@@ -52,6 +52,8 @@ public sealed class MatchEntry(GameStageLobby lobby)
             Tell.Lock(mode);
         else if (mode.IsCustomType())
             OnTryArcadeMode(id);
+        else if (lobby.Party.IsBarredFrom(mode))
+            Tell.Line("LOBBY:MSG_MODE_WITHOUT_TEAMS", 2);
         else
             CheckSupplies(mode, () => OnTryArcadeMode(id));
     }

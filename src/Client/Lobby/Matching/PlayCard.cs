@@ -76,13 +76,15 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
             ShowMode(mode, row);
         var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(Group));
         var isOpen = DataManager.User.GetGameModeOpenState(mode, out var period) == EGameModeOpenState.kOpen;
-        _view.LastMatchLockedByLevelOrCreditActive.Value = !isUnlocked || lacksCredit;
+        var isBarred = _lobby.Party.IsBarredFrom(mode);
+        _view.LastMatchLockedByLevelOrCreditActive.Value = !isUnlocked || lacksCredit || isBarred;
         _view.LastMatchLockedByCreditActive.Value = isUnlocked && lacksCredit;
         _view.LastMatchLockedByScheduleActive.Value = hasSchedule && isUnlocked && !lacksCredit && !isOpen;
-        _view.LastMatchLockedMessage.Value = isUnlocked ? "" : ModeAccess.LimitText(mode.RequiredLevel());
+        _view.LastMatchLockedMessage.Value = !isUnlocked ? ModeAccess.LimitText(mode.RequiredLevel())
+            : isBarred && !lacksCredit ? I18N.Get("LOBBY:WORD_NOT_IN_PARTY") : "";
         _view.LastMatchPeriodLabelActive.Value = isOpen && isUnlocked && !lacksCredit && period != "";
         _view.LastMatchPeriodLabel.Value = period;
-        _view.LastMatchButtonField.Enable = !isUnlocked || lacksCredit || (isOpen && !(_lobby.Party.HasFriend && mode.IsIndividualMatch()));
+        _view.LastMatchButtonField.Enable = !isUnlocked || lacksCredit || isBarred || isOpen;
     }
 
     public void Dispose() => UISceneManager.OnPopupClosed(this);

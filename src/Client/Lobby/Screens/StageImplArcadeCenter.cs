@@ -82,14 +82,15 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         var isOpen = DataManager.User.GetGameModeOpenState(mode, out var period) == EGameModeOpenState.kOpen;
         var next = DataManager.User.CustomData.NextGameModeGroup.Value.GetValueOrDefault(group).Row();
         card.ContentVersionLockActive.Value = !isOffered;
-        card.LockedUIActive.Value = isOffered && (!isUnlocked || (!isOpen && !lacksCredit));
-        card.LockedMessage.Value = isUnlocked ? "" : ModeAccess.LimitText(mode.RequiredLevel());
+        var isBarred = Lobby.Party.IsBarredFrom(mode);
+        card.LockedUIActive.Value = isOffered && (!isUnlocked || (!lacksCredit && (!isOpen || isBarred)));
+        card.LockedMessage.Value = !isUnlocked ? ModeAccess.LimitText(mode.RequiredLevel()) : isBarred ? I18N.Get("LOBBY:WORD_NOT_IN_PARTY") : "";
         card.LockedByCreditPointActive.Value = isOffered && isUnlocked && lacksCredit;
         card.PeriodLabelActive.Value = isOffered && isUnlocked && next != null && period != "";
         card.PeriodLabel.Value = period;
         card.NextModeName.Value = next == null ? "" : I18N.Format("LOBBY:WORD_NEXT_MODE", I18N.Get(next.ModeName));
-        // A mode locked by level or credit stays enabled, so that a press can explain the lock.
-        card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || (isOpen && !(Lobby.Party.HasFriend && mode.IsIndividualMatch())));
+        // A mode locked by level, credit or party stays enabled, so that a press can explain the lock.
+        card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || isBarred || isOpen);
     }
 
     private void Pick(GameMode group)
