@@ -48,6 +48,17 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
+    private static void A_found_match_lies_over_any_question(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/Play");
+        SharedOkCancelMessagebox.Instance.Add("", "Buy this hat?", static () => { });
+        game.Click("MatchingConfirm/Accept");
+        game.UntilStage(StageEnum.kScoringMatchingRoom);
+        game.Check(!game.IsShown("Buy this hat?"));
+    }
+
+    [Journey("Lobby")]
     private static void The_other_side_declines_and_the_search_goes_on(Driver game)
     {
         game.EnterLobby();
