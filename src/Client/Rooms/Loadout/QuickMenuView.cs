@@ -46,12 +46,17 @@ internal static class QuickMenuView
         }
     }
 
-    /// <summary>The tickets left of both basic skills, or the sign that they are free, and a warning when the player has neither tickets nor coins.</summary>
+    /// <summary>
+    /// The tickets left of both basic skills, or the sign that they are free, and a warning when the player has neither tickets nor coins.
+    /// Locked slots show none of it.
+    /// </summary>
     public static void ShowStock(
         this ProxyData_QuickMenu menu, StInitData loadout, LoadoutRules rules, Func<int, InventoryData.EGameItemFreePassStatus> getFreePass)
     {
-        Show(loadout.GameItemSlot1, menu.CountSkill1, menu.EnableHottimeMarkSkill1, menu.HottimeMarkSkill1, menu.EnableWarningMaskSkill1);
-        Show(loadout.GameItemSlot2, menu.CountSkill2, menu.EnableHottimeMarkSkill2, menu.HottimeMarkSkill2, menu.EnableWarningMaskSkill2);
+        Show(menu.EnableSkill1Button ? loadout.GameItemSlot1 : 0, menu.CountSkill1, menu.EnableHottimeMarkSkill1, menu.HottimeMarkSkill1,
+            menu.EnableWarningMaskSkill1);
+        Show(menu.EnableSkill2Button ? loadout.GameItemSlot2 : 0, menu.CountSkill2, menu.EnableHottimeMarkSkill2, menu.HottimeMarkSkill2,
+            menu.EnableWarningMaskSkill2);
 
         void Show(int id, ProxyData.StringField count, ProxyData.BoolField isFree, ProxyData.SpriteField freeMark, ProxyData.BoolField warning)
         {

@@ -77,7 +77,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
             && Core.MyPlayer?.State is Player.PlayerInBalloonState or Player.PlayerDeadState;
         // By the time that it came up, such a moment would be over. The next one brings the hint.
         var isTooLate = (_left > 0 || _messages.Count > 0)
-            && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned;
+            && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted;
         if (isUnseen || isOutOfReach || isTooLate)
             return;
         if (BeginnerInGameTipsTable.GetTableRow((int)tip.Type) is not { } row || !_tipsCount.TryAdd(row.ID, Math.Clamp(row.Count, 0, 1)))
