@@ -105,7 +105,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
                 camera.Zoom(1.5f, ZoomSeconds, EJOVEasingType.kQuadraticOut);
             yield return Seconds(1);
             var touch = StartRoutine(UICon.WaitForTouchUp());
-            var end = Host.Clock.Time + text.Length * SecondsForLetter;
+            var end = Host.Clock.Time + TutorialVoice.CountLetters(text) * SecondsForLetter;
             yield return Until(() => touch.IsDone || Host.Clock.Time >= end);
             touch.Stop();
         }

@@ -23,11 +23,9 @@ internal static class TutorialVoice
         return Disposable.Create(() => sounds.StopTrack(Track));
     }
 
+    /// <summary>A Chinese, Japanese or Korean character is a syllable of its own, and counts as three.</summary>
+    public static int CountLetters(string text) => text.Sum(static letter => letter >= '\u2E80' ? 3 : 1);
+
     /// <summary>The number of the clip: from 1 for an exclamation to 4 for two full lines.</summary>
-    private static int LengthOf(string text)
-    {
-        // A Chinese, Japanese or Korean character is a syllable of its own.
-        var letters = text.Sum(static letter => letter >= '\u2E80' ? 3 : 1);
-        return letters switch { < 15 => 1, < 35 => 2, < 70 => 3, _ => 4 };
-    }
+    private static int LengthOf(string text) => CountLetters(text) switch { < 15 => 1, < 35 => 2, < 70 => 3, _ => 4 };
 }
