@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.MonsterMode.View;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Simulation.MonsterMode;
@@ -106,13 +107,14 @@ internal static class ServedRunJourneys
     [Journey("MonsterRun")]
     private static void Plays_to_the_result_while_the_disk_refuses(Driver game)
     {
-        Arrive(game);
+        Arrive(game, static account => account.Inventory.Take(1009, 25));
         var obstacle = Directory.CreateDirectory(Path.Combine(game.UserFolder, "preferences.json.new"));
         game.ExpectError("The run could not be saved");
         Enter(game);
         game.Fall();
         game.See(kMMRevive_Popup);
         game.Run(1);
+        game.Check(!game.Find("ReviveButton").Object.Get<JOVButton>()!.Interactable, "his gems aren't enough");
         game.Click("Revive_Popup/QuitGame");
         game.Click("MMResult_Popup/Okay");
         game.UntilStage(StageEnum.kMMLobby);

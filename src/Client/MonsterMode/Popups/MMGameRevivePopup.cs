@@ -1,7 +1,9 @@
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Scene;
+using Kiv.Tables;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode.Popups;
@@ -15,7 +17,9 @@ public sealed class MMGameRevivePopup : FrozenPopup
     {
         var view = Open<ProxyData_MMRevivePopup>();
         view.ReviveCountLeftLabel.Value = $"{reviveCountLeft}";
-        view.RevivePriceLabel.Value = $"{MMConfigGeneralTable.GetInt("MMUser:RevivalCost")}";
+        view.Price.Show(EMoneyType.kDiamond, MMConfigGeneralTable.GetInt("MMUser:RevivalCost"));
+        // Without the gems it would only end the run.
+        view.ReviveButton.Enable = view.Price.IsAffordable;
         view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
         var start = Host.Current.Clock.UnscaledTime;
         view.QuitGameButton.Value = Answer(onClickQuitGame);
@@ -31,7 +35,8 @@ public sealed class MMGameRevivePopup : FrozenPopup
 
 public sealed class ProxyData_MMRevivePopup : ProxyData
 {
-    public readonly StringField ReviveCountLeftLabel = new(), RevivePriceLabel = new(), DiamondAmount = new();
+    public readonly StringField ReviveCountLeftLabel = new(), DiamondAmount = new();
     public readonly ButtonField QuitGameButton = new(), ReviveButton = new();
-    public readonly SpriteField ReviveCurrencySprite = new();
+
+    public PriceTag Price { get; set; } = null!;
 }
