@@ -66,7 +66,7 @@ public sealed class ThingPainter(LevelView view)
         {
             view.Play(EEffect.MMExplosion, bullet.Position - Raised, MathF.Max(0.8f, bullet.Radius));
             view.Camera.Shake(0.05f);
-            SoundClipController.Instance.PlayFXClip("bubble-burst", overrideVolume: 0.6f);
+            SoundClipController.Instance.PlayFXClip("bubble-burst", overrideVolume: 0.6f * SoundClipController.Instance.EffectVolume);
         }
         else
             view.Play(bullet.Traits.Owner is MMPlayer ? EEffect.MMSpray : EEffect.MMSparks, bullet.Position - Raised);

@@ -109,6 +109,7 @@ public sealed partial class MMGameLevel
         Player = Add(new MMPlayer(this, fallen.ExtractPlayerData() with { HP = fallen.MaxHP, SkillCooltimeLeft = 0 }, fallen.Position));
         Player.ApplyLastingEffects();
         Player.AddAbnormality(new(EAbnormalityType.kInvincible, RevivalInvincibility));
+        PlaySound("respawn");
         Report(new MMEffect("revival", Player.Position, 1));
         Player.FireRevivalShot();
     }

@@ -72,6 +72,7 @@ public sealed class MMMStateJump(MMMonster self, MMMonsterStatesTable.MMMonsterS
             Self.Position = Vector2.Lerp(from, Target, Self.JumpProgress);
             yield return NextStep;
         }
+        GameLevel.PlaySound(Self.IsBoss ? "cast-quake" : "bounce");
         GameLevel.Report(new MMEffect("landing", Self.Position, Self.HitBoxRadius));
     }
 }
@@ -82,10 +83,16 @@ public sealed class MMMStateTeleport(MMMonster self, MMMonsterStatesTable.MMMons
     {
         Self.SetDefaultAnimation(Animation(2), playsNow: false);
         Self.IsInTeleport = true;
-        GameLevel.Report(new MMEffect("teleport", Self.Position, Self.HitBoxRadius));
+        ShowPuff();
         yield return Duration;
         Self.PlaceAt(Target);
         yield return NextStep;
+        ShowPuff();
+    }
+
+    private void ShowPuff()
+    {
+        GameLevel.PlaySound("warp_start");
         GameLevel.Report(new MMEffect("teleport", Self.Position, Self.HitBoxRadius));
     }
 }

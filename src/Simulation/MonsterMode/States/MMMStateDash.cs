@@ -27,6 +27,7 @@ public sealed class MMMStateDash(MMMonster self, MMMonsterStatesTable.MMMonsterS
         StartDashTime = GameLevel.Time + _preDelay;
         Self.Face(DashVector);
         yield return _preDelay;
+        GameLevel.PlaySound(Self.IsBoss ? "cast-rush" : null);
         Self.PlayAnimation(Animation(0));
         for (var steps = MMRun.ToSteps(DashSpeed > 0 ? DashRange / DashSpeed : 0); steps > 0; steps--)
         {

@@ -21,6 +21,7 @@ public sealed class MMMStateSummon(MMMonster self, MMMonsterStatesTable.MMMonste
         yield return _delays[0];
         PlaceMarks();
         yield return _delays[1];
+        GameLevel.PlaySound("skill_pet_common");
         foreach (var mark in _marks)
             if (GameLevel.Spawn(mark.MonsterID, mark.Position) is { } monster)
                 GameLevel.Report(new MMEffect("summon", mark.Position, monster.HitBoxRadius));

@@ -101,6 +101,7 @@ public partial class MMMonster
             next.DropItems.AddRange(DropItems);
         else
             GameLevel.LootingSystem.DropItemsOf(this);
+        GameLevel.PlaySound("skill_pet_common");
         GameLevel.Report(new MMEffect("transform", Position, HitBoxRadius));
         SetState(null);
         Remove();

@@ -22,6 +22,7 @@ public sealed class MMWMeleeAttack(MMWeaponsTable.MMWeaponsData row, MMUnit owne
         yield return reach.Duration;
         if (!Owner.CanAttack || IsLeftBehind)
             yield break;
+        GameLevel.PlaySound("bite");
         if (Owner.DistanceTo(target) <= reach.Radius)
             target.OnTryHit(CreateAttack(EAttackMethod.kWeapon, target, Row.ADRatio > 0 ? GetDamageFor(target) : PlainDamage));
         yield return _delays.After;
