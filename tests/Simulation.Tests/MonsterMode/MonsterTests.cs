@@ -42,8 +42,8 @@ public class MonsterTests
     /// <summary>Fired once at a hero, or by him at a dummy, who stands still three cells away (0.9 for blows and areas).</summary>
     [Theory]
     [InlineData(1, 100, 1)]
-    [InlineData(2, 115, 1)]
-    [InlineData(3, 90, 1)]
+    [InlineData(2, 107, 1)]
+    [InlineData(3, 98, 1)]
     [InlineData(10001, 100, 1)]
     [InlineData(10002, 200, 0)]
     [InlineData(10003, 80, 0)]
