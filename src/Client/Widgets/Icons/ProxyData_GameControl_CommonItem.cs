@@ -93,7 +93,8 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
         EItemType1.kSkillPiece => SetSkillPiece(itemId, count),
         EItemType1.kCharacterPiece or EItemType1.kPetPiece => SetCharacterPiece(itemId, count),
         EItemType1.kMMItem => SetMMGeneralItem(itemId, count),
-        _ => SetGeneralItem(itemId, count),
+        // A boost has no other place for its time.
+        _ => SetGeneralItem(itemId, string.IsNullOrEmpty(count) ? expiresOn : count),
     };
 
     public bool SetGeneralItem(int itemId, string? count) => SetGraded(itemId, GetItemSprite(itemId), count);
