@@ -287,6 +287,19 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void TheFriendWhoseCardLedHereGetsTheGift(Driver game)
+    {
+        EnterWithFriend(game);
+        game.Click("Lobby/Friends");
+        game.Click("Following");
+        game.Click("FollowFriendManagement_Main/Costume");
+        game.Row(1, "GoodsPageList").Click();
+        game.See(kShop_PresentPopup);
+        game.ShotAtRest("for-the-friend");
+        game.Check(game.Find("ChooseFriend").Shows("Friend"));
+    }
+
+    [Journey("Shops")]
     private static void AWishIsPaidFromItsMail(Driver game)
     {
         var friend = EnterWithFriend(game);

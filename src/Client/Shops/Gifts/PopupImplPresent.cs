@@ -17,7 +17,7 @@ using Kiv.Tables.Texts;
 namespace Kiv.Client.Shops;
 
 /// <summary>Gives goods to a friend, or asks him for them, and then shows on the same lines how it went.</summary>
-/// <param name="lastFriends">Who was chosen last in a step. The combined step always starts without one.</param>
+/// <param name="lastFriends">Who was chosen last in a step. The combined step knows only the friend whose card led to the shop.</param>
 public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupStep, string> lastFriends) : PopupImplBaseShop
 {
     private static readonly PopupImplPassword.ErrorCodeI18nKeyParameter PasswordKeys = new("EC_2ND_PASSWORD_WRONG_PASSWORD", "EC_2ND_PASSWORD_EXCESS_CHANCE");
@@ -51,7 +51,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     public void Show(EPresentPopupStep step, List<ShopTable.ShopData> goods, int characterId)
     {
         (_step, _goods, _characterId) = (step, goods, characterId);
-        _friend = step == EPresentPopupStep.kPresentAll ? null : DataManager.Friend.GetFriendInfo(lastFriends.GetValueOrDefault(step));
+        _friend = DataManager.Friend.GetFriendInfo(lastFriends.GetValueOrDefault(step));
         Show();
     }
 
@@ -144,7 +144,9 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
 
     private void OnOpenFriendList() => new PopupImplSelectFriendPopupUI().Show(friend =>
     {
-        (_friend, lastFriends[_step]) = (friend, friend.OpenID);
+        _friend = friend;
+        if (_step != EPresentPopupStep.kPresentAll)
+            lastFriends[_step] = friend.OpenID;
         if (IsOpen)
             ShowStep();
     });

@@ -74,7 +74,8 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
                 BuyBtnAction(ShopGoodsScrollItemData.Of(rows[0]));
                 break;
             case EShopCommandType.kPresentPopup or EShopCommandType.kOpenRequestPopup:
-                shop.LastFriends[EPresentPopupStep.kPresent] = shop.LastFriends[EPresentPopupStep.kRequest] = command.OpenID;
+                foreach (var step in new[] { EPresentPopupStep.kPresent, EPresentPopupStep.kRequest, EPresentPopupStep.kPresentAll })
+                    shop.LastFriends[step] = command.OpenID;
                 if (rows.Count > 0)
                     OpenPresent(rows, command.Command == EShopCommandType.kPresentPopup ? EPresentPopupStep.kPresent : EPresentPopupStep.kRequest);
                 break;

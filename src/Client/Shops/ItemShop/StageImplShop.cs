@@ -27,7 +27,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
 
     public GameStageLobby Lobby => (GameStageLobby)Stage;
 
-    /// <summary>The friends last chosen for a gift and for a wish, during this visit.</summary>
+    /// <summary>The friends last chosen for a gift and for a wish, or whose card led here, during this visit.</summary>
     public Dictionary<PopupImplPresent.EPresentPopupStep, string> LastFriends { get; } = [];
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
