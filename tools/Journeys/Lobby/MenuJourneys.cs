@@ -219,6 +219,9 @@ internal static class MenuJourneys
         party.SendDataContextToListener(new StageImplUpdatePairingDC { InParty = true, IsLeader = true, FriendId = "otto", Update = true });
         game.Click("Lobby/Play");
         game.See("LOBBY:MSG_MODE_WITHOUT_TEAMS");
+        game.Run(2.3f);
+        game.ClickInOneFrame(game.Find("Lobby/LOBBY:WORD_BINGO"));
+        game.See("COMMON:MSG_CANNOT_USE_IN_PARTY");
         party.SendDataContextToListener(new StageImplUpdatePairingDC { Quit = true });
         game.Until(() => game.IsShown("Lobby/Play") && TheLobby.Figures.FriendCharacterDeco.GetCharacter() == null);
     }

@@ -31,6 +31,12 @@ internal static class CustomRoomJourneys
         game.Click("AddBot");
         game.Click("AddBot");
         game.Until(() => Room.PlayerCount == 4 && !game.IsShown("EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS"), atMost: 2);
+        game.ClickInOneFrame(game.Find("Start"));
+        game.See("EC_GAME_MATCH_NOT_READY");
+        game.Run(1.2f);
+        game.ClickInOneFrame(game.Find("Pet"));
+        game.See("ROOM:MSG_WITHOUT_PETS");
+        game.Run(1.7f);
         game.Click("Place1/Computer");
         game.Click("AISettingPopup/Harder");
         game.Row(3, "AISettingPopup/Characters").Click("Figure");

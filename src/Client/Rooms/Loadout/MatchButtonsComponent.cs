@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
@@ -23,6 +24,7 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
     {
         menu.OnReady.Value = menu.OnCancelReady.Value = OnReadyToggle;
         menu.OnGameStart.Value = GameStart;
+        menu.OnGameStart.Refused = () => Tell.Words(menu.ActiveTeamsHint ? menu.TeamsHint.Value! : I18N.Get("EC_GAME_MATCH_NOT_READY"));
         menu.OnChangeTeam.Value = () => ChangeTeamIndex(Room.MySlot?.Team == 0 ? 1 : 0);
         menu.AcitveTeamIndexButton.Value = ShowTeamIndexPopup;
         menu.TeamIndexItemDataListMiniPopup.Value = _teams.Hide;

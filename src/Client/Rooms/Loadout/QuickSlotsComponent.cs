@@ -37,6 +37,7 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
     {
         _menu.OpenCharacterSlot.Value = () => OpenQuickSlot(EQuickSlotType.kCharacter);
         _menu.OpenPetSlot.Value = () => OpenQuickSlot(EQuickSlotType.kPet);
+        _menu.OpenPetSlot.Refused = static () => Tell.Line("ROOM:MSG_WITHOUT_PETS", 1.5f);
         _menu.OpenSuperSkillSlot.Value = () => OpenQuickSlot(EQuickSlotType.kSuperSkill);
         _menu.OpenSkill1Slot.Value = () => OpenQuickSlot(EQuickSlotType.kSlot1);
         _menu.OpenSkill2Slot.Value = () => OpenQuickSlot(EQuickSlotType.kSlot2);
