@@ -65,7 +65,11 @@ internal static class RoadJourneys
         game.Click("Lobby/Computer");
         game.Run(0.4f);
         game.Shot("levels");
+        game.Click("Lobby/Shop");
+        game.See(UISlotType.kShop_Main);
+        game.Run(0.5f);
         game.Key(Key.Escape);
+        game.Until(() => game.IsShown("Lobby/Play"), atMost: 1);
         foreach (var (level, isDuel, mode) in new[] { ("Easy", false, GameMode.GM_AI_EASY), ("Normal", true, GameMode.GM_AI_NORMAL_1V1), ("Hard", false,
             GameMode.GM_AI_HARD) })
         {

@@ -66,6 +66,13 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         EachSecond();
     }
 
+    /// <summary>Under a screen, the choice of the level would take the back key from it.</summary>
+    public void Update()
+    {
+        if (_lobby.Matching.State == kSelectAILevel && UISceneManager.GetLastScene() != _lobby)
+            ClosePopup();
+    }
+
     public void EachSecond()
     {
         ModeAccess.UpdateCurrentTimeGameMode();
