@@ -139,6 +139,8 @@ public abstract class GrowthScreen : StageImpl
             Prices = [new(UIResourceWrapper.LoadItemSprite(money.ToItemID()), $"{price}")],
             EnableConfirmButton = canPay,
             ConfirmButtonString = I18N.Get(confirmKey),
+            ActiveAdditionalMessage = !canPay,
+            AdditionalMessage = I18N.Get("CORE:MSG_NOT_ENOUGH_MONEY"),
         });
 
     /// <summary>Whether the request succeeded. If not, shows the error and leaves the screen usable.</summary>

@@ -8,10 +8,10 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Growth;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Texts;
 
@@ -37,17 +37,16 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
     private void Refresh()
     {
         _view.BlessingOptionsList.Value = [.. Options()];
-        Offer(PetBlessingOption.PBO_NORMAL, _view.BlessButtonNormal, _view.BlessCostNormal, _view.BlessCostIconNormal);
-        Offer(PetBlessingOption.PBO_PREMIUM, _view.BlessButtonPremium, _view.BlessCostPremium, _view.BlessCostIconPremium);
+        Offer(PetBlessingOption.PBO_NORMAL, _view.BlessButtonNormal, _view.NormalPrice);
+        Offer(PetBlessingOption.PBO_PREMIUM, _view.BlessButtonPremium, _view.PremiumPrice);
     }
 
-    private void Offer(PetBlessingOption option, ProxyData.ButtonField button, ProxyData.StringField cost, ProxyData.SpriteField icon)
+    private void Offer(PetBlessingOption option, ProxyData.ButtonField button, PriceTag tag)
     {
         var (money, price) = PetTableExtension.GetBlessingPrice(option);
-        cost.Value = $"{price}";
-        icon.Value = UIResourceWrapper.LoadItemSprite(money.ToItemID());
+        tag.Show(money, price);
         button.Value = () => RequestToBless(_selectedSkillNum - 1, option);
-        button.Enable = _selectedSkillNum > 0 && !_isWaiting && DataTableWrapper.GetMoneyQuantity(money) >= price;
+        button.Enable = _selectedSkillNum > 0 && !_isWaiting && tag.IsAffordable;
     }
 
     private List<PetBlessingScrollItemData> Options() =>
@@ -112,8 +111,7 @@ public sealed class ProxyData_Pet_BlessingPopup : ProxyData
 {
     public readonly ItemDataListField BlessingOptionsList = new();
     public readonly ButtonField CloseButton = new(), BlessButtonNormal = new(), BlessButtonPremium = new();
-    public readonly StringField BlessCostNormal = new(), BlessCostPremium = new();
-    public readonly SpriteField BlessCostIconNormal = new(), BlessCostIconPremium = new();
+    public PriceTag NormalPrice = null!, PremiumPrice = null!;
 }
 
 /// <summary>Its id is the number of the skill.</summary>
