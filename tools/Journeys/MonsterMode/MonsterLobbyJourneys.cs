@@ -122,6 +122,7 @@ internal static class MonsterLobbyJourneys
         game.Equal((2, map), (game.Room.Map.Stage.StageNo, game.Launcher.Run!.Status.map_id));
         Return(game);
         game.Click("OkCancelMessageBox/Cancel");
+        game.Click("ReceiveSuccessPopup/Ok");
         game.Until(() => Balance(game, Red) == $"{coins}");
         game.Equal("25/30", Balance(game, 1018));
     }

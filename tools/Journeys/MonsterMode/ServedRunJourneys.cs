@@ -78,6 +78,10 @@ internal static class ServedRunJourneys
         game.Key(Key.Escape);
         game.See(MMAddOnTable.GetTableRow(addOn)!.Name);
         game.Click("QuitGame");
+        game.See(kQuest_ReceiveSuccessPopup);
+        game.Run(0.5f);
+        game.Shot("kept");
+        game.Click("ReceiveSuccessPopup/Ok");
         game.See("Best: 1 of 10 rooms");
         game.Equal("25/30", Balance(game, 1018));
 
@@ -100,6 +104,7 @@ internal static class ServedRunJourneys
         var coins = game.Launcher.Run!.Context.RedVirir;
         game.Key(Key.Escape);
         game.Click("QuitGame");
+        game.Click("ReceiveSuccessPopup/Ok");
         game.See("Best: 2 of 10 rooms");
         game.Equal(($"{coins}", $"{gems + 3}"), (Balance(game, 1014), Balance(game, 1009)));
     }

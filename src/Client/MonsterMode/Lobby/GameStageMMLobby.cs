@@ -120,7 +120,8 @@ public sealed class GameStageMMLobby : GameStage
             Server.SendCSSwitchPlayMode(PlayMode.PlayMode_PVP);
     }
 
-    private static void GiveUpRun() => Server.SendCSSCMMExitGame(new CSMMExitGame { is_force_quit = true }, null, static _ => { });
+    private static void GiveUpRun() =>
+        Server.SendCSSCMMExitGame(new CSMMExitGame { is_force_quit = true }, static reply => MMGameLauncher.ShowLoot(reply), static _ => { });
 
     private void Open<T>() where T : StageImpl => GetStageImpl<T>()!.Open(null);
 

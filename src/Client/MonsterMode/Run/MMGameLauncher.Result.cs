@@ -3,9 +3,11 @@ using Kiv.Client.Models;
 using Kiv.Client.MonsterMode.Popups;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
+using Kiv.Client.Widgets.Popups;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.MonsterMode.Run;
 
@@ -13,6 +15,15 @@ namespace Kiv.Client.MonsterMode.Run;
 public sealed partial class MMGameLauncher
 {
     private PartialPanelImpl? _resultPopup;
+
+    /// <summary>What a run has brought that was left before its end.</summary>
+    public static void ShowLoot(SCMMExitGame reply, Action? then = null)
+    {
+        if (reply.rewards.Count > 0)
+            new PopupImplCommonReward(reply.rewards, then, I18N.Get("MM_POPUP:WORD_FAILED")).Show();
+        else
+            then?.Invoke();
+    }
 
     private IEnumerator ProcessResult()
     {
@@ -51,7 +62,7 @@ public sealed partial class MMGameLauncher
     private void Quit()
     {
         _isPlaying = false;
-        Exit(new CSMMExitGame { is_force_quit = true }, _ => GameResult ??= EGameResultType.kAbandonded);
+        Exit(new CSMMExitGame { is_force_quit = true }, reply => ShowLoot(reply, () => GameResult ??= EGameResultType.kAbandonded));
     }
 
     /// <param name="onLeft">With the refusal, if the player leaves all the same; the lobby then finds the run still open.</param>
