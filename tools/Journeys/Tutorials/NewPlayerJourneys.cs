@@ -181,6 +181,18 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void A_friend_may_invite_a_new_player_at_once(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 1);
+        new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
+        game.Server.AddPlayer("Ann").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Click("InviteParty/Accept");
+        game.See("LOBBY:MSG_LEADER_CHOOSES");
+        game.Until(static () => !Manager.IsRunning, atMost: 1);
+        game.CheckTidy();
+    }
+
+    [Journey("Tutorials")]
     private static void A_guide_waits_while_he_follows_the_news_to_a_screen(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 3);

@@ -19,7 +19,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 
     private static readonly TargetOptions Lit = new() { ShowArrowAfter = null };
 
-    private bool _invitesFriend;
+    /// <summary>He invites a friend, or has accepted an invitation: those two find their way by themselves.</summary>
+    private bool _isWithFriend;
 
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
     private static bool IsAsking => KivGameServerManager.Instance.IsWaitingReply || SharedOkCancelMessagebox.Instance.IsShowing;
@@ -34,10 +35,16 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     protected override IEnumerator MainRoutine()
     {
         UICon.UnblockTouch();
+        using var party = DataManager.Invitations.CustomData.HasParty.Listen(_ =>
+        {
+            _isWithFriend = true;
+            UICon.RemoveTargetButtons();
+        });
         yield return Speak("GUIDE:MSG_NARATION_01", "GUIDE:MSG_NARATION_02");
-        yield return ChooseMatch();
+        if (!_isWithFriend)
+            yield return ChooseMatch();
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
-        if (!_invitesFriend)
+        if (!_isWithFriend)
             yield return WaitForRoom();
         // The guide that clears this one must not follow now, but on the return from the match, even if it takes another search to find one.
         Manager.StopCurrentTutorial();
@@ -59,7 +66,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         yield return UICon.SetTargetButton("PlayMatch", play);
         yield return UICon.SetTargetButton("RandomMatch", Lit);
         yield return UICon.SetTargetButton("MatchSelect_L", Lit with { OnClick = () => wantsToChoose = true });
-        yield return UICon.SetTargetButton("InviteFriend", Lit with { OnClick = () => _invitesFriend = true });
+        yield return UICon.SetTargetButton("InviteFriend", Lit with { OnClick = () => _isWithFriend = true });
         yield return UICon.WaitForTargetButtonClicked();
         if (!wantsToChoose)
             yield break;
