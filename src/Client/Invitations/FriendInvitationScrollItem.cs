@@ -47,7 +47,9 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
         // The row is refreshed several times a second; showing the same card again could interrupt its picture's download.
         if (friend.Card() is var card && card != _shownCard)
             Card.Show(_shownCard = card);
-        InviteButton.Object.ActiveSelf = !isOpen && !isPresent && friend.PlayerStatus.CanInvite();
+        // The first guide lets invitations through; any other tutorial says no by itself.
+        InviteButton.Object.ActiveSelf = !isOpen && !isPresent
+            && (friend.PlayerStatus.CanInvite() || friend.PlayerStatus == PlayerStatus.PS_ON_TUTORIAL);
         RefuseMsg.Text = isOpen ? TrimRefuseMessage(sent.RefuseMessage ?? "") : "";
         RefuseMsgBalloon.ActiveSelf = RefuseMsg.Text != "";
         PartnerLayoutGroup.ActiveSelf = friend.IsPartner();

@@ -9,6 +9,7 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
+using Kiv.Server;
 using Kiv.Server.Testing;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
@@ -176,6 +177,7 @@ internal static class NewPlayerJourneys
         game.Until(static () => !Manager.IsRunning, atMost: 1);
         game.Click("PartyInvitation/Search");
         game.CheckTidy();
+        game.WithAccount(account => game.Equal(PlayerStatus.PS_CONNECTED, account.Status()));
         game.Key(Key.Escape);
         game.Click("Lobby/Play");
     }

@@ -44,6 +44,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         if (!_isWithFriend)
             yield return ChooseMatch();
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
+        // Or friends would see him in a tutorial until his first match is over.
+        Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);
         if (!_isWithFriend)
             yield return WaitForRoom();
         // The guide that clears this one must not follow now, but on the return from the match, even if it takes another search to find one.
