@@ -101,13 +101,14 @@ public class PopupImplPurchase : PopupImplBaseShop
             ActionParameter.OverrideScrollItem(line);
         }
 
-        Proxy.TitleText.Value = I18N.Get(_openType == EPurchaseOpenType.kMulti ? "SHOP:DRESS_PURCHASE_ALL" : "SHOP:WORD_PURCHASE");
         Proxy.SinglePurchaseList.Value = lines.Count <= 1;
         Proxy.MultiplyPurchaseList.Value = lines.Count > 1;
         (lines.Count > 1 ? Proxy.MultiplyPurchaseListItemDatas : Proxy.SinglePurchasesListItemDatas).Value = [.. lines];
         // What is owned for a time can be worn, and bought again.
         Proxy.ActiveBuy.Value = OnClickWear == null || lines.Exists(line => line.IsPurchasable);
         Proxy.ActiveWear.Value = OnClickWear != null;
+        Proxy.TitleText.Value = I18N.Get(!Proxy.ActiveBuy ? "GROWTH:WORD_PUT_ON"
+            : _openType == EPurchaseOpenType.kMulti ? "SHOP:DRESS_PURCHASE_ALL" : "SHOP:WORD_PURCHASE");
         Proxy.MultiPreviewGroup.Value = _openType != EPurchaseOpenType.kSingle && lines.Exists(line => ShopUtil.CanTryOn(line.ShopDescData));
         RefreshPreview();
         RefreshPrice();
