@@ -17,7 +17,7 @@ public sealed partial class Run
     public int Cleared { get; set; }
     public int Level { get; set; } = 1;
 
-    /// <summary>No less than the client has, which rounds each orb down.</summary>
+    /// <summary>No less than the client has, which rounds down.</summary>
     public int Exp { get; set; }
     public int Attack { get; set; }
     public int HP { get; set; }

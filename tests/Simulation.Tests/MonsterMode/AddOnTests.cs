@@ -54,7 +54,7 @@ public class AddOnTests
         [kPierce] = (Neighbour(2, 0), 0, 70),
         [kRicochet] = (Neighbour(0, 3), 0, 70 + 34),
         [kComaBullet] = (Gained(room => Fight(room, 25).Seen<MMComaKilled>().Count), 0, 1),
-        [kExpBoost] = (Gained(room => After(() => room.Hero.AddExp(101), () => room.Hero.Exp)), 101, 104),
+        [kExpBoost] = (Gained(room => After(() => Enumerable.Repeat(11, 10).ToList().ForEach(room.Hero.AddExp), () => room.Hero.Exp)), 110, 113),
         [kInvincible] = (Gained(room => Idle(room, 3.5f).Hurt(100) * 1000 + room.Play(2).Hurt(100)), 100_100, 100),
         [kThroughWater] = (Crossed(), 0, 1),
         [kThroughBlock] = (Crossed(), 0, 1),

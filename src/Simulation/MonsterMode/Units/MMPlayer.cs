@@ -11,6 +11,7 @@ public sealed partial class MMPlayer : MMUnit
     private readonly MMPlayerData _data;
     private readonly List<MMAddOn> _addOns;
     private readonly MMWeaponComponent? _revivalShotWeapon;
+    private float _partialExp;
 
     internal MMPlayer(MMGameLevel level, MMPlayerData data, Vector2 position) : base(level, position)
     {
@@ -117,7 +118,10 @@ public sealed partial class MMPlayer : MMUnit
 
     public void AddExp(int exp)
     {
-        Exp += (int)MathF.Floor(exp * ExpBoost);
+        // Each orb brings little, so rounding every one down would swallow a small boost.
+        var gained = exp * ExpBoost + _partialExp;
+        _partialExp = gained - MathF.Floor(gained);
+        Exp += (int)gained;
         CheckLevelChanged();
     }
 
