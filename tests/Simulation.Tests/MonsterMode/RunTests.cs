@@ -198,6 +198,15 @@ public class RunTests
         Assert.Empty(room.DamageTo(hidden));
     }
 
+    [Fact]
+    public void The_lift_is_offered_only_to_heroes_who_stun()
+    {
+        TestTables.Load();
+        bool IsOffered(int stuns) => Enumerable.Range(0, 300).Any(seed =>
+            new MMOffers(1, id => id == 42201 ? stuns : 0, new((ulong)seed)).DrawLevelUp().Contains(42301));
+        Assert.Equal((false, true), (IsOffered(0), IsOffered(1)));
+    }
+
     private sealed class Server : IMMRunHooks
     {
         public List<string> Requests { get; } = [];

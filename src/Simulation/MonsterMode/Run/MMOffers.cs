@@ -37,7 +37,7 @@ public sealed class MMOffers(int chapter, Func<int, int> heldCount, SimRandom ra
     /// <summary>Draws without repeats for as long as distinct add-ons are left.</summary>
     private List<int> Draw(EMMAddOnEvent addOnEvent, int count)
     {
-        var all = MMAddonEventTable.Get()?.GetCandidates(addOnEvent, chapter, heldCount) ?? [];
+        var all = MMAddonEventTable.Get()?.GetCandidates(addOnEvent, chapter, heldCount).FindAll(IsOfUse) ?? [];
         var drawn = new List<int>();
         while (all.Count > 0 && drawn.Count < count)
         {
@@ -46,6 +46,11 @@ public sealed class MMOffers(int chapter, Func<int, int> heldCount, SimRandom ra
         }
         return drawn;
     }
+
+    /// <summary>Only stunned monsters can be lifted.</summary>
+    private bool IsOfUse(int addOnID) => addOnID != IdOf(EAddOnType.kAerialAttack) || heldCount(IdOf(EAddOnType.kStunAttack)) > 0;
+
+    private static int IdOf(EAddOnType type) => (int)type * 100 + 1;
 
     private static PbMMRouletteInfo Slot(ERouletteRewardType type, int value) => new() { reward_type = (int)type, reward_value = value };
 }
