@@ -79,9 +79,7 @@ public sealed partial class MatchSearch
                 break;
             case MCT_RETRY:
                 Tell.Line("EC_MATCH_CANCELLED_TIMEOUT_SOMEONE", 3, isModal: false);
-                ResetMatching();
-                if (_party.Decides)
-                    _storedJoin?.Invoke();
+                SearchAgain();
                 break;
             default:
                 ResetMatching();
@@ -89,6 +87,17 @@ public sealed partial class MatchSearch
         }
 
         Changed?.Invoke();
+    }
+
+    /// <summary>The Play button must not flash up until the server answers.</summary>
+    private void SearchAgain()
+    {
+        var mode = GameMode;
+        ResetMatching();
+        if (_storedJoin == null || !_party.Decides)
+            return;
+        SetMatchState(EMatchingStateType.kSearchRoom, mode);
+        _storedJoin();
     }
 
     /// <summary>The match fell through on the way to its room. Nothing else would close the popup.</summary>
