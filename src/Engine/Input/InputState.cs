@@ -40,9 +40,12 @@ public sealed class InputState
 
     public bool WasReleased(Key key) => _released.Contains(key);
 
-    public bool IsShiftHeld => IsHeld(Key.LeftShift) || IsHeld(Key.RightShift);
+    public bool IsShiftHeld => IsDown(Key.LeftShift) || IsDown(Key.RightShift);
 
-    public bool IsControlHeld => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl);
+    public bool IsControlHeld => IsDown(Key.LeftControl) || IsDown(Key.RightControl);
+
+    /// <summary>In a slow frame a key may have come and gone together with the letter that it goes with.</summary>
+    private bool IsDown(Key key) => IsHeld(key) || WasPressed(key);
 
     internal void BeginFrame(IReadOnlyList<InputEvent> events)
     {

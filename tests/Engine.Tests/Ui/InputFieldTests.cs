@@ -43,6 +43,17 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
+    public void A_slow_frame_loses_no_key()
+    {
+        _test.Click(0, 0);
+        _test.Type("Hi");
+        _test.Send(new KeyEvent(Key.LeftControl, true), new KeyEvent(Key.A, true), new KeyEvent(Key.A, false), new KeyEvent(Key.LeftControl, false));
+        _test.Send(new TextEvent("B"), new TextEvent("y"), new TextEvent("e"), new KeyEvent(Key.Return, true), new KeyEvent(Key.Return, false));
+        Assert.Equal("Bye", _field.Text);
+        Assert.Null(InputField.Focused);
+    }
+
+    [Fact]
     public void Composed_text_is_shown_but_counts_only_when_finished()
     {
         _test.Click(0, 0);

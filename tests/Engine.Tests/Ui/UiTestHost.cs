@@ -70,9 +70,10 @@ internal sealed class UiTestHost : IDisposable
 
     public void Type(string text) => Send(new TextEvent(text));
 
-    public void Send(InputEvent input)
+    /// <summary>All come in one frame.</summary>
+    public void Send(params InputEvent[] inputs)
     {
-        _platform.Events.Add(input);
+        _platform.Events.AddRange(inputs);
         Run();
     }
 
