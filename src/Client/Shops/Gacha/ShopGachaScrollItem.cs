@@ -94,6 +94,7 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
 public sealed class GachaButton : Component
 {
     private GachaDraw? _draw;
+    private Color? _ink;
 
     public JOVText Count = null!, Cost = null!;
     public JOVImage Icon = null!;
@@ -113,6 +114,12 @@ public sealed class GachaButton : Component
         Icon.Object.ActiveSelf = !isFree;
         Icon.Sprite = _draw.UsesTicket ? UIResourceWrapper.LoadGachaTicketIcon(_draw.Type) : ShopUtil.GetMoneyIcon(row.GetMoney());
         Object.Get<JOVButton>()!.SetEnable(!isLocked && (!_draw.UsesTicket || tickets > 0));
+
+        _ink ??= Cost.Color;
+
+        // Like every price that the player can't pay.
+        var isShort = !isFree && !isLocked && !_draw.UsesTicket && DataTableWrapper.GetMoneyQuantity(row.GetMoney()) < row.Price;
+        Cost.Color = isShort ? GraphicConstant.Instance.PaymentColorSet[(int)GraphicConstant.EPaymentColor.kLackOfItem].TextColor : _ink.Value;
     }
 
     protected override void OnCreate() => Object.Get<JOVButton>()!.Clicked += () => OnDraw?.Invoke(_draw!);
