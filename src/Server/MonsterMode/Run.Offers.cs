@@ -57,7 +57,7 @@ public sealed partial class Run
 
     private int CountOf(int addOnId) => AddOns.Count(id => id == addOnId);
 
-    private MMOffers Offers(Random random) => new(Chapter, CountOf, new SimRandom((ulong)random.NextInt64()));
+    private MMOffers Offers(Random random) => new(Chapter, Character, CountOf, new SimRandom((ulong)random.NextInt64()));
 
     private IEnumerable<PbMMRouletteInfo> DescribeWheel() =>
         Wheel.Select(slot => new PbMMRouletteInfo { reward_type = (int)slot.RewardType, reward_value = slot.RewardValue });

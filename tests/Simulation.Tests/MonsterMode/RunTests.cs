@@ -198,13 +198,16 @@ public class RunTests
         Assert.Empty(room.DamageTo(hidden));
     }
 
-    [Fact]
-    public void The_lift_is_offered_only_to_heroes_who_stun()
+    [Theory]
+    [InlineData(42301, 1, 0, false)]
+    [InlineData(42301, 1, 1, true)]
+    [InlineData(30501, 1, 0, true)]
+    [InlineData(30501, 2, 0, false)]
+    public void Lifts_and_piercing_are_offered_only_to_heroes_who_gain_by_them(int addOn, int character, int stuns, bool isOffered)
     {
         TestTables.Load();
-        bool IsOffered(int stuns) => Enumerable.Range(0, 300).Any(seed =>
-            new MMOffers(1, id => id == 42201 ? stuns : 0, new((ulong)seed)).DrawLevelUp().Contains(42301));
-        Assert.Equal((false, true), (IsOffered(0), IsOffered(1)));
+        Assert.Equal(isOffered, Enumerable.Range(0, 300).Any(seed =>
+            new MMOffers(1, character, id => id == 42201 ? stuns : 0, new((ulong)seed)).DrawLevelUp().Contains(addOn)));
     }
 
     private sealed class Server : IMMRunHooks

@@ -4,7 +4,7 @@ namespace Kiv.Simulation.MonsterMode;
 
 /// <summary>The weighted draw behind all four events, for the server and for runs without one. An offer is empty when nothing is left.</summary>
 /// <param name="heldCount">How many add-ons with an id the hero has.</param>
-public sealed class MMOffers(int chapter, Func<int, int> heldCount, SimRandom random)
+public sealed class MMOffers(int chapter, int character, Func<int, int> heldCount, SimRandom random)
 {
     public const int LevelUpChoices = 3;
     public const int RouletteSlots = 6;
@@ -47,8 +47,10 @@ public sealed class MMOffers(int chapter, Func<int, int> heldCount, SimRandom ra
         return drawn;
     }
 
-    /// <summary>Only stunned monsters can be lifted.</summary>
-    private bool IsOfUse(int addOnID) => addOnID != IdOf(EAddOnType.kAerialAttack) || heldCount(IdOf(EAddOnType.kStunAttack)) > 0;
+    /// <summary>Only stunned monsters can be lifted, and some guns pierce anyway.</summary>
+    private bool IsOfUse(int addOnID) => addOnID == IdOf(EAddOnType.kAerialAttack) ? heldCount(IdOf(EAddOnType.kStunAttack)) > 0
+        : addOnID != IdOf(EAddOnType.kPierce) || MMPlayerCharacterTable.GetTableRow(character) is not { } hero
+            || MMWeaponsTable.GetTableRow(hero.WeaponID) is not { Flags: [true, ..] };
 
     private static int IdOf(EAddOnType type) => (int)type * 100 + 1;
 

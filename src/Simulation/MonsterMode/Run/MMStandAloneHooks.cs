@@ -55,7 +55,7 @@ internal sealed class MMStandAloneHooks(MMRun run) : IMMRunHooks
     /// <summary>Drawn again after each choice, which may have brought an add-on to its limit.</summary>
     public void DrawOffers(PbMMInGameStatus status)
     {
-        var offers = new MMOffers(Context.CurrentChapter, id => Player.PlayerAddOns.Count(addOn => addOn.AddOnID == id), run.Random);
+        var offers = new MMOffers(Context.CurrentChapter, Player.CharacterID, id => Player.PlayerAddOns.Count(addOn => addOn.AddOnID == id), run.Random);
         MMRun.Replace(status.level_up_addons, offers.DrawLevelUp());
         MMRun.Replace(status.angel_addons, offers.DrawAngel());
         MMRun.Replace(status.roulette_infos, offers.DrawRoulette(Context.CurrentStageIndex == 0));
