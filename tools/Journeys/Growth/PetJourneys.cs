@@ -68,6 +68,10 @@ internal static class PetJourneys
         var roll = Pet.blessing_temp[0];
         game.Check(roll >= 3);
         game.Key(Key.Escape);
+        game.Click("Pet_Main/Bless");
+        game.Click("BlessingResult/Skip");
+        game.See("GROWTH:MSG_CHOOSE_BLESSING");
+        game.Key(Key.Escape);
         game.ComeBack();
         game.Click("Lobby/PetOpen");
         game.Click("BlessingResult/Rolled");

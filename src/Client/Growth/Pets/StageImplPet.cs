@@ -44,6 +44,10 @@ public sealed class StageImplPet : GrowthScreen
         }
     }
 
+    private static IEnumerable<(int PetId, int Slot, int Roll)> OpenRolls =>
+        Pets.CustomData.PetById.Value.Values.SelectMany(pet => pet.blessing_temp.Select((roll, slot) => (pet.pet_id, slot, roll)))
+            .Where(open => open.roll != PetPopupHelper.NoBlessing);
+
     public override void Open(StageContext? context)
     {
         base.Open(context);
@@ -83,15 +87,23 @@ public sealed class StageImplPet : GrowthScreen
             UpdateNewTagList();
             ShowDust(EMoneyType.kPetPowder, count);
         });
-        _view.BlessButton.Value = () => Own(new PopupImplPetBlessing(SelectedPetId, WhileOpen<PopupImplPetBlessingResult>(roll => Own(roll).Open()))).Open();
+        _view.BlessButton.Value = Bless;
         _view.UnequipButton.Value = () => Server.SendCSSCPetEquip(new CSPetEquip { pet_id = 0 });
+    }
+
+    /// <summary>The server sells no blessing for a skill with an open roll, so that is asked about first.</summary>
+    private void Bless()
+    {
+        if (OpenRolls.Any(open => open.PetId == SelectedPetId))
+            RunWhileOpen(SettleOpenBusiness(wantsFood: false));
+        else
+            Own(new PopupImplPetBlessing(SelectedPetId, WhileOpen<PopupImplPetBlessingResult>(roll => Own(roll).Open()))).Open();
     }
 
     /// <summary>Asks about every roll that was left without an answer.</summary>
     private IEnumerator SettleOpenBusiness(bool wantsFood)
     {
-        var rolls = Pets.CustomData.PetById.Value.Values.SelectMany(pet => pet.blessing_temp.Select((roll, slot) => (pet.pet_id, slot, roll))).ToList();
-        foreach (var (petId, slot, roll) in rolls.Where(open => open.roll != PetPopupHelper.NoBlessing))
+        foreach (var (petId, slot, roll) in OpenRolls.ToList())
         {
             OnSelectPet(petId);
             var popup = Own(new PopupImplPetBlessingResult(petId, slot, roll, isFirstBlessing: false));
