@@ -103,6 +103,7 @@ internal sealed class MiniChatLog : IDisposable
             _log.SetSize(1, Math.Min(lineCount * LineHeight + Padding, _view.Panel.Get<UiRect>()!.Height));
         }
         _view.ChatDataList.Add(added, keepPosition: false);
+        _view.IsEmpty.Value = _view.ChatDataList.Value!.Count == 0;
     }
 
     private void ToggleMacros()
@@ -120,7 +121,7 @@ internal sealed class MiniChatLog : IDisposable
 public sealed class ProxyData_MiniChatLog : ProxyData
 {
     public readonly ButtonField OpenChatLog = new(), OpenMacroList = new();
-    public readonly BoolField ShowMacroListButton = new(), ShowMacroPopup = new(), ShowNewPrivateMessageTag = new(), ChatBlockActive = new();
+    public readonly BoolField ShowMacroListButton = new(), ShowMacroPopup = new(), ShowNewPrivateMessageTag = new(), ChatBlockActive = new(), IsEmpty = new();
     public readonly ItemDataListField ChatDataList = new(), MacroDataList = new(), FixedMacroDataList = new(), EmotionDataList = new();
     public readonly MiniPopupField MacroPopup = new();
 
