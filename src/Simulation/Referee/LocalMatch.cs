@@ -66,10 +66,8 @@ public sealed class LocalMatch : IDisposable
     /// <summary>The clock has decided a match that a side could have won outright.</summary>
     public bool HasTimedOut => IsOver && _scores is { CanEndEarly: true, IsGoalReached: false, IsOneSideLeft: false };
 
-    /// <summary>
-    /// The player is popped or has escaped, and doesn't come back. Where all hold out together it is over only when the others are out too.
-    /// </summary>
-    public bool HasFinished(Player player) => _rules.IsCooperative ? Core.Players.TrueForAll(IsGone) : IsGone(player);
+    /// <summary>The player is popped or has escaped, and doesn't come back by himself.</summary>
+    public bool HasFinished(Player player) => player.State is Player.PlayerDeadState && !_revival.Awaits(player);
 
     /// <summary>How the players stand when this one leaves now: his side gets the place that it can't lose any more.</summary>
     public IReadOnlyList<MatchRank> RankWithout(Player leaver) => _scores.Rank(leaver);
@@ -152,8 +150,6 @@ public sealed class LocalMatch : IDisposable
     }
 
     private static JsonElement ReadMap(int mapId) => JsonDocument.Parse(ReadMapFile(mapId)).RootElement;
-
-    private bool IsGone(Player player) => player.State is Player.PlayerDeadState && !_revival.Awaits(player);
 
     private IEnumerable<ModeRule> CreateModeRules()
     {
