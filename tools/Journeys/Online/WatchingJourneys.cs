@@ -76,7 +76,7 @@ internal static class WatchingJourneys
         game.Shot("watching a friend");
         game.Click("Leave");
         game.See("GAMEMODE:WORD_SURVIVAL_DESC_5");
-        game.Click("COMMON:WORD_CANCEL");
+        game.Click("INGAMEUI:WORD_STAY");
 
         match.Pop(1, killer: 2);
         game.See("GAMEMODE:WORD_SURVIVAL_DESC_6");
