@@ -30,8 +30,12 @@ internal static class AfterDeath
             return;
         }
         var message = I18N.Get(isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM" : warning);
-        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction,
-            optionalParam: new() { PrefersCancel = true, ConfirmButtonString = I18N.Get("INGAMEUI:WORD_LEAVE"), CancelButtonString = I18N.Get("INGAMEUI:WORD_STAY") });
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction, optionalParam: new()
+        {
+            PrefersCancel = true,
+            ConfirmButtonString = I18N.Get("INGAMEUI:WORD_LEAVE"),
+            CancelButtonString = I18N.Get("INGAMEUI:WORD_STAY"),
+        });
     }
 
     /// <summary>The revival itself comes as a record of the match.</summary>
