@@ -237,8 +237,13 @@ internal static class ProfileJourneys
         game.Click("Proposals/Decline");
         game.Click("MessageBox/Confirm");
         game.See("0/100");
+        ann.Send(new CSUnFollowUser { open_id = SocialDriver.MyId });
         game.Visit(ann.OpenId);
         game.Click("ToggleBtn_03");
+        game.Click("Propose");
+        game.See("EC_ONLY_FRIENDS_CAN_PROPOSE");
+        game.Server.Server.Run(call => call.Find(ann.OpenId)!.Follow(call.Find(SocialDriver.MyId)!));
+        game.Run(1.5f);
         game.Click("Propose");
         Give("PARTNER:MSG_REQUEST_PARTNER_CONFIRM");
         game.See("PARTNER:WORD_TAKE_BACK");

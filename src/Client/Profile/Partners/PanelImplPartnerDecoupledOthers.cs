@@ -29,13 +29,19 @@ public sealed class PanelImplPartnerDecoupledOthers(SCShowPartner.ProposeInfo? s
 
     private void Propose()
     {
-        var player = Window.Profile;
-        if (player.level < EUnlockIdForContents.kPartner.RequiredLevel())
+        if (Window.Profile.level < EUnlockIdForContents.kPartner.RequiredLevel())
             ShowError(ErrorCode.EC_TARGET_PARTNER_CONTENTS_LOCKED);
-        else if (PlayerActions.FriendOf(LoginId) is not { } friend)
-            ShowError(ErrorCode.EC_ONLY_FRIENDS_CAN_PROPOSE);
         else
+            StageImplFriendBase.RequestFriendList(FriendsData.EFriendType.kGameFriend, new(IsForce: true), Life.Guard<ErrorCode>(_ => ProposeToFriend()));
+    }
+
+    // The list is fetched anew, since he may have followed back.
+    private void ProposeToFriend()
+    {
+        if (PlayerActions.FriendOf(LoginId) is { } friend && friend.FollowStatus.IsEachOtherFriend())
             Life.Add(Server.SendRequestMySocialProfile(mine => ProposeIfSingle(mine, friend), onError: ShowError));
+        else
+            ShowError(ErrorCode.EC_ONLY_FRIENDS_CAN_PROPOSE);
     }
 
     private void ProposeIfSingle(PbUserProfile mine, FollowFriendInfo friend)
