@@ -46,7 +46,7 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
         base.Open(context);
         _view = ShowView<ProxyData_DetailedSkill>("COMMON:WORD_SKILL", StageImplEncyclopedia.EPage.kSuperSkill, EMoneyType.kSuperSkillPowder);
         _view.SkillTypeTabList.OnChangedToggleEvent = () => SwitchTab((ESimpleSkillType)Math.Max(_view.SkillTypeTabList.GetSelectedIndex(), 0));
-        _view.SkillList.OnScrollPosChanged = (x, y) => _scrollPosition = y;
+        _view.SkillList.OnScrollPosChanged = (position, _) => _scrollPosition = position;
         BindDetails();
         Watch(Inventory.CustomData.AccountEquippedSkill, Refresh);
         Watch(Inventory.CustomData.Skills, Refresh);

@@ -39,7 +39,7 @@ public sealed class StageImplTrainingMenu : GrowthScreen, ITrainingProgress
         _view = ShowView<ProxyData_TrainingMenuUI>("TRAINING:WORD_TRAINING_GROUND", StageImplEncyclopedia.EPage.kPractice);
         _view.ButtonIndivisualTraining.Value = () => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingGround);
         _view.ButtonDoTraining1.Value = _view.ButtonDoTraining2.Value = RunTraining;
-        _view.TrainingEntryItems.OnScrollPosChanged = (_, y) => _scrollPosition = y;
+        _view.TrainingEntryItems.OnScrollPosChanged = (position, _) => _scrollPosition = position;
         var wanted = TrainingMenuTable.GetTableRow(context is LobbyRequest { Args: TrainingRoomCommandArgs args } ? args.TrainingId : 0);
         var isForSuperSkills = context is LobbyRequest { Command: ELobbyCommandType.kOpenTrainingRoomSuperSkill };
         if (context is Parameters kept)
