@@ -81,6 +81,26 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void ABeginnerWhoPressesOnIsStillAskedToWearHisFirstHat(Driver game)
+    {
+        const int hat = 120004;
+        game.EnterLobby(2, account => account.Rich());
+        game.OpenShop("Costume");
+        game.Row(2, "SubTabList").Click();
+        game.Run(0.5f);
+        game.Card("GoodsPageList", row => row.ItemID == hat).Click();
+        game.See(kShop_PurchasePopup);
+        game.Click("PurchasePopup/Buy");
+        game.Run(0.4f);
+        game.Key(Key.Return);
+        game.See("SHOP:DRESS_AUTO_EQUIP");
+        game.Shot("asked");
+        game.Confirm();
+        game.Run(1);
+        game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.IsEquiped(hat));
+    }
+
+    [Journey("Shops")]
     private static void AHatThatTheBeginnerWonIsPutOnInTheShop(Driver game) => PutOnInTheShop(game, minutes: 0);
 
     [Journey("Shops")]

@@ -7,7 +7,6 @@ using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
@@ -20,7 +19,6 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
 {
     private readonly PopupImplPurchase _purchase = new();
     private readonly PopupImplMassPurchase _massPurchase = new();
-    private Routine? _afterPurchase;
 
     /// <summary>The package and money tabs are hidden during matchmaking and in a party, since a match could start during a payment.</summary>
     protected override IReadOnlyList<EShopCategory> Tabs { get; } =
@@ -40,7 +38,6 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     public override void Hide()
     {
         Server.OnShopBuy -= OnBuy;
-        _afterPurchase?.Stop();
         foreach (var popup in new PopupImplBaseShop[] { _purchase, _massPurchase }.Where(popup => popup.IsOpen))
             popup.Hide();
         _bannerPictures?.Dispose();
@@ -90,22 +87,16 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             || added.item.item_id == DataManager.User.ServerData.ProfileBorderImageIndex) ? null : () => Shop.StartRoutine(EquipItem(wearer, worn));
     }
 
+    /// <summary>Asks at once: whoever presses on while the result still shows would leave the shop without having been asked.</summary>
     private void OnBuy(SCShopBuy reply)
     {
-        _afterPurchase?.Stop();
-        _afterPurchase = Shop.StartRoutine(AfterPurchase(reply));
-    }
-
-    private IEnumerator AfterPurchase(SCShopBuy reply)
-    {
         RefreshPage();
-        yield return Shared1LineMessagePopup.Instance.WaitForTask(ShopUtil.TellResult(reply.result));
-
+        ShopUtil.TellResult(reply.result);
         var worn = reply.get_items.FindAll(added => DataTableWrapper.IsWearableItem(added.item.item_id));
         if (reply.result != ErrorCode.EC_OK || worn.Count == 0 || CharactersOf(worn).Count() > 1)
         {
             Fitting.ResetAction();
-            yield break;
+            return;
         }
 
         var wearer = WearerOf(worn);
