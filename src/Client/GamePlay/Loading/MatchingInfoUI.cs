@@ -2,6 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Kiv.Client.Hud;
 using Kiv.Client.Models;
+using Kiv.Client.Rooms;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.View.Mesh;
@@ -11,6 +12,7 @@ using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;
@@ -34,6 +36,8 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
     private const UISlotType Slot = UISlotType.kInGame_MatchingInfo_Front;
     private const float Seconds = 3, LargestCard = 1.3f;
     private const int Complete = 100;
+    private static readonly EUnlockIdForContents[] SkillSlots =
+        [EUnlockIdForContents.kSuperSkillSlot, EUnlockIdForContents.kGameItemSlot1, EUnlockIdForContents.kGameItemSlot2];
     private static readonly Vector2 Card = new(200, 290), Side = new(520, 500), Field = new(1220, 540), SideMiddle = new(350, -22), FieldMiddle = new(0, -6);
 
     private readonly Dictionary<int, ProxyData_MatchingInfoUI.CharacterPlace> _places = [];
@@ -167,9 +171,9 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         var isTrial = isInRotation && skill.SuperSkillLevel < 1 && slot.UID == data.MyUID;
         if (isTrial)
             slot.Skill.SuperSkillLevel = skill.SuperSkillLevel = 1;
-        foreach (var (icon, id) in place.Skills.Zip([skill.SuperSkill, skill.Slot1, skill.Slot2]))
+        foreach (var (icon, id, slotUnlock) in place.Skills.Zip([skill.SuperSkill, skill.Slot1, skill.Slot2], SkillSlots))
         {
-            icon.Active.Value = icon == place.Skills[0] ? data.UseSuperSkill : data.UserGameItem;
+            icon.Active.Value = (icon == place.Skills[0] ? data.UseSuperSkill : data.UserGameItem) && slotUnlock.IsOpenAt(slot.UserLevel);
             icon.Locked.Value = id < 1;
             icon.Sprite.Value = id < 1 ? null : UIResourceWrapper.LoadSkillSlotSprite(id);
         }
