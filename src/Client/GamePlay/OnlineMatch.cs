@@ -165,7 +165,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
             SuperSkill = new(IsLocked: !configure.IsSuperSkillActivated),
             BasicSkill1 = Button(user?.active_skills.ElementAtOrDefault(0)),
             BasicSkill2 = Button(user?.active_skills.ElementAtOrDefault(1)),
-            HelpAction = () => Presentation.Hud.Find<IngameChatUISystem>()?.CallForHelp(),
+            HelpAction = Room.Mode.IsIndividualMatch() ? null : () => Presentation.Hud.Find<IngameChatUISystem>()?.CallForHelp(),
         };
 
         GamePadView.StSkillButton Button(MatchSkill? skill) =>
