@@ -43,7 +43,7 @@ public sealed class Minimap : Graphic, ILateUpdate
     /// <summary>Units of the interface a cell; 0 fits the whole board into the rectangle.</summary>
     [Authored] public float PixelPerTile { get; set; }
 
-    /// <summary>Keeps the watcher in the middle and cuts off what is beyond the rectangle. Goals wait at its edge.</summary>
+    /// <summary>Keeps the watcher in the middle with the sea around the board, and cuts off what is beyond the rectangle. Goals wait at its edge.</summary>
     [Authored] public bool Scrolls { get; set; }
 
     /// <summary>Where the watcher is, in cells.</summary>
@@ -76,6 +76,8 @@ public sealed class Minimap : Graphic, ILateUpdate
         var (area, board) = (Rect.Rect, new Rect(0, 0, view.Core.Width, view.Core.Height));
         _cell = PixelPerTile > 0 ? PixelPerTile : MathF.Min(area.Width / board.Width, area.Height / board.Height);
         _origin = area.Center - ((Scrolls ? PlayerPosition : null) ?? board.Center) * _cell;
+        if (Scrolls)
+            mesh.AddQuad(null, area, new Rect(0, 0, 1, 1), Water * Color);
         Fill(mesh, board.Grow(0.35f), Rim);
         Fill(mesh, board, view.Art.Theme switch { "beach" => Sand, "sea" => DeepSand, _ => Grass });
         for (var zone = 0; zone < view.Zones.Count; zone++)
