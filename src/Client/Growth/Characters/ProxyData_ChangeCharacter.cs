@@ -1,5 +1,6 @@
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Parts;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Growth;
@@ -33,6 +34,7 @@ public sealed class ProxyData_ChangeCharacter : ProxyData_CharacterStats
         public readonly GameControlHolderField BalloonInventoryImageHolder = new();
         public readonly StringField UnlockConditionLabel = new();
         public readonly ButtonField UnlockButton = new(), SelectButton = new();
+        public PriceTag UnlockPrice = null!;
     }
 
     public sealed class AutoEmojiSlotSet

@@ -26,6 +26,8 @@ public sealed partial class StageImplChangeCharacter
             slot.ActivatedGroup.Value = index < balloons.Count;
             slot.UnlockAvailableGroup.Value = index == balloons.Count;
             slot.UnavailableGroup.Value = index > balloons.Count;
+            if (index == balloons.Count && row != null)
+                slot.UnlockPrice.Show((EMoneyType)row.MoneyType, row.Value);
             slot.UnlockConditionLabel.Value = row == null || index < balloons.Count ? "" : I18N.Format(row.LockMessage, row.CharacterLevel);
             slot.EquipNavigationActivation.Value = _waitingBalloon != null;
             slot.BalloonInventoryImageActivation.Value = itemId > 0;
@@ -47,6 +49,17 @@ public sealed partial class StageImplChangeCharacter
         {
             OpenPopupItemDescription(Outfit.BalloonIDs[slot], isFromSlot: true);
         }
+    }
+
+    /// <summary>Where there is no choice it goes to the only open slot, or to the only empty one.</summary>
+    private void EquipBalloon(int itemId)
+    {
+        var slots = Outfit.BalloonIDs.Index().ToList();
+        var free = slots.Count == 1 ? slots : slots.FindAll(static slot => slot.Item <= 0);
+        if (free.Count == 1 && !Outfit.IsEquiped(itemId))
+            RequestBalloon(itemId, free[0].Index);
+        else
+            _waitingBalloon = itemId;
     }
 
     private void RequestBalloon(int itemId, int slot)

@@ -109,7 +109,7 @@ public sealed partial class StageImplChangeCharacter
         if (!IsOwned)
             Outfit.EquipEphemeralPartItem(itemId);
         else if (RegionOf(itemId) == EPartsEquipRegion.kBubble)
-            _waitingBalloon = itemId;
+            EquipBalloon(itemId);
         else
             RequestEquip(itemId, SlotTypeUtility.ToServer((int)RegionOf(itemId)));
         Refresh();
