@@ -36,8 +36,6 @@ public sealed class RewardActing : IDisposable
         board.HasFriendship.Value = _result.partner_exp_delta > 0 || _result.has_partner_bonus;
         board.FriendshipPoint.Value = $"+{_result.partner_exp_delta}";
         board.FriendshipReset.Value = _result is { has_partner_bonus: true, partner_exp_delta: 0 } ? DateTimeUtility.DailyResetLeftTimeToString() : "";
-        board.HasBubblePoint.Value = match.Type < EResultType.kScoringLadderTeam;
-        board.BubblePoint.Value = I18N.Format("COMMON:WORD_AMOUNT_PLUS", 0);
         _petId = match.Primary.Character.PetID ?? 0;
         Mark(board.Exp, _result.exp_delta, EBoosterType.kExp, HottimeBoostType.HBT_EXP_BOOST, _result.has_bubble_pass_exp_bonus);
         Mark(board.Virir, _result.virir_delta, EBoosterType.kVirir, HottimeBoostType.HBT_VIRIR_BOOST, _result.has_bubble_pass_virir_bonus);

@@ -8,10 +8,10 @@ public sealed class RewardBoard
     public readonly Earning Exp = new(), Virir = new();
     public readonly StringField Level = new(), MapVirir = new(), ClubPoint = new(), DailyRatio = new(), ResetTime = new(), GiftCount = new();
     public readonly StringField WinsText = new(), WinsGain = new();
-    public readonly StringField FriendshipPoint = new(), FriendshipReset = new(), BubblePoint = new();
+    public readonly StringField FriendshipPoint = new(), FriendshipReset = new();
     public readonly SliderField ExpSlider = new(), ExpBonusSlider = new(), DailySlider = new(), WinsSlider = new();
     public readonly BoolField LevelupEffect = new(), HasPartyBonus = new(), HasPartnerBonus = new(), HasMapVirir = new(), HasClubPoint = new(),
-        DailyActive = new(), WinsActive = new(), GiftEffect = new(), GiftDescActive = new(), HasFriendship = new(), HasBubblePoint = new();
+        DailyActive = new(), WinsActive = new(), GiftEffect = new(), GiftDescActive = new(), HasFriendship = new();
     public readonly SpriteField GiftImage = new();
     public readonly ButtonField GiftButton = new();
 
