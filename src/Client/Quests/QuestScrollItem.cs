@@ -85,7 +85,8 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         BtnShortCut.Object.ActiveSelf = isRunning && data.GoTo != null;
         Ongoing.ActiveSelf = isRunning && data.GoTo == null;
         var canClaim = isDue && data.ReceiveReward != null;
-        Complete.ActiveSelf = (isDone && !KeepsClaim) || (isDue && !canClaim);
+        // Nor is it ticked: that would say that the player has done it.
+        Complete.ActiveSelf = isDone && !KeepsClaim && data.ReceiveReward != null;
         BtnPurchasePass.Object.ActiveSelf = canClaim && data.NeedsPass;
         BtnReceiveReward.Object.ActiveSelf = (canClaim && !data.NeedsPass) || (isDone && KeepsClaim);
         BtnReceiveReward.SetEnable(isDue);
