@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
@@ -5,6 +6,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
+using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
@@ -16,6 +18,8 @@ namespace Kiv.Client.Login;
 
 public sealed partial class GameStageLogin
 {
+    private const float MostSecondsForPictures = 5;
+
     private PopupImplSignup? _signupPopup;
 
     private void OnSCLoginReceived(SCLogin reply)
@@ -90,7 +94,24 @@ public sealed partial class GameStageLogin
         _disposables.Add(new MatchRejoin(GoToGamePlayStage, GoToLobbyStage));
     }
 
-    private void GoToLobbyStage() => UISceneManager.MoveNext(StageEnum.kLobby, new StageContext { PrevStage = MyStage });
+    /// <summary>On a slow or busy machine the title stays until the lobby's controls have their pictures.</summary>
+    private void GoToLobbyStage()
+    {
+        var renderer = Host.Graphics.Renderer;
+        if (renderer?.AwaitsPictures != true)
+            Go();
+        else
+            StartRoutine(GoWhenReady());
+
+        IEnumerator GoWhenReady()
+        {
+            var end = Host.Clock.UnscaledTime + MostSecondsForPictures;
+            yield return Wait.Until(() => !renderer.AwaitsPictures || Host.Clock.UnscaledTime >= end);
+            Go();
+        }
+
+        void Go() => UISceneManager.MoveNext(StageEnum.kLobby, new StageContext { PrevStage = MyStage });
+    }
 
     private void GoToGamePlayStage(RejoinedMatch match)
     {

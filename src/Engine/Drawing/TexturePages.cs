@@ -30,6 +30,9 @@ internal sealed class TexturePages(IGraphicsDevice device)
     /// <inheritdoc cref="Renderer2D.Streams"/>
     public bool Streams { get; set; }
 
+    /// <inheritdoc cref="Renderer2D.AwaitsPictures"/>
+    public bool AwaitsPictures => _ordered.Count > 0;
+
     public TexturePlace Place(Texture texture) =>
         Drawn(texture.Place is { } place && place.Page.Owner == this ? place : Bring(texture, isAlone: !GoesOnPage(texture)));
 
