@@ -3,6 +3,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Texts;
@@ -29,7 +30,9 @@ public sealed class PanelImplPartnerDecoupledOthers(SCShowPartner.ProposeInfo? s
 
     private void Propose()
     {
-        if (Window.Profile.level < EUnlockIdForContents.kPartner.RequiredLevel())
+        if (!EUnlockIdForContents.kPartner.IsUnlock())
+            ShowError(ErrorCode.EC_USER_PARTNER_CONTENTS_LOCKED);
+        else if (Window.Profile.level < EUnlockIdForContents.kPartner.RequiredLevel())
             ShowError(ErrorCode.EC_TARGET_PARTNER_CONTENTS_LOCKED);
         else
             StageImplFriendBase.RequestFriendList(FriendsData.EFriendType.kGameFriend, new(IsForce: true), Life.Guard<ErrorCode>(_ => ProposeToFriend()));
@@ -39,17 +42,19 @@ public sealed class PanelImplPartnerDecoupledOthers(SCShowPartner.ProposeInfo? s
     private void ProposeToFriend()
     {
         if (PlayerActions.FriendOf(LoginId) is { } friend && friend.FollowStatus.IsEachOtherFriend())
-            Life.Add(Server.SendRequestMySocialProfile(mine => ProposeIfSingle(mine, friend), onError: ShowError));
+            Life.Add(Server.SendCSSCShowPartner(new() { target_open_id = DataManager.User.ServerData.LoginID }, mine => ProposeIfFree(mine, friend)));
         else
             ShowError(ErrorCode.EC_ONLY_FRIENDS_CAN_PROPOSE);
     }
 
-    private void ProposeIfSingle(PbUserProfile mine, FollowFriendInfo friend)
+    private void ProposeIfFree(SCShowPartner mine, FollowFriendInfo friend)
     {
-        if (mine.partner_profile != null)
-            ShowError(ErrorCode.EC_ALREADY_EXIST_PARTNER);
-        else
+        var refusal = mine.partner_info != null ? ErrorCode.EC_ALREADY_EXIST_PARTNER
+            : mine.send_propose != null ? ErrorCode.EC_ALREADY_SENT_PROPOSE : mine.result;
+        if (refusal == ErrorCode.EC_OK)
             AskFor(LoginId, friend.Card(showsStatus: false)).LoadToRequestPartner(reload);
+        else
+            ShowError(refusal);
     }
 }
 
