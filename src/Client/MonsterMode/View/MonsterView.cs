@@ -96,7 +96,8 @@ public sealed class MonsterView : UnitView
             painter.Put(View.Art["MonsterMode/Things/target"], Ground, Depth.Marks, 5, Bulk * (1.15f + 0.06f * MathF.Sin(View.Time * 9)));
         _balloon.Draw(painter, Ground + _balloonOffset, Root.Transform.Position.Z, scale: 1.1f * _monster.Row.BalloonScale / 1000);
         if (_monster is { IsInBalloon: true, IsBoss: true })
-            painter.Put(View.Art.Arrow, Head + new Vector2(0, 0.7f + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
+            painter.Put(View.Art.Arrow, Ground + _balloonOffset
+                + new Vector2(0, Lift + 1.15f * _monster.Row.BalloonScale / 1000 + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
         if (IsAboutToAct)
             painter.Put(View.Art["MonsterMode/Things/alert"], Head + new Vector2(0.45f * Bulk, 0), Depth.Signs,
                 scale: 0.8f + 0.08f * MathF.Sin(View.Time * 24));
