@@ -14,7 +14,7 @@ namespace Kiv.Client.Chat;
 internal sealed class MiniChatLog : IDisposable
 {
     /// <summary>Taken from the panel's width by the tags and by the button beside the lines.</summary>
-    private const float Margins = 144;
+    private const float Margins = 156;
 
     private const int LineHeight = 20, Padding = 10;
 
