@@ -4,7 +4,6 @@ using Kiv.Common;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
-using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Simulation.Tests;
 
@@ -16,7 +15,6 @@ public static partial class TestTables
 {
     public const string Theme = "test";
     public const int Character = 901;
-    public const int LongerEffectsCore = 901;
 
     static TestTables()
     {
@@ -41,7 +39,6 @@ public static partial class TestTables
             {"ID":9013,"key":"spitter","theme":"test","specialty":"spit_bubble"}
             ]
             """);
-        Extend(new CoreTable(), """[{"ID":901,"AbilityType":6,"AbilityValue":[50],"IsIncreasement":true}]""");
         ExtendSkills();
         ExtendMonsterMode();
         if (!Constants.LoadDataFromText("""

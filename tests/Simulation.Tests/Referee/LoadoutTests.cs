@@ -14,25 +14,38 @@ public class LoadoutTests
 {
     private const int Shockwave = 1003011;
     private const int Marlo = 7;
+    private const int HourglassCore = 6031002, PrankCore = 6051002, UmbrellaCore = 6061002;
 
     [Theory]
-    [InlineData(1, false, 1.4f)]
-    [InlineData(10, false, 1.8f)]
-    [InlineData(1, true, 2.1f)]
-    public void Levels_and_cores_stretch_a_stun(int level, bool hasCore, float seconds)
+    [InlineData(1, 0, 0, 1.4f)]
+    [InlineData(10, 0, 0, 1.8f)]
+    [InlineData(1, PrankCore, 0, 1.4f * 1.11f)]
+    [InlineData(1, 0, UmbrellaCore, 1.4f * 0.89f)]
+    public void Levels_and_cores_change_a_stun(int level, int core, int rivalCore, float seconds)
     {
-        using var match = Start(new(1)
-        {
-            Skills = new(Shockwave, 0, 0, 0) { CooltimeSpecified = true },
-            SkillLevels = new Dictionary<int, int> { [Shockwave] = level },
-            Cores = hasCore ? [(TestTables.LongerEffectsCore, 1)] : [],
-        });
+        using var match = Start(
+            new(1)
+            {
+                Skills = new(Shockwave, 0, 0, 0) { CooltimeSpecified = true },
+                SkillLevels = new Dictionary<int, int> { [Shockwave] = level },
+                Cores = [(core, 10)],
+            },
+            rivalCore);
         var (me, rival) = (match.Core.Players[0], match.Core.Players[1]);
         match.Core.PerformSetPlayerPosition(rival, me.TargetCoord.Offset(1, 0).Center, StFacingAngle.Left, stopped: true, ignorePass: true);
         me.SetFacingAngleForce(StFacingAngle.Right);
         me.TryCastSkill(Shockwave);
         Run(match, 0.4f);
         Assert.Equal(seconds, Assert.Single(rival.AbnormalityContainers).AbnormalityDuration, 0.01f);
+    }
+
+    [Fact]
+    public void An_hourglass_core_shortens_a_trap()
+    {
+        using var match = Start(new(1) { Cores = [(HourglassCore, 10)] });
+        Assert.All(match.Core.Players, player => Trap(match, player));
+        var left = match.Core.Players.ConvertAll(player => player.CapturedTimeInfo.GetTimeLeftInMs(match.Core.CurrentTimestamp));
+        Assert.True(left[0] < left[1], $"{left[0]} ms with the core, {left[1]} ms without it");
     }
 
     [Fact]
@@ -66,10 +79,10 @@ public class LoadoutTests
         Assert.Equal((uses, uses, 0), (swims, player.PetSkillCountMax, player.PetSkillCountLeft));
     }
 
-    private static LocalMatch Start(MatchPlayer player)
+    private static LocalMatch Start(MatchPlayer player, int rivalCore = 0)
     {
         TestTables.Load();
-        var match = new LocalMatch(new() { Mode = GameMode.GM_STANDARD_1V1, MapID = 1, Players = [player, new(2, 1)] });
+        var match = new LocalMatch(new() { Mode = GameMode.GM_STANDARD_1V1, MapID = 1, Players = [player, new(2, 1) { Cores = [(rivalCore, 10)] }] });
         Run(match, 3);
         return match;
     }

@@ -11,7 +11,7 @@ static class Cores
 {
     static SKPath Hoop(float x, float radius) => Circle(x, 0, radius).Without(Circle(x, 0, radius - 3.2f));
 
-    /// <summary>In the order of the abilities.</summary>
+    /// <summary>In the order of their ids.</summary>
     static (int Grade, Tone Tone, SKPath Sign)[] All =>
     [
         (2, Blue, Hoop(0, 14).With(Tube("M0,-7 L0,0 L6,3", 3.2f))),
