@@ -74,6 +74,16 @@ internal static class TrainingJourneys
         game.Check(match.Me.State is Player.PlayerDeadState, "the wait stands still under the popup");
         game.Click("ButtonCloseWindow");
         game.Until(() => match.Me.State is not Player.PlayerDeadState, atMost: 2);
+
+        game.Run(2);
+        ((SingleGameCore)match.Core).TryPop(match.Me);
+        game.Run();
+        game.Until(() => match.Me.State is not Player.PlayerDeadState, atMost: 4);
+        var cell = match.Me.TargetCoord;
+        game.Press(Key.Right);
+        game.Run(1);
+        game.Release(Key.Right);
+        game.Check(match.Me.TargetCoord != cell, "the keys work as soon as the player is back");
     }
 
     private static void LogIn(Driver game)

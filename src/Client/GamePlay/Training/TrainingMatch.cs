@@ -30,6 +30,8 @@ public sealed class TrainingMatch : IMatchSource, IDisposable
         _core.LoadMap(JsonDocument.Parse(maps.Read(GameMapManager.GetMapFilePath(MapName))).RootElement, InGameConfigTable.Get()!);
         _core.Initialize(GameCore.StInitializerConfigure.Default);
         _core.IsBurstWarningEnabled = false;
+        // The stage counts down to the return by itself.
+        _core.JudgeDeath = static (_, _) => new(RespawnDelay: 0, IsPermanent: false, IsFinale: false, Drops: []);
         Summon(characterID, _core.Startings[0], _core.Startings[1]);
     }
 
