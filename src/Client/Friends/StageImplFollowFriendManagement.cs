@@ -54,6 +54,13 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _ => EFriendType.kMax,
     };
 
+    /// <summary>Players are followed from cards in other stages too, and those show no answer.</summary>
+    public override void InitializeOnce()
+    {
+        Model.ServerData.AddFollow.OnChanged += FollowServerResult;
+        Model.ServerData.UnFollow.OnChanged += UnfollowServerResult;
+    }
+
     public override void EnterStage()
     {
         _tab = EFollowFriendMgtTab.kNotifications;
@@ -63,8 +70,6 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _searched = "";
         _isEachOtherFollowFilter = _isFavouriteFilter = false;
         ClearFollowAvailable();
-        Lobby.During(Model.ServerData.AddFollow, FollowServerResult);
-        Lobby.During(Model.ServerData.UnFollow, UnfollowServerResult);
         Lobby.During(Model.ServerData.NotifyFollow, _ => OnNewFan());
         Lobby.During(Model.ServerData.NotifyUnFollow, _ => Redraw());
     }

@@ -11,14 +11,22 @@ namespace Kiv.Client.Results;
 public enum ESentHistoryType { kRequestFriend, kReport, kLike }
 
 /// <summary>Liking, following and reporting the other players: each once for a result, from whichever button.</summary>
-public sealed class SocialActions(FinishedMatch match) : IDisposable
+public sealed class SocialActions : IDisposable
 {
+    private readonly FinishedMatch _match;
+    private readonly IDisposable _answers;
     private readonly HashSet<(PlayerSlotData Player, ESentHistoryType Type)> _sentHistory = [];
     private PopupImplReportAbuse? _report;
 
+    public SocialActions(FinishedMatch match)
+    {
+        _match = match;
+        _answers = DataManager.Friend.ServerData.AddFollow.Listen(OnFollowAnswered);
+    }
+
     public event Action? Changed;
 
-    public bool IsOpen(PlayerSlotData player, ESentHistoryType type) => player != match.Me && !_sentHistory.Contains((player, type))
+    public bool IsOpen(PlayerSlotData player, ESentHistoryType type) => player != _match.Me && !_sentHistory.Contains((player, type))
         && !(type == ESentHistoryType.kRequestFriend && DataManager.Friend.IsGameFriend(player.OpenId));
 
     public void Send(PlayerSlotData player, ESentHistoryType type)
@@ -43,7 +51,7 @@ public sealed class SocialActions(FinishedMatch match) : IDisposable
         {
             _report = PopupImplReportAbuse.Open(new(EReportAbuseType.kIngame, player.OpenId, player.Name)
             {
-                IsSameTeam = player.Team == match.Me?.Team,
+                IsSameTeam = player.Team == _match.Me?.Team,
                 OnSubmitted = _ =>
                 {
                     Tell.Line("REPORT:MSG_REPORT_SUCCESSFUL");
@@ -80,7 +88,20 @@ public sealed class SocialActions(FinishedMatch match) : IDisposable
         }
     }
 
-    public void Dispose() => _report?.CloseIfOpen();
+    public void Dispose()
+    {
+        _answers.Dispose();
+        _report?.CloseIfOpen();
+    }
+
+    /// <summary>Whoever refuses followers gets no tick.</summary>
+    private void OnFollowAnswered(SCFollowUser answer)
+    {
+        if (answer.result == ErrorCode.EC_OK)
+            return;
+        _sentHistory.RemoveWhere(static sent => sent.Type == ESentHistoryType.kRequestFriend);
+        Changed?.Invoke();
+    }
 }
 
 public sealed class PersonalRequest

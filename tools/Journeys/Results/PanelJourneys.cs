@@ -129,7 +129,12 @@ internal static class PanelJourneys
         game.Click("Detail");
         var row = FindAnn();
         game.Row(row).Click("Like");
+        LetFollow(false);
         game.Row(row).Click("Follow");
+        game.See("EC_FRIEND_REFUSE_REQUEST");
+        LetFollow(true);
+        game.Row(row).Click("Follow");
+        game.Until(() => DataManager.Friend.IsGameFriend(ann.OpenId));
         game.Row(row).Click("Report");
         game.Click("Submit");
         game.See("REPORT:MSG_FAIL_WRITE_REASON");
@@ -150,6 +155,8 @@ internal static class PanelJourneys
         game.Until(static () => DataManager.Match.CustomData.RoomLeftPlayers.Value.Count == 1);
         game.Server.Server.Run(call => game.Equal((1, 1),
             (call.Find(ann.OpenId)!.Get<MatchRecords>().Honors[MatchRecords.PraiseHonor], call.Find(ann.OpenId)!.Get<Complaints>().Entries.Count)));
+
+        void LetFollow(bool isAllowed) => game.Server.Server.Run(call => call.Find(ann.OpenId)!.Get<Settings>().CanFriend = isAllowed);
 
         static int FindAnn() => Rows().FindIndex(static row => row.Slot.Nickname == "Ann");
 
