@@ -105,6 +105,11 @@ public sealed class SocialTests : ServerTest
         Assert.Equal(PlayerStatus.PS_IN_PLAZA, See());
         bob.Succeed<SCPlazaQuit>(new CSPlazaQuit());
 
+        bob.Succeed<SCMMEnterGame>(new CSMMEnterGame { chapter = 1 });
+        Assert.Equal(PlayerStatus.PS_MINI_GAME_PLAY, See());
+        bob.Succeed<SCMMExitGame>(new CSMMExitGame());
+        Assert.Equal(PlayerStatus.PS_CONNECTED, See());
+
         bob.Succeed<SCBingoInfo>(new CSBingoInfo());
         bob.Succeed<SCBingoPlay>(new CSBingoPlay());
         Assert.Equal(PlayerStatus.PS_MINI_GAME_PLAY, See());

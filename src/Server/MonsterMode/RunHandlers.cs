@@ -51,6 +51,7 @@ internal static class RunHandlers
             hunter.Run = Run.Begin(call.Me, request.chapter);
         }
         (reply.stage_id, reply.in_game_status) = (hunter.Run.ResumeStage, hunter.Run.Describe());
+        TellFriends(call);
         return reply;
     }
 
@@ -58,6 +59,7 @@ internal static class RunHandlers
     private static SCMMClearStage Clear(Call call, CSMMClearStage request)
     {
         var run = RunOf(call);
+        TellFriends(call);
         if (request.stage_id <= run.Cleared)
         {
             // A resumed run reports its empty room again. Damage from the interrupted fight is kept.
@@ -100,7 +102,14 @@ internal static class RunHandlers
     }
 
     [Handler]
-    private static SCMMExitGame Exit(Call call, CSMMExitGame request) => PayOut(call.Me);
+    private static SCMMExitGame Exit(Call call, CSMMExitGame request)
+    {
+        SoloActivity.End(call.Me);
+        return PayOut(call.Me);
+    }
+
+    /// <summary>No invitation pops up during a run, so none must be sent.</summary>
+    private static void TellFriends(Call call) => SoloActivity.Begin(call.Me, PlayerStatus.PS_MINI_GAME_PLAY);
 
     private static Run RunOf(Call call) => call.Me.Get<Hunter>().Run ?? throw new Refusal(EC_MM_REVIVE_NOT_IN_PLAYING);
 }
