@@ -146,7 +146,7 @@ public sealed class GamePadView : IDisposable
         ShowBubble(me);
         var explains = _host.Input.IsHeld(Key.I) || _host.Input.IsDown(PadButton.RightStick);
         foreach (var skill in _skills)
-            skill.Show(_threatened, explains);
+            skill.Show(_threatened, explains, Model.Shown);
     }
 
     public void Dispose()

@@ -29,6 +29,7 @@ internal sealed class PadSkillButton
     private readonly SkillCost? _cost;
     private readonly Preferences _known;
     private int _skill = int.MinValue;
+    private int _uses;
     private int _seconds = -1;
     private long _price = -1;
     private bool _isCancelling;
@@ -94,7 +95,8 @@ internal sealed class PadSkillButton
 
     /// <summary>Once a frame.</summary>
     /// <param name="explains">Whether the user asks what his skills do.</param>
-    public void Show(IReadOnlySet<StCellCoord>? threatened, bool explains)
+    /// <param name="isPadShown">Behind a hidden pad time stands still: what gets ready meanwhile is told when the pad is back.</param>
+    public void Show(IReadOnlySet<StCellCoord>? threatened, bool explains, bool isPadShown)
     {
         var player = _player.Player;
         var skill = _player.GetSkill(Type);
@@ -102,6 +104,9 @@ internal sealed class PadSkillButton
         if (skill != _skill || isCancelling != _isCancelling)
             ShowSkill(skill, isCancelling);
         _model.Shown.Value = SkillTable.GetTableRow(skill) != null && !_player.Hidden.Contains(Type);
+        if (!isPadShown)
+            return;
+        NoticeUse(player);
         var isReady = ShowCoolTime(player);
         var canPay = ShowCost();
         _model.Forbidden.Value = IsProhibited || IsForbidden(player);
@@ -122,6 +127,7 @@ internal sealed class PadSkillButton
         _model.Icon.Value = isCancelling ? Pictures.CancelSkill(skill) : Pictures.Skill(skill);
         if (!isNew)
             return;
+        _uses = int.MaxValue;
         var row = SkillTable.GetTableRow(skill);
         _model.Banned.Value = _player.Core.CurrentGameMode == GameMode.GM_ZOREVURO_COOP
             && Type != EInputType.kSuperSkillButton && row?.SkillType == (int)ESkillType.kInstall;
@@ -129,6 +135,17 @@ internal sealed class PadSkillButton
         var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);
         (_model.TipName.Value, _model.TipText.Value) = description == null ? ("", "") : (I18N.Get(description.Name), I18N.Get(description.Description));
         _isKnown = description == null || _known.Has(KnownKey);
+    }
+
+    private void NoticeUse(Player player)
+    {
+        var uses = player.PlayerSkillStatusInfos.GetValueOrDefault(_skill)?.UseCount ?? 0;
+        if (uses > _uses && !_isKnown)
+        {
+            _isKnown = true;
+            _known.Set(KnownKey, 1);
+        }
+        _uses = uses;
     }
 
     private bool ShowCoolTime(Player player)
@@ -140,11 +157,6 @@ internal sealed class PadSkillButton
             SoundClipController.Instance.PlayFXClip("superskill_fullBEP");
             Flash("Ready");
             _callLeft = Type == EInputType.kSuperSkillButton ? CallSeconds : 0;
-        }
-        else if (!isReady && _model.Ready)
-        {
-            _isKnown = true;
-            _known.Set(KnownKey, 1);
         }
         _model.Cooling.Value = !isReady;
         _model.Sweep.SetFillAmount?.Invoke(1 - ratio);

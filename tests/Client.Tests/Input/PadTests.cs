@@ -121,6 +121,22 @@ public class PadTests
     }
 
     [Fact]
+    public void ASkillThatGetsReadyBehindAHiddenPadIsCalledWhenThePadIsBack()
+    {
+        using var play = new PlayTest();
+        var pad = play.Stage.Presentation.Pad!;
+        var skill = pad.PadController.Model.Skills[0];
+        Assert.True(skill.Cooling.Value);
+        pad.IsActivated = false;
+        play.Until(() => play.Me.TryGetSkillAvailability(play.Me.SuperSkillId, out _, out var ratio) && ratio >= 1, atMost: 60);
+        play.Run(0.1f);
+        Assert.False(skill.Called.Value);
+        pad.IsActivated = true;
+        play.Run(0.1f);
+        Assert.True(skill.Called.Value);
+    }
+
+    [Fact]
     public void AForcedTargetAlsoBindsTheKeys()
     {
         using var play = Aiming(out var pad, out var aimed);
