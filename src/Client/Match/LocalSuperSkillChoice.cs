@@ -1,7 +1,5 @@
 using Kiv.Client.Hud.Own;
-using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
-using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
@@ -15,6 +13,6 @@ public sealed class LocalSuperSkillChoice(GameCore core, IReadOnlyList<int> cand
     public void Request(int skillId)
     {
         if (core.MyPlayer is { } me && me.SuperSkillId != skillId)
-            core.ChangePlayerSkill(me, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skillId, core.CurrentTimestamp);
+            core.SwapSuperSkill(me, skillId);
     }
 }

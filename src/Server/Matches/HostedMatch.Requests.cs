@@ -1,5 +1,4 @@
 using Kiv.Simulation.Board;
-using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Projectiles;
 using Kiv.Simulation.Referee;
@@ -105,10 +104,10 @@ internal sealed partial class HostedMatch
         var brought = SteeringOf(player.UID)!.Seat.Player;
         var isOwned = brought.SkillLevels?.ContainsKey(skillId) == true || brought.Skills?.SuperSkillId == skillId;
         if (!isOwned || player.State is not Player.PlayerDeadState || SkillTable.GetTableRow(skillId).GetSkillClassType() != ESkillClassType.kSuperSkill
-            || !player.PlayerSkillStatusInfos.TryGetValue(player.SuperSkillId, out var old))
+            || !player.PlayerSkillStatusInfos.ContainsKey(player.SuperSkillId))
             viewer.Send(new SCMatchChangeSkill { result = EC_SKILL_NOT_USABLE, user_id = player.UID });
-        else if (skillId != old.SkillId)
-            Core.ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skillId, old.CanUseAfter.SecToMs(), old.UseCount);
+        else if (skillId != player.SuperSkillId)
+            Core.SwapSuperSkill(player, skillId);
     }
 
     private static ErrorCode Refused => EC_GAME_USER_CANNOT_CONTROL;

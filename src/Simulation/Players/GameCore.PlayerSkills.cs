@@ -84,6 +84,13 @@ public abstract partial class GameCore
         Events.SendEvent(new PlayerSkillChangedEventData(player, skillId, button));
     }
 
+    /// <summary>Another super skill for the next life. It is ready when the former one would have been.</summary>
+    public void SwapSuperSkill(Player player, int skillId)
+    {
+        var old = player.PlayerSkillStatusInfos.GetValueOrDefault(player.SuperSkillId);
+        ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skillId, (old?.CanUseAfter ?? 0).SecToMs(), old?.UseCount ?? 0);
+    }
+
     /// <summary>Gives a button back the skill it had before the last change.</summary>
     public void ResetPlayerSkill(Player player, EInputType button)
     {

@@ -58,6 +58,7 @@ internal static class PlayJourneys
         var match = new PlayedMatch(game, "", plan => PlayedMatch.Quiet(plan) with { SuperSkills = skills });
         match.WaitForStart();
         game.Run(1);
+        var readyAt = match.Me.PlayerSkillStatusInfos[match.Me.SuperSkillId].CanUseAfter;
         match.Pop(match.Me, killer: match.Core.Players[2]);
         game.See("INGAMEUI:MSG_CHOOSE_SKILL");
         game.Key(Key.E);
@@ -69,6 +70,7 @@ internal static class PlayJourneys
         game.See("2/2");
         game.Until(() => match.Me.State is not Player.PlayerDeadState);
         game.Equal(1112011, match.Me.SuperSkillId);
+        game.Check(MathF.Abs(readyAt - match.Me.PlayerSkillStatusInfos[1112011].CanUseAfter) < 0.01f, "another skill isn't ready any sooner");
     }
 
     [Journey("Match")]

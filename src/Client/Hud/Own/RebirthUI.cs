@@ -171,7 +171,8 @@ public sealed class RebirthUI : IDisposable
         {
             var goesOn = strategy == ESkillCooltimeResetStrategy.kMaintainCooltimeEvenRevive
                 || strategy == ESkillCooltimeResetStrategy.kSetZeroCooltimeForChangedSkillOrMaintainIfNotChanged && skill.SkillId == _deadTimeSkill;
-            skill.CoolTime = goesOn && me.TryGetSkillAvailability(skill.SkillId, out var left, out var ratio) ? (left, ratio) : default;
+            // Whichever is taken goes on with the time that the present one has left.
+            skill.CoolTime = goesOn && me.TryGetSkillAvailability(me.SuperSkillId, out var left, out var ratio) ? (left, ratio) : default;
         }
         _model.RebirthCandidateSkillsDataList.RefreshVisibleItemViews();
     }

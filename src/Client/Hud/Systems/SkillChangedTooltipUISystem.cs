@@ -1,5 +1,6 @@
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
@@ -40,7 +41,8 @@ public sealed class SkillChangedTooltipUISystem : GameUISystem
         var brought = Core.MyPlayer?.SuperSkillId;
         Listen<PlayerSkillChangedEventData>(change =>
         {
-            if (!_wasShown && change.TargetPlayer.IsMe && change.NewSkillId != brought
+            // While he waits to come back the user chooses it himself, and sees there what it does.
+            if (!_wasShown && change.TargetPlayer is { IsMe: true, State: not Player.PlayerDeadState } && change.NewSkillId != brought
                 && SkillTable.GetTableRow(change.NewSkillId)?.GetSkillClassType() == ESkillClassType.kSuperSkill)
                 ShowSkillAlert(change.NewSkillId);
         });
