@@ -51,8 +51,9 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly StringField Deed = new();
     public readonly AnimatorField DeedAnimator = new();
 
+    public readonly JOVRectTransformField NewsPlace = new(), HintsPlace = new();
+
     /// <summary>The condition that affects the user's player, and how much of its duration is left.</summary>
-    public readonly JOVRectTransformField HintsPlace = new();
     public readonly BoolField HintActive = new();
     public readonly StringField Hint = new();
     public readonly BoolField HintGaugeActive = new();

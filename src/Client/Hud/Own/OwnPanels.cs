@@ -9,7 +9,10 @@ namespace Kiv.Client.Hud.Own;
 /// <summary>What every match shows about the user's own player, whatever parts its mode lists: values, goal, role, hints, the wait after a pop.</summary>
 public sealed class OwnPanels : IDisposable
 {
-    private const float RoleSeconds = 4, HintsBelowTop = 196;
+    private const float RoleSeconds = 4;
+
+    /// <summary>From the top of the screen to the lower edge of the hints, below at least one line of news.</summary>
+    private const float HintsBelowTop = 196, HintsBelowNews = 172;
 
     private readonly HudToken _token;
     private readonly PlayerStatsView _stats;
@@ -21,6 +24,7 @@ public sealed class OwnPanels : IDisposable
     private (string? Role, int Score)? _told;
     private float _roleLeft;
     private bool _isPlayerLow;
+    private float _hintsBelowTop;
 
     public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
     {
@@ -75,15 +79,19 @@ public sealed class OwnPanels : IDisposable
         _howTo?.Dispose();
     }
 
-    /// <summary>Below the news of the match while the player stands at the lower edge, which is their place otherwise.</summary>
+    /// <summary>At the lower edge; below the news of the match while the player stands there, or waits to come back.</summary>
     private void PlaceHints()
     {
-        if (_isPlayerLow == (_isPlayerLow = _token.View.IsWatcherLow(_isPlayerLow)))
+        _isPlayerLow = _token.View.IsWatcherLow(_isPlayerLow);
+        var isUp = _isPlayerLow || _rebirth.IsActivated;
+        var belowTop = isUp ? MathF.Max(HintsBelowTop, HintsBelowNews + _token.Info.NewsPlace.GetRect().Height) : 0;
+        if (belowTop == _hintsBelowTop)
             return;
-        var (place, edge) = (_token.Info.HintsPlace, new Vector2(0.5f, _isPlayerLow ? 1 : 0));
+        _hintsBelowTop = belowTop;
+        var (place, edge) = (_token.Info.HintsPlace, new Vector2(0.5f, isUp ? 1 : 0));
         place.SetValue(ERectTransformCommand.kAnchorMin, edge);
         place.SetValue(ERectTransformCommand.kAnchorMax, edge);
-        place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, _isPlayerLow ? -HintsBelowTop : 0));
+        place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, -belowTop));
     }
 
     private void ShowGoal(ModeGoal goal, Player? me, float delta)

@@ -84,6 +84,8 @@ public sealed class RebirthUI : IDisposable
                 Activate(left);
             }),
             Core.Events.RegisterEventCallback<RespawnReadyEventData>(ready => _respawnAt = ready.TargetPlayer.IsMe ? ready.RespawnCoord : _respawnAt),
+            // After a long frame the match may be ahead of the time shown.
+            Core.Events.RegisterEventCallback<RespawnEventData>(back => _left = back.TargetPlayer.IsMe ? 0 : _left),
             Core.Events.RegisterEventCallback<PlayerSkillChangedEventData>(change =>
             {
                 if (change.TargetPlayer.IsMe && change.SkillButtonType == EInputType.kSuperSkillButton)
