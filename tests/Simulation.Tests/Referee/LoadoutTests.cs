@@ -14,12 +14,13 @@ public class LoadoutTests
 {
     private const int Shockwave = 1003011;
     private const int Marlo = 7;
-    private const int HourglassCore = 6031002, PrankCore = 6051002, UmbrellaCore = 6061002;
+    private const int HourglassCore = 6031002, PrankCore = 6051002, UmbrellaCore = 6061002, StarCore = 6101003;
 
     [Theory]
     [InlineData(1, 0, 0, 1.4f)]
     [InlineData(10, 0, 0, 1.8f)]
     [InlineData(1, PrankCore, 0, 1.4f * 1.11f)]
+    [InlineData(1, StarCore, 0, 1.4f * 1.11f)]
     [InlineData(1, 0, UmbrellaCore, 1.4f * 0.89f)]
     public void Levels_and_cores_change_a_stun(int level, int core, int rivalCore, float seconds)
     {
