@@ -33,6 +33,7 @@ internal sealed class MapCheck(Findings findings)
             LookAtItems(path, json.RootElement, core);
             LookAtStarts(path, map, core.Startings.Count);
             LookAtFloors(path, json.RootElement, core.Theme);
+            LookAtDisguises(path, json.RootElement, map);
         }
         catch (JsonException error)
         {
@@ -74,6 +75,18 @@ internal sealed class MapCheck(Findings findings)
                      select $"Ingame/Map/{theme}/tile/{tile.GetProperty("visual").GetString()}";
         foreach (var floor in floors.Distinct().Where(floor => !findings.Resources.Exists(floor)))
             findings.Add(path, 1, $"there is no floor {floor}");
+    }
+
+    /// <summary>A player who looks like a block that the map lacks would be found at once.</summary>
+    private void LookAtDisguises(string path, JsonElement map, MapsTable.MapsData row)
+    {
+        var blocks = (from tile in map.GetProperty("tiles").EnumerateArray()
+                      where tile.TryGetProperty("objects", out _)
+                      from block in tile.GetProperty("objects").EnumerateArray()
+                      select block.GetProperty("key").GetString()).ToHashSet();
+        foreach (var id in new[] { row.CamouflagableTileObject1, row.CamouflagableTileObject2, row.CamouflagableTileObject3 })
+            if (MapObjectsTable.GetTableRow(id) is { } look && !blocks.Contains(look.Key))
+                findings.Add(path, 1, $"players can disguise themselves as \"{look.Key}\", which doesn't stand on the map");
     }
 
     /// <summary>A mode with goals for several sizes may be played by the fewest of them.</summary>
