@@ -36,8 +36,8 @@ public sealed partial class GameStageGamePlay : GameStage
     /// <summary>Null while the match is still loading.</summary>
     public OnlineMatch? Match { get; private set; }
 
-    /// <summary>The match runs, and the user looks on: as a guest, or since he was popped.</summary>
-    public bool IsWatched => Match?.Core is { HasStarted: true, MyPlayer: null or { State: Player.PlayerDeadState } };
+    /// <summary>The match runs, and the user looks on: as a guest, or since he is out for good.</summary>
+    public bool IsWatched => Match?.Core is { HasStarted: true } core && (core.MyPlayer is not { } me || IsOut(me, core));
 
     public static bool CanSerializeReplay => Recording.Instance.Recorder != null;
 

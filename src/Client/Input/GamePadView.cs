@@ -22,6 +22,9 @@ public enum GamepadComponentType { kNone, kJoyStick, kLaunchBubble, kSkill1, kSk
 /// </summary>
 public sealed class GamePadView : IDisposable
 {
+    /// <summary>The bubble's button comes back under the finger that still calls for help. Seconds until it takes presses.</summary>
+    private const double CallLasts = 0.4;
+
     private readonly Host _host;
     private readonly MatchView _view;
     private readonly PointerAim _aim;
@@ -37,6 +40,7 @@ public sealed class GamePadView : IDisposable
     private IReadOnlySet<StCellCoord>? _threatened;
     private int? _bubbleSkill;
     private bool _isBubbleProhibited;
+    private double _calledAt = double.NegativeInfinity;
     private bool? _namesPadButtons;
 
     public GamePadView(Host host, MatchView view, StConfig config)
@@ -59,7 +63,11 @@ public sealed class GamePadView : IDisposable
             CreateButton(ESkillButton.kBasicSkill2, EInputType.kNormalSkill02Button, config.BasicSkill2, EUnlockIdForContents.kGameItemSlot2),
         ];
         Model.BubbleShown.Value = true;
-        Model.Bubble.OnPointerDown = Input.PressBubble;
+        Model.Bubble.OnPointerDown = () =>
+        {
+            if (host.Clock.UnscaledTime - _calledAt > CallLasts)
+                Input.PressBubble();
+        };
         Model.Help.Value = config.HelpAction;
         var events = view.Core.Events;
         _callbacks =
@@ -143,6 +151,8 @@ public sealed class GamePadView : IDisposable
         ShowKeys();
         ShowCharge(me);
         Model.HelpShown.Value = Config.HelpAction != null && me.IsInBalloonState;
+        if (Model.HelpShown)
+            _calledAt = _host.Clock.UnscaledTime;
         ShowBubble(me);
         var explains = _host.Input.IsHeld(Key.I) || _host.Input.IsDown(PadButton.RightStick);
         foreach (var skill in _skills)

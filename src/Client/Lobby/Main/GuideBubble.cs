@@ -45,7 +45,8 @@ internal static class GuideBubble
     private static IEnumerable<PbQuestEntry> OpenQuests()
     {
         var quests = DataManager.Quest.CustomData;
-        return quests.DailyQuestContext.Value.DailyQuests.Concat(quests.MainQuestContext.Value.MainQuests)
+        // The next level comes before those that are far away.
+        return quests.DailyQuestContext.Value.DailyQuests.Concat(quests.MainQuestContext.Value.MainQuests.Reverse())
             .Where(static quest => !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.IsPremium));
     }
 

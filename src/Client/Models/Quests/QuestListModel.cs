@@ -29,7 +29,7 @@ public abstract class QuestListModel(IEnumerable<PbQuestEntry> quests, bool isNe
 
     public bool CanGetQuestReward(int questID) => ByQuestID.GetValueOrDefault(questID) is { completed: true, rewarded: false };
 
-    internal bool TryApply(SCQuestNotification.Update update) =>
+    internal virtual bool TryApply(SCQuestNotification.Update update) =>
         TryChange(update.quest_id, quest => (quest.counter, quest.completed) = (update.count, update.count >= update.goal_count));
 
     internal bool TrySetRewarded(int questID, bool isRewarded) => TryChange(questID, quest => quest.rewarded = isRewarded);
@@ -88,6 +88,16 @@ public sealed class MainQuestModel(PbMainQuest info) : QuestListModel(info.quest
     public static MainQuestModel Create(PbMainQuest mainQuest) => new(mainQuest);
 
     public float GetMainQuestProgressRatio(int questID) => GetRatio(questID);
+
+    internal override bool TryApply(SCQuestNotification.Update update)
+    {
+        if (!base.TryApply(update))
+            return false;
+        // A new level is a step towards all higher ones too.
+        foreach (var quest in ByQuestID.Values.Where(static quest => !quest.completed))
+            quest.counter = Math.Max(quest.counter, update.count);
+        return true;
+    }
 
     private static bool IsLevelUpQuest(PbQuestEntry quest) => GrowthGuideLevelTable.Get()?.Rows.Any(level => level.LevelupQuestID == quest.quest_id) ?? true;
 }

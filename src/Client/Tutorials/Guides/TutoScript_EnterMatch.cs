@@ -64,7 +64,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
             Lobby.MarkAsUpdateLobbyUI();
         }
         // The server makes a newcomer's random match a gentle one.
-        var play = IsGentle(Chosen) ? Lit : Lit with { AllowOriginalLogic = false, OnClick = Lobby.MatchEntry.OnTryRandomMatch };
+        var play = IsGentle(Chosen) ? new TargetOptions() : new() { AllowOriginalLogic = false, OnClick = Lobby.MatchEntry.OnTryRandomMatch };
         yield return UICon.SetTargetButton("PlayMatch", play);
         yield return UICon.SetTargetButton("RandomMatch", Lit);
         yield return UICon.SetTargetButton("MatchSelect_L", Lit with { OnClick = () => wantsToChoose = true });

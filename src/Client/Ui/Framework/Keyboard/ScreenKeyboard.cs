@@ -78,7 +78,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         if (KivUIs.Instance.GetSlotStatus(Opener) == UISlotStatus.kUnloaded)
             KivUIs.Instance.Open<ProxyData_ScreenKeyboardOpener>(Opener);
         var (area, plate) = (field.Rect.GetWorldArea(), GetPlate(Opener)!);
-        plate.WorldPosition = new(area.Right - plate.Width / 2, area.Top + plate.Height / 2 - 4, 0);
+        plate.WorldPosition = new(area.Right - plate.Width / 2, area.Top + plate.Height / 2 + 2, 0);
     }
 
     /// <summary>A press on the keyboard goes on with the field, and any other one ends the writing.</summary>
