@@ -107,8 +107,6 @@ public sealed class RebirthUI : IDisposable
         _deadTimeSkill = Core.MyPlayer?.SuperSkillId ?? 0;
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
-        var hasPad = _token.View.Host.Input.UsesPad;
-        (_model.PreviousKey.Value, _model.NextKey.Value) = hasPad ? ("L", "R") : ("Q", "E");
         Mark(_deadTimeSkill);
     }
 
@@ -227,8 +225,6 @@ public sealed class ProxyData_RebirthUI : ProxyData
     public readonly ButtonField ChangeSkillPageButtonPrev = new();
     public readonly ButtonField ChangeSkillPageButtonNext = new();
     public readonly StringField SkillPageLabel = new();
-    public readonly StringField PreviousKey = new();
-    public readonly StringField NextKey = new();
 }
 
 public sealed class SimpleSkillSlotItemData(int skillId, int level, Action<int> choose) : JOVScrollItemData
