@@ -253,14 +253,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             shadow.SetVisible(kind == type);
     }
 
-    /// <summary>Takes the shadow of the map theme; without one it keeps its own.</summary>
-    public void SetIngameShadow(string theme) => SetIngameShadowFromPath($"Ingame/Map/{theme}/item/shadow_00");
-
-    public void SetPlazaShadow() => SetIngameShadowFromPath("ingame/plaza/shadow");
-
-    public void SetIngameShadowFromPath(string path)
+    public void SetPlazaShadow()
     {
-        if (_shadows.TryGetValue(EShadowType.kIngame, out var shadow) && JOVResources.Load<Sprite>(path) is { } sprite)
+        if (_shadows.TryGetValue(EShadowType.kIngame, out var shadow) && JOVResources.Load<Sprite>("ingame/plaza/shadow") is { } sprite)
             shadow.SetSprite(sprite);
     }
 

@@ -23,7 +23,6 @@ public sealed class PetView
         Owner = owner;
         Mesh = JOVMeshCreator.Instance.CreatePet(id);
         Mesh.SetParent(view.Root);
-        Mesh.SetIngameShadow(view.Art.Theme);
         Mesh.SetDefaultAnimation(JOVMeshPet.EState.kStand);
         owner.Figure.Character?.ShareAfterImage(Mesh);
         Position = owner.Motion.Position + Beside;

@@ -227,7 +227,6 @@ public sealed class PlayerFigure
             return vehicle;
         vehicle = JOVMeshCreator.Instance.CreateVehicle(id);
         vehicle.SetParent(Root);
-        vehicle.SetIngameShadow(_view.Art.Theme);
         return _vehicles[id] = vehicle;
     }
 
