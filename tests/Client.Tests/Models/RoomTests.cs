@@ -63,7 +63,7 @@ public sealed class RoomTests : ScriptedServerTest
 
         Say(new SCMatchResult { results = { new() { virir = 1 }, new() { user_level = 4, virir = 70, diamond = 9 } } });
         Assert.Equal((4, 70, 9), (User.ServerData.Level.Value, User.ServerData.Virir.Value, User.ServerData.Diamond.Value));
-        Assert.Equal((1, false), (User.CustomData.WinningStreakCount.Value, Match.CanShowWinningBoxEffect.Value));
+        Assert.Equal(1, User.CustomData.WinningStreakCount.Value);
 
         Facade.SendCSSCStayInMatch(new CSStayInMatch());
         Say(new SCStayInMatch { room_info = RoomOf(1, Player(1, "me")) });

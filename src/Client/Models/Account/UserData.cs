@@ -45,10 +45,6 @@ public static partial class UserData
         public readonly DataField<List<PbReportCount>> ReportCounts = new();
         public readonly DataField<int> CreditPoint = new();
         public readonly DataField<long> ChatBannedUntilTs = new();
-        public readonly DataField<long> AdRefreshTs = new();
-        public readonly DataField<Dictionary<PromotionType, long>> AdRefreshTsDict = new();
-        public readonly DataField<bool> HasMoreShowAdCount = new(true, false);
-        public readonly DataField<Dictionary<PromotionType, int>> RemainAdCount = new();
         public readonly DataField<long> ReportNextRefreshTimeStamp = new();
         public readonly DataField<SCMatchResult> MatchResult = new(Manager.Callbacks.OnMatchResult, true);
         public readonly DataField<ShopPriceType> EventShopDrawDiscountPriceType = new();
@@ -87,7 +83,6 @@ public static partial class UserData
         public readonly DataField<int> TrainingGroundPlayCount = new();
         public readonly DataField<SCEventCenterData> EventCenterData = new();
         public readonly DataField<HashSet<int>> NewProfileBoxBorders = new();
-        public readonly DataField<bool> PartnerChanged = new(volatilizeValue: true);
 
         /// <summary>The server has announced that a partnership began (true) or ended.</summary>
         public readonly DataField<bool> PartnerNews = new(volatilizeValue: true);
@@ -112,8 +107,6 @@ public static partial class UserData
         public readonly DataField<bool> IsGuxBannerOpendAtLobby = new();
         public readonly DataField<bool> IsGuxPromotion1OpendAtLobby = new();
         public readonly DataField<bool> IsGuxPromotion2OpendAtLobby = new();
-        public readonly DataField<bool> IsOfferwallBannerOpendAtLobby = new();
-        public readonly DataField<bool> IsGuxBannerOpendAtLaunch = new();
         public readonly DataField<bool> IsSeasonClosedPopupOpend = new();
         public readonly DataField<bool> IsClubNotificationAtLobby = new();
         public readonly DataField<bool> IsClubWaitingListNotificationAtClub = new();
@@ -123,7 +116,6 @@ public static partial class UserData
         public readonly DataField<bool> IsWatching = new();
         public readonly DataField<int> UnlockContentsIDToNotify = new();
         public readonly DataField<RewardedAdSource> TimeRewardRewardedAdState = new();
-        public readonly DataField<RewardedAdSource> BingoRetryRewardedAdState = new();
         public readonly DataField<List<ShopBannerData>> ShopBannerList = new();
         public readonly DataField<List<DailySlotInfo>> DailyShopInfos = new();
 

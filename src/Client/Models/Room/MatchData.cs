@@ -38,7 +38,6 @@ public static partial class MatchData
         public readonly DataField<SCMatchRoomUpdateSlot> MatchRoomUpdateSlot = new(Manager.Callbacks.OnMatchRoomUpdateSlot, true);
         public readonly DataField<SCMatchRoomUpdateSkill> MatchRoomUpdateSkill = new(Manager.Callbacks.OnMatchRoomUpdateSkill, true);
         public readonly DataField<SCMatchRoomAiData> MatchRoomAIData = new(Manager.Callbacks.OnMatchRoomAIData, true);
-        public readonly DataField<SCMatchChange> MatchChange = new(volatilizeValue: true);
         public readonly DataField<SCMatchRoomUpdateTeam> MatchRoomUpdateTeam = new(Manager.Callbacks.OnMatchRoomUpdateTeam, true);
         public readonly DataField<SCMatchUpdateConfig> MatchUpdateConfig = new(Manager.Callbacks.OnMatchUpdateConfig, true);
         public readonly DataField<SCMatchResult> MatchResult = new();
@@ -70,8 +69,6 @@ public static partial class MatchData
         public readonly DataField<bool> DoneRearrange = new();
         public readonly DataField<EMatchingStateType> MatchingStateInLobby = new();
         public readonly DataField<int?> CurrentReviveDiamondRequires = new(0, false);
-        public readonly DataField<bool> CanShowWinningBoxEffect = new();
-        public readonly DataField<uint> LastMatchEarnedBubblePoint = new();
         public readonly DataField<ELadderOpenState> LastMatchOpenState = new();
         public readonly DataField<GameMode> LastRequestGameModeGroup = new();
     }

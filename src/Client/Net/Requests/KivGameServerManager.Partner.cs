@@ -27,7 +27,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendRequestAnswerPropose(string proposeId, bool accept, Action<PartnerInfo?>? onSucceeded = null, Action<ErrorCode>? onFailed = null) =>
         Attempt<SCAnswerPropose>(
             new CSAnswerPropose { propose_id = proposeId, answer = accept ? InviteAnswer.INVITE_ACCEPT : InviteAnswer.INVITE_REFUSE_BY_USER },
-            reply => onSucceeded?.Invoke(reply.partner_info), onFailed, _ => DataManager.User.CustomData.PartnerChanged.Value = true);
+            reply => onSucceeded?.Invoke(reply.partner_info), onFailed);
 
     public IDisposable SendRequestChangePartnerRing(int ringId, string userMessage, Action<PartnerInfo?>? onSucceeded = null,
         Action<ErrorCode>? onFailed = null) =>
@@ -43,7 +43,6 @@ public sealed partial class KivGameServerManager
         {
             DataManager.Profiles.CustomData.GetMyProfile()?.partner_profile = null;
             CachedProfiles.Renotify();
-            DataManager.User.CustomData.PartnerChanged.Value = false;
             DataManager.Friend.CustomData.PartnerInfo.Value = null;
         });
 
