@@ -17,9 +17,12 @@ public sealed class StageImplNewInvitation : StageImpl
 
     private readonly InvitationPopup _popup = new();
     private double _closesAt;
+    private InvitationInfo? _lastShown;
+    private bool _hasJustEntered;
 
     public override void EnterStage()
     {
+        _hasJustEntered = true;
         DataManager.Invitations.CustomData.CachedInvitationList.OnChanged += OnReceivedInvitation;
         KivGameServerManager.Instance.OnMatchInviteAnswerRespond += OnMatchInviteAnswerRespond;
         (Stage as GameStageLobby)?.Matching.Found += CloseInvitationPopup;
@@ -35,6 +38,9 @@ public sealed class StageImplNewInvitation : StageImpl
 
     public override void UpdateImpl()
     {
+        if (_hasJustEntered)
+            ShowMissedInvitation();
+        _hasJustEntered = false;
         if (_popup.IsRefusePopupActive)
             return;
         if (Uptime.ElapsedSeconds >= _closesAt)
@@ -56,10 +62,26 @@ public sealed class StageImplNewInvitation : StageImpl
     {
         if (invitations is not [.., var newest])
             return;
-        _popup.Open(Invitation.CreateFrom(newest), Stage.GetStageImpl<StageImplInvitationCenter>()?.MoveToLobby);
-        _closesAt = Uptime.ElapsedSeconds + MAX_INVITETIME;
+        Show(newest, MAX_INVITETIME);
         // Play the sound only for the first unseen invitation, when the top bar's mark appears.
         if (DataManager.Invitations.CustomData.CachedNewList.Value.Count == 1)
             SoundClipController.Instance.PlayFXClip("messenger_notify");
+    }
+
+    /// <summary>Friends invite a player as soon as he is back from a match, when his lobby may still be loading.</summary>
+    private void ShowMissedInvitation()
+    {
+        if (DataManager.Invitations.CustomData.CachedNewList.Value is not [.., var newest] || newest == _lastShown)
+            return;
+        var secondsLeft = MAX_INVITETIME - (ServerTime.UtcNow.ToTimestamp() - newest.InvitationTime);
+        if (secondsLeft > 0)
+            Show(newest, secondsLeft);
+    }
+
+    private void Show(InvitationInfo invitation, double seconds)
+    {
+        _popup.Open(Invitation.CreateFrom(invitation), Stage.GetStageImpl<StageImplInvitationCenter>()?.MoveToLobby);
+        _closesAt = Uptime.ElapsedSeconds + seconds;
+        _lastShown = invitation;
     }
 }

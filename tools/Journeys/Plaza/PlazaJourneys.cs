@@ -71,8 +71,12 @@ internal static class PlazaJourneys
         game.Until(static () => View.StoneAt(ReversiCell)!.Value == PlazaMap.White);
         WalkTo(game, new StCellCoord(26, 7));
         game.Shot("flipped");
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Run(5);
         game.Click("Exit");
         game.UntilStage(StageEnum.kLobby);
+        game.See("Ann invites you to a party.");
+        game.Key(Key.Escape);
         game.Until(() => ann.Inbox.OfType<SCPlazaUpdate>().Any(static update => update.exits.Count == 1));
         game.Check(game.Find("ChatLog").Shows("PLAZA:WORD_PLAZA"), "the line keeps its tag");
         game.Shot("lobby");
