@@ -1,6 +1,7 @@
 using Kiv.Common;
 using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Skills;
 using Kiv.Simulation.Systems;
@@ -39,6 +40,9 @@ public sealed class ActivateEffectOfSkillFromServerSystem(GameCore core) : GameS
             {
                 if (Core.GetPlayerByUID(uid) is not { } target)
                     continue;
+                // A forced run goes the way that the judge saw, wherever the player has turned meanwhile.
+                if (effect.DirectionType != EDirectionType.kNone && ForceMovementBuffTask.IsAmong(buffIds))
+                    target.SetFacingAngle(StFacingAngle.FromDirectionType(effect.DirectionType), stopped: true);
                 var buffs = BuffActivator.Create(Core, caster, row, cast, group);
                 if (row.ObjectID == ActivateEffectOfSkillSystem.PullingObject && target == caster)
                     buffs.BuffDurationSec = ActivateEffectOfSkillSystem.PullWait;

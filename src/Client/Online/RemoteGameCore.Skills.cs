@@ -55,8 +55,11 @@ public sealed partial class RemoteGameCore
     /// <summary>The buffs of that skill have ended early. The skill that follows them has a verdict of its own.</summary>
     private void OnMatchCancelSkillEffect(SCMatchCancelSkillEffect ended)
     {
-        if (ended.ShouldSerializeskill_id() && ended.ShouldSerializeuser_id())
-            GetPlayerByUID(ended.user_id)?.RemoveAllAbnormalityFromSkill((int)ended.skill_id);
+        if (!ended.ShouldSerializeskill_id() || !ended.ShouldSerializeuser_id() || GetPlayerByUID(ended.user_id) is not { } player)
+            return;
+        if (player.FindAbnormality(EBuffType.kForceMovement) is ForceMovementBuffTask run && run.InvokedSkillId == ended.skill_id)
+            run.EndByServer(player);
+        player.RemoveAllAbnormalityFromSkill((int)ended.skill_id);
     }
 
     private void OnMatchSkillEffectedUsers(SCMatchSkillEffectedUsers effect)

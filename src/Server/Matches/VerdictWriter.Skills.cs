@@ -1,3 +1,4 @@
+using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Projectiles;
@@ -96,6 +97,9 @@ internal sealed partial class VerdictWriter
         var effect = _effect != null && _effect.id == caster.UID && _effect.skill_id == buffs.SkillId && _messages.Contains(_effect)
             ? _effect
             : OpenEffect(caster, buffs.SkillId, buffs.SkillLevel, buffs.TargetCoord);
+        // His client may have turned him since.
+        if (ForceMovementBuffTask.IsAmong(buffs.BuffIds))
+            effect.direction = buffs.TargetPlayer.Facing.ToServer();
         var group = buffs.Group == EBuffGroupType.kGroup1 ? 1 : 2;
         effect.users.Add(Fill(new SCMatchSkillEffectedUsers.EffectedUser { id = buffs.TargetPlayer.UID }, user => user.buffs,
             buffs.BuffIds.Select(id => new SCMatchSkillEffectedUsers.BuffInfo { buff_id = id, buff_group = group })));

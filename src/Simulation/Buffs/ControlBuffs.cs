@@ -10,6 +10,8 @@ public sealed class ForceMovementBuffTask : BuffTask
 
     public override EBuffType Type => EBuffType.kForceMovement;
 
+    public static bool IsAmong(IEnumerable<int> buffIds) => buffIds.Any(static id => SkillBuffTable.GetTableRow(id)?.BuffType == (int)EBuffType.kForceMovement);
+
     public override void OnBeginAbnormality(Player player, float duration, uint timestamp)
     {
         var keepsAngle = Param(0) > 0;
@@ -21,21 +23,38 @@ public sealed class ForceMovementBuffTask : BuffTask
     public override EAbnormalityResult Update(float timeDelta, Player player)
     {
         player.SetFacingAngle(_angle, stopped: false);
-        var isGiant = player.HasGiantization;
-        var next = CellCoordUtil.CalculateNextCellCoord(player.Position, player.Toward, player.AdvanceColliderSize);
-        var core = player.CoreLogic!;
-        if (core.TileAt(next) is { } tile && (tile.CanMoveThrough(inTheAir: false, out var obstacle) || (isGiant && obstacle is Bubble)))
+        // Whoever is driven elsewhere is shown a little ahead of where he is. The server tells when he meets an obstacle.
+        if (player.Role!.IsServerDriven || !IsBlocked(player))
             return EAbnormalityResult.kNone;
+        Halt(player);
+        return EAbnormalityResult.kForceEndAllContainer;
+    }
 
-        if (isGiant)
+    /// <summary>The server has ended the run: at an obstacle, unless it is one that the runner himself may cut short.</summary>
+    public void EndByServer(Player player)
+    {
+        if (SkillTable.GetTableRow(InvokedSkillId) is not { CanForceStartNextSkillManually: true } || IsBlocked(player))
+            Halt(player);
+    }
+
+    protected override bool ActOn(in StBuffCast cast, Player target) => true;
+
+    private static bool IsBlocked(Player player)
+    {
+        var next = CellCoordUtil.CalculateNextCellCoord(player.Position, player.Toward, player.AdvanceColliderSize);
+        return player.CoreLogic!.TileAt(next) is not { } tile
+            || !(tile.CanMoveThrough(inTheAir: false, out var obstacle) || (player.HasGiantization && obstacle is Bubble));
+    }
+
+    private void Halt(Player player)
+    {
+        var core = player.CoreLogic!;
+        if (player.HasGiantization)
             Crash(core, player);
         else if (Row is { AnimState: not 0 })
             Stumble(core, player, (EPlayerAnimState)Row.AnimState);
         player.SetFacingAngle(_angle, stopped: true);
-        return EAbnormalityResult.kForceEndAllContainer;
     }
-
-    protected override bool ActOn(in StBuffCast cast, Player target) => true;
 
     private static void Crash(GameCore core, Player player)
     {

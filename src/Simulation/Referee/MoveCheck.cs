@@ -6,7 +6,7 @@ internal sealed class MoveCheck(GameCore core)
     /// <summary>Delayed moves arrive in a batch, so a player may save up this many seconds of walking.</summary>
     private const float SavedSeconds = 0.6f;
 
-    /// <summary>A client learns late that it has become slower, or that a bubble bars its way.</summary>
+    /// <summary>A client learns late that it has become slower or is held, or that a bubble bars its way.</summary>
     private const uint LateMs = 400;
 
     /// <summary>What was lost to a lag is saved up again this slowly: whoever cheats gains no more by it.</summary>
@@ -21,9 +21,9 @@ internal sealed class MoveCheck(GameCore core)
         var distance = Vector2.Distance(player.Position, position);
         if (!float.IsFinite(distance) || position.X < 0 || position.Y < 0 || !core.InBounds(new StCellCoord(position)))
             return false;
-        if (player.State is not { CanProcessMove: true } || player.HasDisableMove)
-            return distance < Standing;
         var allowance = Refill(player);
+        if (player.State is not { CanProcessMove: true } || core.CurrentTimestamp - allowance.FreeAt > LateMs)
+            return distance < Standing;
         var isAllowed = distance <= allowance.Cells && CanWalk(player, player.TargetCoord, new(position));
         _allowances[player.UID] = isAllowed ? allowance with { Cells = allowance.Cells - distance } : allowance;
         return isAllowed;
@@ -33,9 +33,10 @@ internal sealed class MoveCheck(GameCore core)
     {
         var (now, speed) = (core.CurrentTimestamp, player.Speed + player.ExternalFlow.Length());
         if (!_allowances.TryGetValue(player.UID, out var last))
-            return new(speed * SavedSeconds, now, speed, now);
+            return new(speed * SavedSeconds, now, speed, now, now);
         var (fastest, fastestAt) = speed >= last.Fastest || now - last.FastestAt > LateMs ? (speed, now) : (last.Fastest, last.FastestAt);
-        return new(Math.Min(last.Cells + fastest * SpeedLeeway * (now - last.At).MsToSec(), fastest * SavedSeconds), now, fastest, fastestAt);
+        return new(Math.Min(last.Cells + fastest * SpeedLeeway * (now - last.At).MsToSec(), fastest * SavedSeconds), now, fastest, fastestAt,
+            player.HasDisableMove ? last.FreeAt : now);
     }
 
     /// <summary>Whether there is a path whose steps all lead nearer to the target, in any order, since players slide round corners.</summary>
@@ -54,5 +55,6 @@ internal sealed class MoveCheck(GameCore core)
 
     /// <param name="Cells">How far the player may still go.</param>
     /// <param name="Fastest">Its highest speed of late.</param>
-    private readonly record struct Allowance(float Cells, uint At, float Fastest, uint FastestAt);
+    /// <param name="FreeAt">When nothing held it last.</param>
+    private readonly record struct Allowance(float Cells, uint At, float Fastest, uint FastestAt, uint FreeAt);
 }

@@ -5,16 +5,19 @@ using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Monsters;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Simulation.Skills;
 using Kiv.Simulation.World;
 using Kiv.Tables;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 using Xunit;
 using static Kiv.Protocol.GameMode;
 using static Kiv.Protocol.MatchResult.MatchResultType;
@@ -281,19 +284,43 @@ public sealed class MatchServerTests : OnlineTest
     [Fact]
     public void A_trap_pulls_a_walker_back_within_his_cell_only()
     {
-        World.Network.Latency = TimeSpan.FromMilliseconds(75);
-        var match = StartDuel();
+        var match = StartOnOpenGround();
         var (judge, ann) = (match.Judge.Core, match.Judge.Core.Players[0]);
-        foreach (var tile in judge.TilesAround(ann.TargetCoord, 5))
-            judge.RemoveAllTileObjects(tile.Coordinate);
-        match.Run(0.3);
-        var way = ann.TargetCoord.Y > 5 ? EDirectionType.kDown : EDirectionType.kUp;
-        Walk(match.Clients[0], StFacingAngle.FromDirectionType(way).ToAngle());
+        var way = SetOff(match);
         match.Until(() => Vector2.Dot(ann.Position - ann.TargetCoord.Center, way.ToVector2()) is > 0 and < 0.3f && ann.Toward == way, seconds: 2);
         var (before, cell) = (ann.Position, ann.TargetCoord);
         judge.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(ann);
         Assert.Equal(cell, ann.TargetCoord);
         Assert.True(Vector2.Dot(ann.Position - before, way.ToVector2()) > 0.1f);
+    }
+
+    [Fact]
+    public void Who_slips_after_a_turn_slides_the_same_way_everywhere()
+    {
+        var match = StartOnOpenGround();
+        var ann = match.Judge.Core.Players[0];
+        var way = SetOff(match);
+        match.Run(0.3);
+        Curse(match.Judge.Core, skillId: 2014011);
+        Walk(match.Clients[0], StFacingAngle.FromDirectionType(ann.TargetCoord.X > 5 ? EDirectionType.kLeft : EDirectionType.kRight).ToAngle());
+        match.Run(0.2);
+        Assert.All(match.Clients, client => Assert.Equal((way, true), (client.Core!.Players[0].Facing, client.Core.Players[0].IsForceMovement)));
+        match.Until(() => !ann.IsForceMovement, seconds: 2);
+        match.Run(0.2);
+        Assert.All(match.Clients, client => Assert.Equal((false, ann.CanMove), (client.Core!.Players[0].IsForceMovement, client.Core.Players[0].CanMove)));
+    }
+
+    [Fact]
+    public void Who_is_stunned_in_a_walk_stands_where_his_own_client_has_him()
+    {
+        var match = StartOnOpenGround();
+        SetOff(match);
+        match.Run(0.3);
+        Curse(match.Judge.Core, skillId: 2015011);
+        match.Run(0.6);
+        var (judged, own) = (match.Judge.Core.Players[0], match.Clients[0].Core!.MyPlayer!);
+        Assert.True(judged.HasDisableMove && own.HasDisableMove);
+        Assert.InRange(Vector2.Distance(judged.Position, own.Position), 0, 0.05f);
     }
 
     [Fact]
@@ -334,6 +361,33 @@ public sealed class MatchServerTests : OnlineTest
         Assert.True(GameMapManager.HasHash(GZip.ExtractString(Ann.Succeed<SCMatchGetMap>(new CSMatchGetMap()).compressed_map_file), start.map_hash));
         Assert.Equal(start.game_config_hash, EncryptionUtility.Sha256Sum(Ann.Succeed<SCMatchGetGameConfig>(new CSMatchGetGameConfig()).game_config));
         Assert.Equal(match.Room.map_id, start.map_id);
+    }
+
+    /// <summary>A duel over a slow line, with no obstacle near Ann.</summary>
+    private WiredMatch StartOnOpenGround()
+    {
+        World.Network.Latency = TimeSpan.FromMilliseconds(75);
+        var match = StartDuel();
+        foreach (var tile in match.Judge.Core.TilesAround(match.Judge.Core.Players[0].TargetCoord, 5))
+            match.Judge.Core.RemoveAllTileObjects(tile.Coordinate);
+        match.Run(0.3);
+        return match;
+    }
+
+    /// <summary>Ann walks away from the nearer edge of the board.</summary>
+    private static EDirectionType SetOff(WiredMatch match)
+    {
+        var way = match.Judge.Core.Players[0].TargetCoord.Y > 5 ? EDirectionType.kDown : EDirectionType.kUp;
+        Walk(match.Clients[0], StFacingAngle.FromDirectionType(way).ToAngle());
+        return way;
+    }
+
+    /// <summary>Ann has got the buffs of Bob's skill.</summary>
+    private static void Curse(GameCore judge, int skillId)
+    {
+        var (ann, bob, skill) = (judge.Players[0], judge.Players[1], SkillTable.GetTableRow(skillId)!);
+        var effect = new EffectOfSkillEventData(bob.UID, skillId, 1, ann.TargetCoord, ScopeAreaData.EmptyAreaData);
+        BuffActivator.Create(judge, bob, skill, effect, EBuffGroupType.kGroup1).BeginNamedBuffs(judge, bob, ann, skill.BuffID01, judge.CurrentTimestamp);
     }
 
     private static void Kill(WiredMatch match, int number)
