@@ -18,7 +18,7 @@ public sealed class OwnServer(string userFolder) : IDisposable
         if (_start is null or { IsFaulted: true })
             _start = Task.Run(() => new ServerThread(options));
         var address = (await _start.ConfigureAwait(false)).Address;
-        return entry with { Address = address.Host, Port = address.Port, PublicKey = address.PublicKey };
+        return entry with { Address = address.Host, Port = address.Port, PublicKey = address.PublicKey, TimeZoneOffset = options.TimeZoneOffset };
     }
 
     public void Dispose()

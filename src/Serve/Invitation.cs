@@ -8,16 +8,15 @@ namespace Kiv.Serve;
 /// <summary>What a friend needs to find this server.</summary>
 internal static class Invitation
 {
-    private const int RegionOfOurTimeZone = 1;
-
-    public static string For(ServerAddress server, Arguments arguments)
+    public static string For(ServerAddress server, TimeSpan zone, Arguments arguments)
     {
         var address = arguments.Listen.Equals(IPAddress.Any) || arguments.Listen.Equals(IPAddress.IPv6Any) ? OwnAddress(arguments.Listen) : null;
         var entry = new
         {
             DefineName = Environment.MachineName,
             ID = 1,
-            RegionType = RegionOfOurTimeZone,
+            RegionType = 1,
+            TimeZoneOffset = zone,
             Address = address ?? server.Host,
             server.Port,
             server.PublicKey,

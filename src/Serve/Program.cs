@@ -13,9 +13,10 @@ if (Arguments.Parse(args) is not { } arguments)
 GameTables.Load(FolderTextSource.OfProject());
 try
 {
-    using var server = new ServerThread(new ServerOptions(arguments.Folder) { Address = new IPEndPoint(arguments.Listen, arguments.Port) });
+    var options = new ServerOptions(arguments.Folder) { Address = new IPEndPoint(arguments.Listen, arguments.Port) };
+    using var server = new ServerThread(options);
     server.Post(call => call.Server.Switches.Capacity = arguments.Capacity).Wait();
-    Console.WriteLine(Invitation.For(server.Address, arguments));
+    Console.WriteLine(Invitation.For(server.Address, options.TimeZoneOffset, arguments));
     Console.WriteLine($"\n{Commands.Help}");
     WaitForEnd(server);
     return 0;

@@ -78,6 +78,8 @@ public sealed partial class GameStageLaunch
             // A session of the try before may still wait for a reply, or be unknown to the server by now.
             VersionServer.Restart();
         }
+        if (VersionServer.Host?.TimeZoneOffset is { } zone)
+            ServerTime.SetTimeZoneOffset(zone.TotalSeconds);
         if (GameServer.IsInitialized)
             GameServer.CloseSession(ESessionEventType.kClosedByClient);
     }

@@ -19,6 +19,9 @@ public sealed partial record HostSetting
     public int ID { get; init; }
     public ERegionType RegionType { get; init; }
 
+    /// <summary>In which zone the server's days turn. Without one, the region's.</summary>
+    public TimeSpan? TimeZoneOffset { get; init; }
+
     /// <summary>Shown beside the version.</summary>
     public string? AliasName { get; init; }
 

@@ -10,8 +10,8 @@ public sealed record ServerOptions(string Folder)
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
-    /// <summary>Days turn in this zone. Clients take it from the region of their host entry, and region 1 means nine hours.</summary>
-    public TimeSpan TimeZoneOffset { get; init; } = TimeSpan.FromHours(9);
+    /// <summary>Days turn in this zone, and evenings are evenings. Clients take it from their host entry.</summary>
+    public TimeSpan TimeZoneOffset { get; init; } = TimeProvider.System.GetLocalNow().Offset;
 
     /// <summary>Without it the calendar of events is empty: no attendance, hot time, skill rotation or notice.</summary>
     public bool HoldsEvents { get; set; } = true;

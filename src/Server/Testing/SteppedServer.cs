@@ -25,6 +25,7 @@ public sealed class SteppedServer : IDisposable
             Address = new IPEndPoint(IPAddress.Loopback, 7000),
             Time = _time,
             Seed = 1,
+            TimeZoneOffset = TimeSpan.FromHours(9),
             HoldsEvents = false,
             WaitsForDisk = false,
             MoreHandlers = moreHandlers,
