@@ -115,13 +115,14 @@ internal static class MonsterLobbyJourneys
         game.See("MM:MSG_CONTINUE_PREVIOUS_GAME");
         // Only the button gives up a run that was paid for.
         game.Key(Key.Escape);
-        game.Click("OkCancelMessageBox/Confirm");
+        game.Shot("run not over");
+        game.Click("OkCancelMessageBox/Cancel");
         game.UntilStage(StageEnum.kMMInGame);
         game.UntilRoom();
         game.TakeStairs();
         game.Equal((2, map), (game.Room.Map.Stage.StageNo, game.Launcher.Run!.Status.map_id));
         Return(game);
-        game.Click("OkCancelMessageBox/Cancel");
+        game.Click("OkCancelMessageBox/Confirm");
         game.Click("ReceiveSuccessPopup/Ok");
         game.Until(() => Balance(game, Red) == $"{coins}");
         game.Equal("25/30", Balance(game, 1018));
@@ -392,7 +393,7 @@ internal static class MonsterLobbyJourneys
             change?.Invoke(run);
         });
         Return(game);
-        game.Click("OkCancelMessageBox/Confirm");
+        game.Click("OkCancelMessageBox/Cancel");
         game.UntilStage(StageEnum.kMMInGame);
         game.UntilRoom();
     }

@@ -36,6 +36,27 @@ internal static class RunJourneys
     }
 
     [Journey("MonsterRun")]
+    private static void Keys_use_no_item_under_the_choice_of_an_ability(Driver game)
+    {
+        game.LogIn();
+        game.StartTestRun(1, 4);
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        game.Hero.TakeItem(EGameItemType.kTurret);
+        game.Hero.AddExp(1000);
+        game.See(kMMIngame_LevelUp);
+        game.Key(Key.Z);
+        game.Run(1);
+        game.Equal(EGameItemType.kTurret, game.Hero.GameItem1);
+        while (game.Hero.IsWaitingLevelup)
+        {
+            game.Click("Offer0/Button");
+            game.Run(2);
+        }
+        game.Key(Key.Z);
+        game.Until(() => game.Room.Things.OfType<MMTurret>().Any(), 1);
+    }
+
+    [Journey("MonsterRun")]
     private static void Is_told_the_controls_when_he_needs_them(Driver game)
     {
         game.LogIn();

@@ -68,7 +68,10 @@ internal static class ServedRunJourneys
         game.TakeStairs();
         var (hero, addOn) = (Describe(), game.Hero.PlayerAddOns[^1].AddOnID);
         Return(game);
-        game.Click("OkCancelMessageBox/Confirm");
+        // Enter goes on.
+        game.See("MM:MSG_CONTINUE_PREVIOUS_GAME");
+        game.Run(0.5f);
+        game.Key(Key.Return);
         game.UntilStage(StageEnum.kMMInGame);
         game.UntilRoom();
         game.Equal((2, 0), (game.Room.Map.Stage.StageNo, game.Room.Monsters.Count));
@@ -77,6 +80,8 @@ internal static class ServedRunJourneys
         game.Check(game.Room.Monsters.Count > 0);
         game.Key(Key.Escape);
         game.See(MMAddOnTable.GetTableRow(addOn)!.Name);
+        game.Check(game.Find("QuitWarning").Text.Contains(" 5 tickets", StringComparison.Ordinal));
+        game.Shot("leaving costs");
         game.Click("QuitGame");
         game.See(kQuest_ReceiveSuccessPopup);
         game.Run(0.5f);

@@ -12,9 +12,11 @@ namespace Kiv.Client.MonsterMode.Popups;
 
 public sealed class MMGamePausePopup : FrozenPopup
 {
-    public MMGamePausePopup(IEnumerable<int> addOnIDs, Action onClickQuitGame) : base(UISlotType.kMMPause_Popup)
+    /// <param name="tickets">What the run has cost; 0 for one that is free.</param>
+    public MMGamePausePopup(IEnumerable<int> addOnIDs, int tickets, Action onClickQuitGame) : base(UISlotType.kMMPause_Popup)
     {
         var view = Open<ProxyData_MMPauseGamePopup>();
+        view.QuitWarning.Value = tickets > 0 ? I18N.Format("MM_POPUP:MSG_QUIT", tickets) : "";
         view.QuitGameButton.Value = Closing(onClickQuitGame);
         view.BackToGameButton.Value = Unload;
         view.AddOnList.Value = [.. addOnIDs.Where(id => MMAddOnTable.GetTableRow(id) is { PlayerInspectable: true }).Select(id =>
@@ -25,6 +27,7 @@ public sealed class MMGamePausePopup : FrozenPopup
 public sealed class ProxyData_MMPauseGamePopup : ProxyData
 {
     public readonly ButtonField QuitGameButton = new(), BackToGameButton = new();
+    public readonly StringField QuitWarning = new();
     public readonly ItemDataListField AddOnList = new();
 }
 

@@ -11,6 +11,7 @@ using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables;
+using Kiv.Tables.Monster;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.MonsterMode.Run;
@@ -61,8 +62,10 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
 
     public void PauseGame()
     {
-        if (_isPlaying && !Host.Clock.IsPaused && !Run!.Level.IsFrozen)
-            _pausePopup = new MMGamePausePopup(Run.Level.Player.PlayerAddOns.Select(addOn => addOn.AddOnID), Quit);
+        if (!_isPlaying || Host.Clock.IsPaused || Run!.Level.IsFrozen)
+            return;
+        var tickets = Run.IsStandAlone ? 0 : MMChaptersTable.GetTableRow(Run.Level.Map.Stage.ChapterID)?.RequiredKey ?? 0;
+        _pausePopup = new MMGamePausePopup(Run.Level.Player.PlayerAddOns.Select(addOn => addOn.AddOnID), tickets, Quit);
     }
 
     public void Update()
@@ -75,7 +78,8 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         else if (!input.HasFocus || input.WasStopPressed())
             PauseGame();
         var isRunning = _isPlaying && delta > 0 && !Run.Level.IsFrozen;
-        _pad!.ReadInput(isRunning, Run.Level, View.Camera.Camera);
+        // The fight goes on under the choice of an add-on, but the keys belong to the window.
+        _pad!.ReadInput(isRunning && Run.Prompt == null, Run.Level, View.Camera.Camera);
         for (_unstepped += isRunning ? delta : 0; _unstepped >= MMRun.StepTime; _unstepped -= MMRun.StepTime)
             Run.Step(Pilot?.Invoke(Run) ?? _pad.TakeInput());
         Host.Clock.Scale = Run.Level.IsFrozen ? 1 : Run.Level.TimeScale;

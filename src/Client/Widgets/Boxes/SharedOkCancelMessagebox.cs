@@ -34,7 +34,7 @@ public sealed class SharedOkCancelMessagebox()
         public bool EnableConfirmButton { get; init; } = true;
         /// <summary>Whether the back key works.</summary>
         public bool CanClosePopup { get; init; } = true;
-        /// <summary>Whoever presses Enter without reading cancels.</summary>
+        /// <summary>Confirming loses something: its button is red, and whoever presses Enter without reading cancels.</summary>
         public bool PrefersCancel { get; init; }
         public string ConfirmButtonString { get; init; } = "";
         public string CancelButtonString { get; init; } = "";
@@ -50,7 +50,7 @@ public sealed class ProxyData_OKCancelMessageBox : ProxyData
 {
     public readonly StringField TittleText = new(), Message = new(), PriceInfoText = new(), ConfirmText = new(), CancelText = new(), AdditionalMessage = new();
     public readonly ButtonField Confirm = new(), Cancel = new();
-    public readonly BoolField HasTitle = new(), PriceInfoGroupActive = new(), ActiveAdditionalMessage = new();
+    public readonly BoolField HasTitle = new(), PriceInfoGroupActive = new(), ActiveAdditionalMessage = new(), IsLoss = new();
     [FieldIndexer(typeof(EMessageBoxPriceInfoIndex))] public readonly PriceInfo[] PriceInfos = Populate<PriceInfo, EMessageBoxPriceInfoIndex>();
 
     public enum EMessageBoxPriceInfoIndex { kPrice1, kPrice2, kPrice3, kPrice4, kPrice5, kPrice6 }
@@ -66,7 +66,7 @@ public sealed class ProxyData_OKCancelMessageBox : ProxyData
         ConfirmText.Value = options.ConfirmButtonString is { Length: > 0 } confirm ? confirm : I18N.Get("COMMON:WORD_OK");
         CancelText.Value = options.CancelButtonString is { Length: > 0 } cancel ? cancel : I18N.Get("COMMON:WORD_CANCEL");
         Confirm.Enable = options.EnableConfirmButton;
-        Cancel.IsDefault.Value = options.PrefersCancel;
+        Cancel.IsDefault.Value = IsLoss.Value = options.PrefersCancel;
         SetPrices(options.Prices ?? []);
         ActiveAdditionalMessage.Value = options.ActiveAdditionalMessage;
         AdditionalMessage.Value = options.AdditionalMessage;

@@ -4,13 +4,18 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Ui.Framework.Motion;
 
-/// <summary>While its object is active, the control around it looks like the next step to take; else like any other.</summary>
+/// <summary>While its object is active, the control around it has another tone: by default that of the next step to take.</summary>
 [TemplateKind("ready")]
 public sealed class ReadyStep : Component
 {
-    protected override void OnEnable() => Show("sun");
+    private string _usual = "";
 
-    protected override void OnDisable() => Show("foam");
+    [Authored]
+    public string Tone { get; set; } = "sun";
 
-    private void Show(string tone) => Object.FindAbove<ControlLook>()!.Tone = tone;
+    private ControlLook Look => Object.FindAbove<ControlLook>()!;
+
+    protected override void OnEnable() => (_usual, Look.Tone) = (Look.Tone, Tone);
+
+    protected override void OnDisable() => Look.Tone = _usual;
 }
