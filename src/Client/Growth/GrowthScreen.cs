@@ -37,6 +37,7 @@ public abstract class GrowthScreen : StageImpl
     {
         Close();
         UISceneManager.MoveNext(this, context);
+        LobbyTutorials.NoteVisit(Slot);
         base.Open(context);
     }
 
@@ -108,6 +109,13 @@ public abstract class GrowthScreen : StageImpl
     }
 
     protected void RunWhileOpen(IEnumerator steps) => OnClose(StartRoutine(steps).Stop);
+
+    /// <summary>Without pieces the button rests, and says why.</summary>
+    protected static void ShowGrinding(ProxyData.ButtonField button, int pieces)
+    {
+        button.Enable = pieces > 0;
+        button.Refused = static () => Tell.Line("EC_NOT_ENOUGH_PIECE_COUNT");
+    }
 
     /// <summary>
     /// Starts the grinding tutorial unless it has been completed. Open the popup first: the back key ignores popups that open during a

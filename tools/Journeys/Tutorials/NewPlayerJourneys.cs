@@ -67,8 +67,11 @@ internal static class NewPlayerJourneys
             bot.PlayUntil(() => Manager.IsTutorialCleared(narration) && game.IsShown("GuideTarget"));
             game.Run(0.5f);
             game.Shot($"button of level {level}");
-            game.Click("GuideTarget");
-            game.Until(static () => !Manager.IsRunning, atMost: 4);
+            // Enter presses what is lit up.
+            game.Key(Key.Return);
+            game.Until(static () => !Manager.IsRunning && !TheLobby.IsIdle, atMost: 1);
+            game.Shot($"screen of level {level}");
+            game.Click("TopUserInfo/Back");
             game.PassEntryPopups();
             game.WithAccount(account => game.Check(account.Inventory.Count(gift) > 0));
             game.CheckTidy();

@@ -4,6 +4,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -48,6 +49,15 @@ public static class LobbyTutorials
         return true;
     }
 
+    /// <summary>Remembered on this device, so that a screen isn't announced as new to somebody who has found it.</summary>
+    internal static void NoteVisit(UISlotType screen)
+    {
+        if (!HasVisited(screen))
+            DeviceStore.Instance.Set(VisitKey(screen), 1);
+    }
+
+    internal static bool HasVisited(UISlotType screen) => DeviceStore.Instance.Has(VisitKey(screen));
+
     internal static void ReportFirstVisit()
     {
         if (!IsCleared(kEnterLobbyFirstTime))
@@ -63,6 +73,8 @@ public static class LobbyTutorials
             yield return null;
         view.ActiveMatchGuideEffect.Value = Level <= LastGuidedLevel;
     }
+
+    private static string VisitKey(UISlotType screen) => $"{DataManager.User.ServerData.LoginID.Value}-Visited-{screen}";
 
     private static bool IsCleared(ETutorialType tutorial) => Manager.IsTutorialCleared(tutorial);
 

@@ -6,8 +6,10 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Common;
 using Kiv.Engine.Drawing.Animation;
+using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
+using R3;
 
 namespace Kiv.Client.Tutorials;
 
@@ -26,14 +28,17 @@ internal sealed class GuidePages : IClosePopup, IDisposable
     private readonly ProxyData_GuidePopupBase _model = KivUIs.Instance.Open<ProxyData_GuidePopupBase>(Slot);
     private readonly UiRect _window = KivUIs.Instance.GetSlotFromAllBones(Slot)!.Object.FindName("GuidePopupWindowBase")!.Get<UiRect>()!;
     private bool _isReading;
+    private bool _hasLeft;
 
     /// <param name="minimumTime">For pages that name none.</param>
-    public static IEnumerator Show(IEnumerable<StGuidePopupContents> pages, float minimumTime)
+    /// <param name="canLeave">Whether Escape closes them all. In a lesson it asks about the lesson.</param>
+    public static IEnumerator Show(IEnumerable<StGuidePopupContents> pages, float minimumTime, bool canLeave = false)
     {
         using var popup = new GuidePages();
+        using var leaving = canLeave ? Observable.EveryUpdate().Subscribe(_ => popup._hasLeft |= Host.Current.Input.WasPressed(Key.Escape)) : null;
         popup._model.OnClickOkButton.Value = () => popup.ClosePopup();
         UISceneManager.OnPopupOpened(popup);
-        foreach (var page in pages)
+        foreach (var page in pages.TakeWhile(_ => !popup._hasLeft))
             yield return popup.Show(page, page.MinTimeToDisplay ?? minimumTime);
     }
 
@@ -62,10 +67,11 @@ internal sealed class GuidePages : IClosePopup, IDisposable
         yield return Slide(static part => 1 - part, EJOVEasingType.kQuarticOut);
         using (page.IsSpoken ? TutorialVoice.Speak(page.Desc) : null)
         {
-            yield return Wait.RealSeconds(minimumTime);
+            var end = Host.Current.Clock.UnscaledTime + minimumTime;
+            yield return Wait.Until(() => _hasLeft || Host.Current.Clock.UnscaledTime >= end);
             _model.OnClickOkButton.Enable = true;
             using var request = new ConfirmRequest(page.Title).Open();
-            while (_isReading && !TutorialKeys.WasConfirmed)
+            while (_isReading && !_hasLeft && !TutorialKeys.WasConfirmed)
                 yield return null;
         }
         yield return Slide(static part => part, EJOVEasingType.kCircularOut);

@@ -35,8 +35,8 @@ public sealed partial class TutorialController_UI : IDisposable
     /// <summary>Ends when the last line is confirmed. Each needs a row in the speech table, which names its speaker.</summary>
     public IEnumerator Speak(params string[] keys) => SpeechWindow.Speak(keys, DimsBehindSpeech, SpeaksAtTop);
 
-    /// <summary>Pages stay for a second at least, unless they say otherwise.</summary>
-    public IEnumerator ShowGuidePopup(params StGuidePopupContents[] pages) => GuidePages.Show(pages, MINIMUM_TIME_TO_SHOW_GUIDE_POPUP);
+    /// <summary>Pages stay for a second at least, unless they say otherwise. Escape closes them all.</summary>
+    public IEnumerator ShowGuidePopup(params StGuidePopupContents[] pages) => GuidePages.Show(pages, MINIMUM_TIME_TO_SHOW_GUIDE_POPUP, canLeave: true);
 
     /// <summary>One line at the top, until it is hidden or the result disposed.</summary>
     /// <param name="blockTouch">Darkens and locks the screen below it.</param>

@@ -1,8 +1,9 @@
 using System.Collections;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
-using Kiv.Engine.Scene;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using R3;
@@ -20,16 +21,17 @@ internal sealed class TutoScript_Narration_Entry : GuideScript
         UICon.UnblockTouch();
         return TutorialType switch
         {
-            kTutorialNarration1 => Announce(EUnlockIdForContents.kCharacter, Speak("GUIDE:MSG_NARATION_CHARACTER")),
-            kTutorialNarration2 => Announce(EUnlockIdForContents.kSkill, Speak("GUIDE:MSG_NARATION_SKILL")),
-            _ => Announce(EUnlockIdForContents.kCoreLaboratory, Speak("GUIDE:MSG_NARATION_CORE")),
+            kTutorialNarration1 => Announce(EUnlockIdForContents.kCharacter, UISlotType.kChangeCharacter_Main, Speak("GUIDE:MSG_NARATION_CHARACTER")),
+            kTutorialNarration2 => Announce(EUnlockIdForContents.kSkill, UISlotType.kDetailedSkill_Main, Speak("GUIDE:MSG_NARATION_SKILL")),
+            _ => Announce(EUnlockIdForContents.kCoreLaboratory, UISlotType.kCoreLaboratory, Speak("GUIDE:MSG_NARATION_CORE")),
         };
     }
 
-    private IEnumerator Announce(EUnlockIdForContents feature, IEnumerator narration)
+    private IEnumerator Announce(EUnlockIdForContents feature, UISlotType screen, IEnumerator narration)
     {
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = 0;
-        if (ContentsUnlockTable.GetDefault().GetContentsUnlock(ContentsUnlockTable.EContentType.kContents, (int)feature) is { } content)
+        if (!LobbyTutorials.HasVisited(screen)
+            && ContentsUnlockTable.GetDefault().GetContentsUnlock(ContentsUnlockTable.EContentType.kContents, (int)feature) is { } content)
         {
             var popup = new PopupImplNotifyUnlockedContents();
             using var shown = Disposable.Create(popup.CloseIfOpen);
@@ -40,7 +42,7 @@ internal sealed class TutoScript_Narration_Entry : GuideScript
     }
 }
 
-/// <summary>Hands out the gift that goes with the screen, and shows where its button is.</summary>
+/// <summary>Hands out the gift that goes with the screen, and lights up the button that leads there.</summary>
 [TutorialOrder(kTutorialNarration1, 1, StageEnum.kLobby), TutorialOrder(kTutorialNarration2, 1, StageEnum.kLobby)]
 [TutorialOrder(kTutorialNarration3, 1, StageEnum.kLobby)]
 internal sealed class TutoScript_NarrationResult : GuideScript
@@ -54,13 +56,13 @@ internal sealed class TutoScript_NarrationResult : GuideScript
         if (reply is not { result: ErrorCode.EC_OK })
             yield break;
         yield return UICon.ShowRewardPopup(reply);
-        var onlyLit = new TargetOptions { AllowOriginalLogic = false, ShowArrowAfter = null, OnClick = UICon.BlockTouch };
-        yield return TutorialType switch
+        var button = TutorialType switch
         {
-            kTutorialNarration1 => UICon.SetTargetButton("Button_Character", onlyLit),
-            kTutorialNarration2 => UICon.SetTargetButton("Button_Skill", onlyLit),
-            _ => UICon.SetTargetButton("Button_CoreLaboratory", onlyLit),
+            kTutorialNarration1 => "Button_Character",
+            kTutorialNarration2 => "Button_Skill",
+            _ => "Button_CoreLaboratory",
         };
-        yield return Wait.Seconds(PointSeconds);
+        yield return UICon.SetTargetButton(button, new() { ShowArrowAfter = null });
+        yield return UICon.WaitForTargetButtonClicked(PointSeconds);
     }
 }
