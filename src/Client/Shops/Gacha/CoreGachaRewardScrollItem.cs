@@ -9,6 +9,7 @@ using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Icons;
+using Kiv.Client.Widgets.Tooltips;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
@@ -80,6 +81,12 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
     {
         Capsule.Clicked += Open;
         Capsule.OnPointerDownHandler = Open;
+        Capsule.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
+        Capsule.OnPointerHoldHandler = () =>
+        {
+            if (Data.IsOpen)
+                SharedTooltip.OpenItemTooltip(Data.Drawn.ItemID, Data.Drawn.Count);
+        };
         Capsule.OnPointerEnterHandler = () =>
         {
             if (Host.Input.Touches.Count > 0)

@@ -6,7 +6,6 @@ using Kiv.Client.Widgets.Rows;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables;
-using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Widgets.Popups;
@@ -75,7 +74,7 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
 
 public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
 {
-    public readonly StringField TitleLabel = new(), ButtonLabel = new(), DescLabel = new();
+    public readonly StringField TitleLabel = new(), ButtonLabel = new();
     public readonly BoolField ReceiveSuceessPopupActive = new();
     public readonly SpriteField ItemIconSprite = new();
     public readonly ButtonField OkButton = new();
@@ -87,8 +86,6 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
         ReceiveSuceessPopupActive.Value = true;
         TitleLabel.Value = title;
         ButtonLabel.Value = I18N.Get("COMMON:WORD_OK");
-        // What a single one is good for; of several each has its tooltip.
-        DescLabel.Value = rewards.Count == 1 && ItemTable.GetTableRow(rewards.First().item_id) is { } item ? I18N.Get(item.Desc) : "";
         RewardItemScrollItemDatas.Value = [.. rewards.Select(MailRewardSlotScrollItemData.Create)];
     }
 }

@@ -34,7 +34,7 @@ public sealed class MailRewardSlotScrollItemData : JOVScrollItemData
 public sealed class MailRewardSlotScrollItem : JOVScrollItem<MailRewardSlotScrollItemData>
 {
     public RewardIcon Icon = null!;
-    public JOVText? RewardItemNameText;
+    public JOVText? RewardItemNameText, Use;
 
     protected override void Show(MailRewardSlotScrollItemData data)
     {
@@ -42,6 +42,7 @@ public sealed class MailRewardSlotScrollItem : JOVScrollItem<MailRewardSlotScrol
         Icon.HasTooltip = data.CanShowTooltip;
         Icon.OnClick = () => data.OnClickEvent.SafeInvoke(data);
         RewardItemNameText?.Text = data.ItemName;
+        Use?.Text = ItemTable.GetTableRow(data.ItemID) is { } item ? I18N.Get(item.Desc) : "";
     }
 }
 
