@@ -27,8 +27,14 @@ internal static class BingoJourneys
         Enter(game, "Popup_Enter/Play");
         Dismiss(game, "MINIGAME:WORD_FAILED");
         game.See(kBingo_Popup_Retry);
+        game.Run(0.5f);
+        game.Shot("again");
+        game.Key(Key.Return);
+        game.Run(1);
+        game.Check(!game.IsShown(kBingo_Popup_Retry), "Enter spends no key");
         game.See("9/10");
-        new MinigameBot(game, Enter(game, "Popup_Retry/Again")).Play();
+        game.Click("Cell0");
+        new MinigameBot(game, Enter(game, "Popup_Enter/Play")).Play();
         Dismiss(game, "MINIGAME:WORD_CLEAR");
         game.TakeReward();
         game.Relaunch();
