@@ -38,6 +38,9 @@ public sealed class IngameChatUISystem : GameUISystem
 
     private bool IsIndividual => Core.ScoringMatchType.IsIndivisualMatch();
 
+    /// <summary>Where each plays for himself, nobody could come to his help.</summary>
+    private bool HasFriends => Core.GetMyTeamPlayers().Count > 1;
+
     private List<IngameEmoticonListScrollItemData> Rows => [.. _model.EmoticonDataList.Value!.Cast<IngameEmoticonListScrollItemData>()];
 
     public void CallForHelp()
@@ -100,7 +103,7 @@ public sealed class IngameChatUISystem : GameUISystem
             MarkNext();
         else if (_model.ShowEmoticonListPopup && (sends || input.WasPressed(SendKey)))
             Rows.Find(static row => row.IsMarked)?.OnClick?.Invoke();
-        else if (Core.MyPlayer is { IsInBalloonState: true } && (sends || input.WasPressed(HelpKey)))
+        else if (Core.MyPlayer is { IsInBalloonState: true } && HasFriends && (sends || input.WasPressed(HelpKey)))
             CallForHelp();
     }
 
