@@ -11,7 +11,17 @@ namespace Kiv.Journeys.Growth;
 
 internal static class CoreJourneys
 {
-    private const int Core = 6041001, Other = 6071001;
+    private const int Core = 6041001, Other = 6071001, Fine = 6011002;
+
+    [Journey("Growth")]
+    private static void Finds_the_one_core_that_he_has_won(Driver game)
+    {
+        game.EnterLobby(build: static account => account.With(Fine, 1));
+        var view = game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);
+        game.Equal((1, Fine), (view.CoreGradeToggle.GetSelectedIndex(), view.CoreList.Value![0].ContentsItemId));
+        game.See("Still needed: 1");
+        game.Shot("not enough yet");
+    }
 
     [Journey("Growth")]
     private static void Raises_cores_and_sets_them_on_a_bought_page(Driver game)

@@ -1,6 +1,8 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server.Testing;
@@ -122,6 +124,25 @@ internal static class LobbyGuideJourneys
         game.Equal((2, 8), (bot.Asked.Count, DataManager.Characters.GetCharacterInfo(1)!.PieceCount));
         game.Key(Key.Escape);
         game.Click("Grind");
+        game.CheckTidy();
+    }
+
+    [Journey("Tutorials")]
+    private static void Escape_leaves_the_pages_on_grinding_and_without_pieces_there_is_nothing_to_grind(Driver game)
+    {
+        game.EnterLobbyUnguided(static account => account.With(140001, 8));
+        game.Click("CharacterChange");
+        game.Row(1, "CharacterScrollView").Click();
+        game.Run(0.5f);
+        game.Check(!game.Find("Grind").Object.Get<JOVButton>()!.Interactable);
+        game.Row(0, "CharacterScrollView").Click();
+        game.Click("Grind");
+        game.Run(0.5f);
+        game.Check(Manager.IsRunning);
+        game.Key(Key.Escape);
+        game.Until(static () => !Manager.IsRunning, atMost: 2);
+        game.See(UISlotType.kGlobal_GrindingPopup);
+        game.Key(Key.Escape);
         game.CheckTidy();
     }
 

@@ -41,6 +41,7 @@ public sealed partial class StageImplChangeCharacter
             PieceGauge.Of(info.PieceCount, info.UpgradePieceCount, info.Grade >= info.MaxGrade);
         _view.ActiveUpgradeFx.Value = !row.IsGuestStar && (info.IsUpgradable || info.IsAcquirable);
         _view.UpgradeButton.Enable = !row.IsGuestStar && info.Grade < info.MaxGrade;
+        ShowGrinding(_view.GrindButton, info.PieceCount);
         _view.GoGachaRoomButton.Enable = !row.IsGuestStar;
         _view.UpgradeButtonText.Value = I18N.Get(IsOwned ? "COMMON:WORD_PIECE_UPGRADE" : "COMMON:WORD_PIECE_GET");
     }

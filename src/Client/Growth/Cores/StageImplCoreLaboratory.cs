@@ -71,10 +71,11 @@ public sealed partial class StageImplCoreLaboratory : GrowthScreen
         _view.CoreGradeToggle.OnChangedToggleEvent = () => SelectGradeTab(_view.CoreGradeToggle.GetSelectedIndex() + 1);
         _view.CoreList.OnScrollPosChanged = (_, y) => _scrollPosition = y;
         Listen(_cores);
-        var ready = start.SelectedTab == 0 ? ListedCores().Find(core => core.Upgradable) : null;
-        SelectGradeTab(ready?.Item.Grade ?? Math.Max(start.SelectedTab, 1));
-        if (ready != null)
-            _view.CoreList.JumpTo(ready.CoreID);
+        var listed = start.SelectedTab == 0 ? ListedCores() : [];
+        var first = listed.Find(static core => core.Upgradable) ?? listed.Find(static core => core.Owned);
+        SelectGradeTab(first?.Item.Grade ?? Math.Max(start.SelectedTab, 1));
+        if (first != null)
+            _view.CoreList.JumpTo(first.CoreID);
         else if (start.SelectedTab > 0)
             _view.CoreList.ScrollPosition(start.CoreListScrollPosition);
     }

@@ -143,6 +143,7 @@ public sealed class StageImplPet : GrowthScreen
         _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
         _view.PetLockBool.Value = level == 0;
         _view.PetNotAquiredMessageBool.Value = level == 0;
+        ShowGrinding(_view.GrindButton, count);
         _view.UpgradeButton.Enable = !Pets.IsPetLevelMaxed(row.ID);
         _view.UpgradeButtonFxBool.Value = level > 0 && count >= needed;
         _view.AquireButtonBool.Value = level == 0 && count >= needed;
