@@ -23,7 +23,8 @@ internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : ID
     public static void OfferRetry(ErrorCode error, Action retry, Action leave) => SharedOkCancelMessagebox.Instance.Add(
         I18N.Get("MM_INGAME:WORD_REFUSED"), error.ConvertToI18N(), leave, retry, new()
         {
-            ConfirmButtonString = I18N.Get("MM_POPUP:WORD_QUIT"), CancelButtonString = I18N.Get("MM_INGAME:WORD_RETRY"), CanClosePopup = false, PrefersCancel = true,
+            ConfirmButtonString = I18N.Get("MM_POPUP:WORD_QUIT"), CancelButtonString = I18N.Get("MM_INGAME:WORD_RETRY"),
+            CanClosePopup = false, PrefersCancel = true,
         });
 
     public void Update(float delta)
