@@ -185,6 +185,25 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void Players_keep_the_teams_that_they_were_invited_to_or_chose()
+    {
+        const int acorns = 404;
+        var ann = Open(Custom);
+        var people = new[] { ann, Invite(ann, "Bob", team: 0), Invite(ann, "Cy", team: 1), Invite(ann, "Dee", team: 0) };
+        people[2].Succeed<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = 0 });
+        Assert.Equal([0, 0, 0, 0], TeamsIn(Custom));
+        people[0].Succeed<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = 1 });
+        // Only two play in a team there.
+        Assert.Equal([1, 0, 0, 1], TeamsIn(acorns));
+
+        int[] TeamsIn(int mode)
+        {
+            var room = ann.Succeed<SCMatchUpdateConfig>(new CSMatchUpdateConfig { game_mode = (GameMode)mode });
+            return [.. room.users.OrderBy(user => user.uid).Select(user => user.team)];
+        }
+    }
+
+    [Fact]
     public void Nobody_enters_uninvited()
     {
         var (ann, eve) = (Open(Custom), World.AddPlayer("Eve"));
@@ -261,10 +280,13 @@ public sealed class RoomTests : ServerTest
         return World.Server.Run(call => Matches.OrderOf(call.Find(player.OpenId)!)!.Seats.Single(seat => seat.OpenId == player.OpenId).Player);
     }
 
-    private ProtocolClient Invite(ProtocolClient owner, string nickname)
+    private ProtocolClient Invite(ProtocolClient owner, string nickname, int? team = null)
     {
         var guest = World.AddPlayer(nickname, account => account.AtLevel(3));
-        owner.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = guest.OpenId });
+        var invitation = new CSMatchInvite { invitee_id = guest.OpenId };
+        if (team != null)
+            invitation.team = team.Value;
+        owner.Succeed<SCMatchInvite>(invitation);
         Assert.Equal(EC_OK, Accept(guest, owner));
         guest.Take<SCMatchRoomJoined>();
         return guest;

@@ -60,12 +60,13 @@ internal static class CustomRooms
         Refusal.Unless(!isNewMode || AvailableGameModeIdentifiers(KivServer.ContentVersion).Contains((int)mode), EC_CUSTOM_INVALID_GAME_MODE);
         Refusal.If(room.Players.Count() > mode.PlayerCount(), EC_CUSTOM_TOO_MANY_PLAYERS);
         Refusal.If(GetData((int)mode, request.map_id) == null, EC_GAME_MATCH_INVALID_MAP_ID_TO_GAME_MODE);
+        var hadTeams = !room.Mode.IsIndividualMatch();
         (room.Mode, room.MapId) = (mode, request.map_id);
         foreach (var config in request.configs.Where(config => IsOffered(mode, config)))
             room.Settings[config.config_id] = config.config_index;
         room.Settings[0] = InitPlayTimeId((int)mode, room.Settings[0]);
         if (isNewMode)
-            Reseat(room);
+            Reseat(room, hadTeams);
         foreach (var guest in room.People.Where(seat => seat != owner && seat.IsPresent))
             new Account(call, guest.OpenId).Push(DescribeConfig(call, room, guest));
         return DescribeConfig(call, room, owner);
@@ -126,7 +127,7 @@ internal static class CustomRooms
         var (character, skills) = (CharacterTable.GetTableRow((int)request.character_id), request.skills);
         Refusal.Unless(character is { IsGuestStar: false, ContentsVersion: <= KivServer.ContentVersion }, EC_CUSTOM_INVALID_CHAR_ID);
         Refusal.Unless(request.ai_mode is >= CustomAiMode.CAM_EASY and <= CustomAiMode.CAM_HARD, EC_CUSTOM_INVALID_AI_MODE);
-        Refusal.Unless(request.team == seat.Team || IsTeam(room, request.team), EC_CUSTOM_INVALID_TEAM_IDX);
+        Refusal.Unless(request.team == seat.Team || room.HasTeam(request.team), EC_CUSTOM_INVALID_TEAM_IDX);
         Refusal.Unless(skills != null && Bots.Skills(ESkillClassType.kSuperSkill).Contains(skills.super_skill), EC_CUSTOM_INVALID_SUPER_SKILL);
         Refusal.Unless(skills.skills.Count == 2 && skills.skills.Intersect(Bots.Skills(ESkillClassType.kNormalSkill)).Count() == 2, EC_SKILL_INVALID_ID);
         var bot = seat.Bot!;
@@ -140,8 +141,6 @@ internal static class CustomRooms
         room.Tell(call, new SCMatchRoomAiData { slot = room.DescribeState(seat.Slot), user = room.Describe(call, seat) });
         return new();
     }
-
-    private static bool IsTeam(Room room, int team) => !room.Mode.IsIndividualMatch() && team >= 0 && team < room.Mode.TeamCount();
 
     private static bool IsOffered(GameMode mode, CustomMatchConfig config) => (EConfigType)config.config_id switch
     {
@@ -157,23 +156,29 @@ internal static class CustomRooms
             (seat.Slot, seat.Team) = (Room.Observing, Room.Observing);
         else if (team >= 0 && isObserver && !room.IsFull && room.SecondsLeft == null)
             (seat.Slot, seat.Team) = (room.FreeSlot(), room.TeamFor(room.FreeSlot()));
-        else if (!isObserver && IsTeam(room, team))
+        else if (!isObserver && room.HasTeam(team))
             seat.Team = team;
         else
             return false;
         return true;
     }
 
-    /// <summary>Another mode has other slots and teams.</summary>
-    private static void Reseat(Room room)
+    /// <summary>Another mode has other slots and teams. Whoever can stays with his team.</summary>
+    private static void Reseat(Room room, bool keepsTeams)
     {
         var players = room.Players.OrderBy(seat => seat.Slot).ToList();
         room.Seats.RemoveAll(players.Contains);
         foreach (var (slot, seat) in players.Index())
+            seat.Slot = slot;
+        foreach (var seat in players)
+            if (keepsTeams && room.HasPlaceIn(seat.Team))
+                room.Seats.Add(seat);
+        foreach (var seat in players.Except(room.Seats).ToList())
         {
-            (seat.Slot, seat.Team) = (slot, room.TeamFor(slot));
+            seat.Team = room.TeamFor(seat.Slot);
             room.Seats.Add(seat);
         }
+        room.Seats.Sort(static (one, other) => one.Slot.CompareTo(other.Slot));
     }
 
     private static SCMatchUpdateConfig DescribeConfig(Call call, Room room, Seat receiver)

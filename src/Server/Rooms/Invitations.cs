@@ -8,7 +8,7 @@ internal sealed class Invitations
 {
     private const int LifeInSeconds = 30, LongestMessage = 100;
 
-    public Dictionary<string, long> Expiries { get; set; } = [];
+    public Dictionary<string, Pending> Received { get; set; } = [];
 
     /// <summary>A refusal must name the invitee, so it is returned in the reply and never thrown.</summary>
     [Handler]
@@ -23,12 +23,13 @@ internal sealed class Invitations
             : !invitee.HasUnlocked(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM) ? EC_CANNOT_INVITE_STATE
             : !invitee.TakesInvitationsOf(call.Me) ? EC_DENY_INVITE
             : IsBusy(invitee) || room.Seats.Exists(seat => seat.OpenId == invitee.OpenId) ? EC_ALREADY_INVITEE_INGAME
-            : invitee.Get<Invitations>().Expiries.GetValueOrDefault(call.Me.OpenId) > call.Now ? EC_ALREADY_SENT_INVITATION
+            : invitee.Get<Invitations>().Received.GetValueOrDefault(call.Me.OpenId)?.Expiry > call.Now ? EC_ALREADY_SENT_INVITATION
             : EC_OK;
+        int? team = request.ShouldSerializeteam() ? request.team : null;
         if (result == EC_OK && invitee!.IsComputer)
-            SeatLater(call, call.Me.OpenId, invitee.OpenId);
+            SeatLater(call, call.Me.OpenId, invitee.OpenId, team);
         else if (result == EC_OK)
-            Deliver(call.Me, invitee!);
+            Deliver(call.Me, invitee!, team);
         return new() { result = result, invitee_id = request.invitee_id ?? "", timeout = LifeInSeconds };
     }
 
@@ -36,14 +37,14 @@ internal sealed class Invitations
     private static SCMatchInviteAnswer Answer(Call call, CSMatchInviteAnswer request)
     {
         var reply = new SCMatchInviteAnswer { answer = request.answer, inviter_id = request.inviter_id ?? "" };
-        if (!call.Me.Get<Invitations>().Expiries.Remove(reply.inviter_id, out var expiry) || expiry <= call.Now)
+        if (!call.Me.Get<Invitations>().Received.Remove(reply.inviter_id, out var invitation) || invitation.Expiry <= call.Now)
         {
-            reply.result = expiry == 0 ? EC_INVALID_INVITE : EC_EXPIRED_INVITATION;
+            reply.result = invitation == null ? EC_INVALID_INVITE : EC_EXPIRED_INVITATION;
             return reply;
         }
         var inviter = new Account(call, reply.inviter_id);
         if (request.answer == InviteAnswer.INVITE_ACCEPT)
-            reply.result = Join(call.Me, Room.Of(inviter));
+            reply.result = Join(call.Me, Room.Of(inviter), invitation.Team);
         inviter.Push(new SCMatchInviteRespond
         {
             result = request.answer switch
@@ -65,7 +66,7 @@ internal sealed class Invitations
     private static bool IsBusy(Account account) => Room.Of(account) != null || Matches.IsIn(account);
 
     /// <summary>A neighbour comes after a moment, and plays as a computer player.</summary>
-    private static void SeatLater(Call call, string inviterId, string neighbourId) => call.Later(Neighbours.AnswerDelay, later =>
+    private static void SeatLater(Call call, string inviterId, string neighbourId, int? team) => call.Later(Neighbours.AnswerDelay, later =>
     {
         var (inviter, neighbour) = (new Account(later, inviterId), new Account(later, neighbourId));
         if (Room.Of(inviter) is not { IsCustom: true } room || room.Seats.Exists(seat => seat.OpenId == neighbourId))
@@ -74,13 +75,13 @@ internal sealed class Invitations
         inviter.Push(new SCMatchInviteRespond { result = result, invitee_id = neighbourId, invitee_nickname = neighbour.Profile.Nickname });
         if (result != EC_OK)
             return;
-        var seat = Bots.Add(room, neighbour, team: null);
+        var seat = Bots.Add(room, neighbour, Wished(room, team));
         room.Tell(later, new SCMatchRoomSlotJoined { slot = room.DescribeState(seat.Slot), user = room.Describe(later, seat) });
     });
 
-    private static void Deliver(Account inviter, Account invitee)
+    private static void Deliver(Account inviter, Account invitee, int? team)
     {
-        invitee.Get<Invitations>().Expiries[inviter.OpenId] = inviter.Call.Now + LifeInSeconds;
+        invitee.Get<Invitations>().Received[inviter.OpenId] = new(inviter.Call.Now + LifeInSeconds, team);
         invitee.Push(new SCMatchReceiveInvitation
         {
             inviter_id = inviter.OpenId,
@@ -92,7 +93,7 @@ internal sealed class Invitations
         });
     }
 
-    private static ErrorCode Join(Account invitee, Room? room)
+    private static ErrorCode Join(Account invitee, Room? room, int? team)
     {
         if (room is not { IsCustom: true })
             return EC_GAME_MATCH_NOT_FOUND;
@@ -103,10 +104,16 @@ internal sealed class Invitations
         if (room.IsFull)
             return EC_GAME_MATCH_FULL;
         invitee.Call.Raise(new InvitedIntoRoom(invitee));
-        var seat = RoomLife.Admit(room, invitee);
+        var seat = RoomLife.Admit(room, invitee, Wished(room, team));
         room.Tell(invitee.Call, new SCMatchRoomSlotJoined { slot = room.DescribeState(seat.Slot), user = room.Describe(invitee.Call, seat) });
         return EC_OK;
     }
+
+    /// <summary>Null where that team has no place left.</summary>
+    private static int? Wished(Room room, int? team) => team is { } wished && room.HasPlaceIn(wished) ? wished : null;
+
+    /// <param name="Team">Whose empty place he was invited to.</param>
+    internal sealed record Pending(long Expiry, int? Team);
 }
 
 /// <summary>He has accepted an invitation, and is on his way. A search of his must end.</summary>

@@ -55,6 +55,10 @@ public sealed class Room
         return (Mode.TeamCount() > 2 && fitting.Count > 0 ? fitting[0] : teams.MinBy(team => team.Size)).Team;
     }
 
+    internal bool HasTeam(int team) => !Mode.IsIndividualMatch() && team >= 0 && team < Mode.TeamCount();
+
+    internal bool HasPlaceIn(int team) => HasTeam(team) && Players.Count(seat => seat.Team == team) < Mode.TeamMemberCount();
+
     /// <summary>Sends to everybody in the room. Players who join later get its whole state.</summary>
     internal void Tell(Call call, object message, Seat? except = null)
     {

@@ -243,7 +243,7 @@ internal static class CustomRoomJourneys
 
     private static void Invite(Driver game, ProtocolClient guest, bool isFriend = false)
     {
-        game.Click("Place4/Invite");
+        game.Click("Place5/Invite");
         if (!isFriend)
         {
             game.Click("PartyInvitation/Search");

@@ -14,6 +14,7 @@ namespace Kiv.Client.Rooms;
 public sealed class FriendInviteComponent : BaseMatchingComponent
 {
     private readonly FriendInvitePopup _popup;
+    private int? _team;
 
     public FriendInviteComponent() => _popup = new FriendInvitePopup(
         Invite, static friend => DataManager.Invitations.CustomData.SentMatchInviations.Value.GetValueOrDefault(friend.OpenID))
@@ -49,10 +50,13 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
         Server.OnMatchInviteRespond -= OnMatchInviteRespond;
     }
 
-    public void OpenWindow()
+    /// <param name="team">Where those who come will play; null leaves that to the server.</param>
+    public void OpenWindow(int? team)
     {
-        if (!IsLocked)
-            _popup.Open();
+        if (IsLocked)
+            return;
+        _team = team;
+        _popup.Open();
     }
 
     public void Invite(FollowFriendInfo friend)
@@ -68,7 +72,10 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
             return;
         }
         DataManager.Invitations.MatchInviteState(friend.OpenID, StInvitationState.CreateInviting(now));
-        Server.SendCSSCMatchInvite(new() { invitee_id = friend.OpenID });
+        var request = new CSMatchInvite { invitee_id = friend.OpenID };
+        if (_team is { } team)
+            request.team = team;
+        Server.SendCSSCMatchInvite(request);
     }
 
     private static void Tell(string message, string? secondLine = null) => Shared1LineMessagePopup.Instance.AddTask(message, secondLine, 1, isModal: false);

@@ -30,13 +30,13 @@ internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, Fri
         });
     }
 
-    private void Draw(PlayerPlace place)
+    private void Draw(int index, PlayerPlace place)
     {
         var (buttons, player) = (place.OwnerButtons, place.Player);
         var isBot = player?.State.IsAI == true;
         var difficulty = player?.State.AIDifficulty ?? CustomAiMode.CAM_NONE;
         buttons.Active.Value = Room.IsMyPlayerLeader && !_isStarting && (player == null || !Room.IsMyIndex(player.SlotIndex));
-        Offer(EButtonTypes.kInvite, player == null, invitations.OpenWindow);
+        Offer(EButtonTypes.kInvite, player == null, () => invitations.OpenWindow(RoomLayout.TeamOf(Room, index)));
         Offer(EButtonTypes.kKick, player != null, () => KickPlayer(player!));
         Offer(EButtonTypes.kAISetting, isBot, () => bots.Open(player!));
         Offer(EButtonTypes.kUpGradeAI, isBot, () => bots.ChangeLevel(player!, 1), difficulty.Upgradeable());

@@ -21,7 +21,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
     private bool _showsPrivateData, _hasStarted;
 
     /// <summary>A place shows the room as it is now; the owner's buttons follow.</summary>
-    public event Action<PlayerPlace>? PlaceDrawn;
+    public event Action<int, PlayerPlace>? PlaceDrawn;
 
     public bool IsComplete => _outdated.Count == 0;
 
@@ -49,7 +49,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
         {
             var (place, player) = (_places[index], _seated.GetValueOrDefault(index));
             var takesLong = place.NeedsFigure(player);
-            Draw(place, player);
+            Draw(index, place, player);
             if (takesLong)
                 return;
         }
@@ -83,13 +83,13 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
             _sounds.Add(sound);
     }
 
-    private void Draw(PlayerPlace place, PlayerSlotData? player)
+    private void Draw(int index, PlayerPlace place, PlayerSlotData? player)
     {
         if (player.IsEmptySlot())
             place.Clear();
         else
             DrawPlayer(place, player);
-        PlaceDrawn?.Invoke(place);
+        PlaceDrawn?.Invoke(index, place);
     }
 
     private void DrawPlayer(PlayerPlace place, PlayerSlotData player)

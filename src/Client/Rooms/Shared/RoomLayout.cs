@@ -30,11 +30,15 @@ public static class RoomLayout
         return places;
     }
 
+    /// <summary>Whose place it is; null where places belong to no team.</summary>
+    public static int? TeamOf(MatchDataContainer room, int place) =>
+        HasTwoSides(room.Mode) ? place < FirstOpponent ? OwnTeam(room) : 1 - OwnTeam(room) : null;
+
     /// <summary>The players by place, partners side by side. Those of a team that is too large take free places of the other side.</summary>
     public static Dictionary<int, PlayerSlotData> Seat(MatchDataContainer room, IReadOnlyCollection<int> places)
     {
         var order = room.PlaceIndexSortedSlots.OrderBy(entry => entry.Key).Select(entry => entry.Value).ToList();
-        var ownTeam = room.IsMeObserver ? 0 : room.MySlot?.Team;
+        var ownTeam = OwnTeam(room);
         var groupsTeams = !room.Mode.IsIndividualMatch();
         var players = room.Slots.Where(slot => !slot.IsEmptySlot())
             .OrderBy(slot => (slot.Team != ownTeam, groupsTeams ? slot.Team : 0, !room.IsMyIndex(slot.SlotIndex), (uint)order.IndexOf(slot))).ToList();
@@ -53,6 +57,8 @@ public static class RoomLayout
                 seated[place] = player;
         }
     }
+
+    private static int? OwnTeam(MatchDataContainer room) => room.IsMeObserver ? 0 : room.MySlot?.Team;
 
     /// <summary>In rows or staggered, whichever lets the players stand larger.</summary>
     private static IEnumerable<Rect> Spread(int count, float width)
