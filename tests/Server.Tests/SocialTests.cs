@@ -205,7 +205,9 @@ public sealed class SocialTests : ServerTest
             bob.Ask<SCClubDisassemble>(new CSClubDisassemble()).result,
         ];
         Assert.All(results, result => Assert.Equal(EC_CLUB_NOT_CLUB_MASTER, result));
+        bob.Inbox.Clear();
         ann.Succeed<SCClubKickMember>(new CSClubKickMember { open_id = bob.OpenId });
+        Assert.Equal("", bob.Take<SCClubNotifications>().club_name);
         Assert.Equal(EC_CLUB_REJOIN_NOT_YET_AVAILABLE, bob.Ask<SCClubJoin>(new CSClubJoin { club_name = "Testers" }).result);
     }
 

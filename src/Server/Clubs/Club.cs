@@ -103,12 +103,13 @@ public sealed class Club
         member_count = Members.Count, max_member_count = Capacity, club_level = Level, club_exp = Exp,
     };
 
-    /// <summary>What the red dots stand for.</summary>
+    /// <summary>The club's name for the player's tag, and what the red dots stand for.</summary>
     internal static SCClubNotifications DescribeNotices(Account account)
     {
-        var reply = new SCClubNotifications();
+        var reply = new SCClubNotifications { club_name = "" };
         if (Of(account) is not { } club)
             return reply;
+        reply.club_name = club.Name;
         reply.notifications.AddRange(club.MemberOf(account.OpenId).Notices);
         if (!ClubPoints.HasAttended(account))
             reply.notifications.Add(CNT_NOT_YET_ATTENDANCE);

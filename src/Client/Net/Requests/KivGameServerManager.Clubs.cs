@@ -73,6 +73,8 @@ public sealed partial class KivGameServerManager
         if (message.result != ErrorCode.EC_OK)
             return;
         OnClubNotice.SafeInvoke(message);
+        if (message.ShouldSerializeclub_name())
+            DataManager.User.ServerData.ClubName.Value = message.club_name;
         var (marks, news) = (DataManager.User.CustomData, message.notifications);
         marks.IsClubNotificationAtLobby.Value =
             news.Exists(type => type is CNT_GREETING or CNT_ARTICLE_ADDED or CNT_ADDED_WAITING_LIST or CNT_NOT_YET_ATTENDANCE);
