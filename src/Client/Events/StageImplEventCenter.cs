@@ -85,7 +85,12 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         ShowTabs(view);
     }
 
-    protected override void OnClosing() => SharedTooltip.CloseTooltip();
+    protected override void OnClosing()
+    {
+        SharedTooltip.CloseTooltip();
+        // Their tabs have all been seen. What can be claimed keeps its red dot.
+        _eventList.ForEach(EventCenterExternalMethods.MarkAsRead);
+    }
 
     private void ShowTabs(ProxyDataEventCenter view)
     {

@@ -161,7 +161,7 @@ internal static class MenuJourneys
         var view = TheLobby.LobbyUI!;
         game.Run(0.5f);
         game.Shot("everything");
-        game.Equal("3", view.GachaTicketCount.Value);
+        game.Equal("7", view.GachaTicketCount.Value, "three tickets and four free draws");
         game.Check(view.ActiveBoosterExp && view.ActiveBoosterVirir && !view.ActiveFriendNoticeEnabled);
         game.Push(new SCFollowNotification { id = "fan", nickname = "<b>Fan" });
         game.Check(view.ActiveFriendNoticeEnabled);

@@ -62,8 +62,12 @@ internal static class TimedShopJourneys
         game.Until(() => game.IsShown("Lobby/Play") && !IsMarked());
         game.Days(1);
         game.Until(IsMarked);
+        game.Equal("1", LobbyDriver.TheLobby.LobbyUI!.GachaTicketCount.Value);
+        game.WithAccount(static account => account.With(16000009, 2));
+        game.Relaunch();
+        game.Until(() => LobbyDriver.TheLobby.LobbyUI!.GachaTicketCount.Value == "3");
 
-        static bool IsMarked() => LobbyDriver.TheLobby.LobbyUI!.ActiveFreeDrawRedDot;
+        static bool IsMarked() => LobbyDriver.TheLobby.LobbyUI!.ActiveGachaRedDot;
     }
 
     [Journey("Shops")]

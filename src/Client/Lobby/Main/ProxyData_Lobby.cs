@@ -79,8 +79,7 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly SpriteField BestScoreTierSprite = new();
 
     // The pass.
-    public readonly BoolField BubblePassButtonLockActive = new(), BubblePassProgressActivation = new(), BubblePassRedDotActive = new(),
-        BubblePassQuestRedDotActive = new();
+    public readonly BoolField BubblePassButtonLockActive = new(), BubblePassProgressActivation = new(), BubblePassRedDotActive = new();
     public readonly ButtonField BubblePassButton = new(), BubblePassQuestButton = new();
     public readonly StringField BubblePassLimitLevel = new(), BubblePassRankLabel = new(), BubblePassProgressLabel = new(), BubblePassQuestLabel = new(),
         BubblePassQuestProgressLabel = new();
@@ -96,7 +95,7 @@ public sealed class ProxyData_Lobby : ProxyData
         ActiveSpecialEventShopButton = new(), ActiveFirstPaidPurcaseButton = new(), ActiveBingoBookButton = new(), ActiveSeasonEventButton = new(),
         ActiveNextLevelContentsButton = new(), ActiveModeSwitchButton = new(), TreasureIslandContentsLockActive = new();
     public readonly BoolField ActiveGrowthGuideRedDot = new(), NewbieQuestNewTagActive = new(), ActiveEventCenterRedDot = new(), ActiveDailyShopRedDot = new(),
-        ActiveSpecialEventShopNewTag = new(), ActiveGachaRedDot = new(), ActiveFreeDrawRedDot = new(),
+        ActiveSpecialEventShopNewTag = new(), ActiveGachaRedDot = new(),
         ActiveSeasonEventReddot = new(), ActiveSeasonEventWinCountSlider = new();
     public readonly StringField GrowthGuideRedDotCount = new(), GachaTicketCount = new(), EvenShopPeriodText = new(), SpecialEventShopButtonLabel = new(),
         TreasureIslandLimitLevel = new(), SeasonEventTitle = new(), SeasonEventRemainingTime = new(), SeasonEventWinCountText = new();

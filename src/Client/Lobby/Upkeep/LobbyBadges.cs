@@ -51,14 +51,13 @@ internal sealed class LobbyBadges : ILobbyPart
         _view.ActiveEventCenterRedDot.Value = _view.ActiveSocialPlusRedDot.Value = NewsIn(ELobbyScreen.kEventCenter) > 0;
         var newbie = DataManager.Quest.CustomData.NewbieQuestInfo.Value;
         _view.NewbieQuestNewTagActive.Value = newbie.HasAnyReward() || newbie.HasAnyUnreadSlot();
-        ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, StageImplGacha.GetAllGachaTicketCount());
         ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount,
             DataManager.Quest.CustomData.AvailableRewardCount + NewsIn(ELobbyScreen.kTrainingMenu));
         EachSecond();
     }
 
     /// <summary>A free draw falls due while the player looks on.</summary>
-    public void EachSecond() => _view.ActiveFreeDrawRedDot.Value = !_view.ActiveGachaRedDot && StageImplGacha.HasAnyFreeDraw();
+    public void EachSecond() => ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, StageImplGacha.CountAllDraws());
 
     private static void ShowCount(ProxyData.BoolField isShown, ProxyData.StringField label, int count)
     {

@@ -1,3 +1,4 @@
+using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Tables.Match;
@@ -25,10 +26,9 @@ public class GameStageNormalMatchingRoom : GameStageBaseMatching
     {
         var menu = MainProxy.GetQuickSlotsProxy();
         ComponentList.AddRange([new QuickSlotsComponent(menu), new MatchButtonsComponent(menu)]);
-        var kind = GameModesTable.GetTableRow((int)Room.Mode)?.ModeType == 1 ? "COMMON:WORD_STANDARD" : "COMMON:WORD_ARCADE";
         RoomTopBar.Show(StringUtility.ToDisplayName((int)Room.Mode), helpPage: HelpPage);
         MainProxy.ShowMode(Room.Mode);
-        MainProxy.MajorMatchTypeLabel.Value = I18N.Get(kind);
+        MainProxy.MajorMatchTypeLabel.Value = DataManager.User.GetModeGroupNamebyGameMode((int)Room.Mode);
         MainProxy.ShowMap(Room.MapId);
     }
 }

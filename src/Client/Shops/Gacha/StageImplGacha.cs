@@ -38,17 +38,15 @@ public sealed class StageImplGacha : StageImpl
         DataManager.Inventory.CustomData.GachaTicketItems.Value.GetValueOrDefault(DataManager.Inventory.GetGachaTicketId(type))?.item_count ?? 0;
 
     /// <summary>Tickets of locked machines don't count.</summary>
-    public static int GetTicketCountByCategory(EGachaCategory category) => GachaListTable.Get()!.Rows
-        .Where(row => row.Category == (int)category && IsOpen(row)).SelectMany(row => row.GetDraws()).Sum(id => GetGachaTicketCount((ShopGachaType)id));
+    public static int GetTicketCountByCategory(EGachaCategory category) =>
+        OpenMachines(category).SelectMany(row => row.GetDraws()).Sum(id => GetGachaTicketCount((ShopGachaType)id));
 
-    /// <summary>Whether an open machine of the tab gives a draw away now.</summary>
-    public static bool HasFreeDraw(EGachaCategory category) => GachaListTable.Get()!.Rows.Where(row => row.Category == (int)category && IsOpen(row))
-        .Any(row => DataManager.Inventory.CustomData.GachaInfos.Value.Infos.Exists(draw =>
-            (int)draw.Type == row.GachaID1 && draw.CanFreeOpenGacha(ServerTime.UtcNow.ToTimestamp())));
+    /// <summary>The draws that cost nothing now, by ticket or as a gift.</summary>
+    public static int CountDraws(EGachaCategory category) => GetTicketCountByCategory(category) + OpenMachines(category).Count(HasFreeDraw);
 
-    public static bool HasAnyFreeDraw() => Enum.GetValues<EGachaCategory>().Any(HasFreeDraw);
+    public static int CountAllDraws() => Enum.GetValues<EGachaCategory>().Sum(CountDraws);
 
-    public static int GetAllGachaTicketCount() => Enum.GetValues<EGachaCategory>().Sum(GetTicketCountByCategory);
+    public static bool HasAnyFreeDraw() => Enum.GetValues<EGachaCategory>().SelectMany(OpenMachines).Any(HasFreeDraw);
 
     public override void Open(StageContext? context)
     {
@@ -88,6 +86,12 @@ public sealed class StageImplGacha : StageImpl
 
     private static bool IsOpen(GachaListTable.GachaListData machine) => ((EUnlockIdForContents)machine.UnlockContentID).IsUnlock();
 
+    private static IEnumerable<GachaListTable.GachaListData> OpenMachines(EGachaCategory category) =>
+        GachaListTable.Get()!.Rows.Where(row => row.Category == (int)category && IsOpen(row));
+
+    private static bool HasFreeDraw(GachaListTable.GachaListData machine) => DataManager.Inventory.CustomData.GachaInfos.Value.Infos.Exists(draw =>
+        (int)draw.Type == machine.GachaID1 && draw.CanFreeOpenGacha(ServerTime.UtcNow.ToTimestamp()));
+
     private void RefreshView()
     {
         if (_view == null)
@@ -98,10 +102,9 @@ public sealed class StageImplGacha : StageImpl
         ];
         foreach (var (index, tab) in _view.CategoryTabs.Index())
         {
-            var count = GetTicketCountByCategory((EGachaCategory)index);
+            var count = CountDraws((EGachaCategory)index);
             tab.ActiveRedDot.Value = count > 0;
             tab.TicketCount.Value = count > 99 ? "99+" : $"{count}";
-            tab.ActiveFreeDraw.Value = count == 0 && HasFreeDraw((EGachaCategory)index);
         }
     }
 
@@ -176,7 +179,7 @@ public sealed class ProxyData_Gacha : ProxyData
 
     public sealed class GachaTab
     {
-        public readonly BoolField ActiveRedDot = new(), ActiveFreeDraw = new();
+        public readonly BoolField ActiveRedDot = new();
         public readonly StringField TicketCount = new();
     }
 }

@@ -28,6 +28,9 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
 
     private static PackageShopData.Manager Model => DataManager.PackageShop;
 
+    private static List<PbPackageInfo> Boxes =>
+        Model.ServerData.PackageBoxData.Value.running_package_info.FindAll(box => box.min_level <= DataManager.User.ServerData.Level);
+
     public override void EnterStage() => RequestBoxes();
 
     public void Refresh()
@@ -58,6 +61,8 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
     {
         CloseMessageBox();
         _rules.Unload();
+        // Their tabs have all been seen.
+        Boxes.ForEach(Model.RemoveNewTag);
     }
 
     private void RequestBoxes()
@@ -84,7 +89,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
     private void RefreshUI()
     {
         CloseMessageBox();
-        var boxes = Model.ServerData.PackageBoxData.Value.running_package_info.FindAll(box => box.min_level <= DataManager.User.ServerData.Level);
+        var boxes = Boxes;
         if (View == null || boxes.Count == 0)
         {
             Close();

@@ -1,4 +1,6 @@
 using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
@@ -89,7 +91,7 @@ public sealed class SharedMMAddOnMessagePopup : QueuedMessagePopup<SharedMMAddOn
 public class ProxyData_MessageBox : ProxyData
 {
     public readonly StringField Message = new(), SubMessage = new();
-    public readonly BoolField SubMessageActive = new();
+    public readonly BoolField SubMessageActive = new(), IsInLobby = new();
     public readonly SpriteField ProgressImage = new();
 
     public void Set(string message, string? subMessage)
@@ -97,5 +99,6 @@ public class ProxyData_MessageBox : ProxyData
         Message.Value = message;
         SubMessage.Value = subMessage;
         SubMessageActive.Value = !string.IsNullOrEmpty(subMessage);
+        IsInLobby.Value = UISceneManager.GetLastScene() is GameStageLobby && !UISceneManager.HasOpenPopup;
     }
 }
