@@ -37,16 +37,13 @@ public static class ServerTime
 
     public static TimeSpan TimeZoneOffset { get; private set; }
 
-    /// <summary>The time in the server's time zone.</summary>
+    /// <summary>The time in the server's time zone, by which its days and weeks begin. Players are shown times by their own clock.</summary>
     public static DateTime LocalNow => UtcNow + TimeZoneOffset;
 
     /// <summary>The time left to one of the server's timestamps; negative once it has passed.</summary>
     public static TimeSpan Until(long timestamp) => DateTimeExtension.FromUtcTimestamp(timestamp) - UtcNow;
 
     public static TimeSpan Since(long timestamp) => -Until(timestamp);
-
-    /// <summary>One of the server's timestamps in the server's time zone.</summary>
-    public static DateTime ToLocal(long timestamp) => DateTimeExtension.FromUtcTimestamp(timestamp) + TimeZoneOffset;
 
     public static void SetCurrentUtcServerTime(DateTime utcNow)
     {

@@ -16,7 +16,7 @@ public sealed class TextTests : IDisposable
             [{"Key":"COMMON:WORD_OK","English":"OK","Korean":"확인","Thai":""},
              {"Key":"COMMON:WORD_DAY","English":"{0} d"}, {"Key":"COMMON:WORD_HOUR","English":"{0} h"},
              {"Key":"COMMON:WORD_MINUTE","English":"{0} m"}, {"Key":"COMMON:WORD_SECOND","English":"{0} s"},
-             {"Key":"TIME:WORD_DAY_HOUR","English":"{0}-{1}"}, {"Key":"TIME:WORD_UTC","English":"UTC{0}"},
+             {"Key":"TIME:WORD_DAY_HOUR","English":"{0}-{1}"}, {"Key":"TIME:WORD_PERIOD_YEAR_MONTH_DAY_HOUR_MINUTE","English":"{0:d HH:mm}-{1:d HH:mm}"},
              {"Key":"A:BROKEN","English":"{1} of {0}\\nto go"}]
             """);
         Load(new I18NBootupTable(), """[{"Key":"COMMON:WORD_OK","Korean":"boot","Vietnamese":"Đồng ý"}]""");
@@ -80,13 +80,38 @@ public sealed class TextTests : IDisposable
         Load(new ConfigGlobalTable(),
             """[{"ID":"Time:ResetHourDaily","IntValue":6},{"ID":"Time:ResetHourWeekly","IntValue":6},{"ID":"Time:ResetWeekday","IntValue":9}]""");
         ServerTime.SetTimeZoneOffset(9 * 3600);
-        Assert.Equal("UTC+9", DateTimeUtility.GetUTCOffsetString());
 
         ServerTime.SetCurrentUtcServerTime(new DateTime(2026, 1, 5, 20, 0, 0));
         Assert.Equal(1, DateTimeUtility.GetDailyResetLeftTime().TotalHours, 0.01);
         // A Tuesday, one hour after the reset.
         ServerTime.SetCurrentUtcServerTime(new DateTime(2026, 1, 5, 22, 0, 0));
         Assert.Equal(6 * 24 + 23, DateTimeUtility.GetWeeklyResetLeftTime().TotalHours, 0.01);
+    }
+
+    [Fact]
+    public void Times_are_shown_by_the_players_own_clock()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "The time zone can't be changed there.");
+        Load(new ConfigGlobalTable(), """[{"ID":"Time:ResetHourDaily","IntValue":5}]""");
+        ServerTime.SetTimeZoneOffset(9 * 3600);
+        ServerTime.SetCurrentUtcServerTime(new DateTime(2026, 1, 5, 12, 0, 0));
+        var zone = Environment.GetEnvironmentVariable("TZ");
+        try
+        {
+            ChangeZone("America/Lima");
+            Assert.Equal("4 19:00-5 07:30", DateTimeUtility.PeriodWithTimeToString(new DateTime(2026, 1, 5), new DateTime(2026, 1, 5, 12, 30, 0)));
+            Assert.Equal(15, DateTimeUtility.GetDailyResetTime().Hour);
+        }
+        finally
+        {
+            ChangeZone(zone);
+        }
+
+        static void ChangeZone(string? zone)
+        {
+            Environment.SetEnvironmentVariable("TZ", zone);
+            TimeZoneInfo.ClearCachedData();
+        }
     }
 
     [Fact]

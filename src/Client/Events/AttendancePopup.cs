@@ -11,7 +11,6 @@ using Kiv.Client.Widgets.Tooltips;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Rewards;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
@@ -34,8 +33,7 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
         view.IsStreak.Value = !IsCumulative;
         view.TextEventPeriod.Value = EventTimes.Period(data.begin_ts, data.end_ts);
         view.TextDescription1.Value = I18N.Get(IsCumulative ? "ATTENDANCE:MSG_CUMULATIVE_ATT_DESCRIPTION" : "ATTENDANCE:MSG_CONSECUTIVE_ATT_DESCRIPTION");
-        view.TextDescription2.Value =
-            I18N.Format("ATTENDANCE:MSG_RENEW_STANDARD_TIME", DateTimeUtility.GetUTCOffsetString(), ConfigGlobalTable.GetInt("Time:ResetHourDaily"));
+        view.TextDescription2.Value = I18N.Format("ATTENDANCE:MSG_RENEW_STANDARD_TIME", DateTimeUtility.GetDailyResetTime());
         view.BtnClose.Value = Unload;
         view.ReceiveRewardButton.Value = () => GetReward(null);
         view.ActiveReceiveReward.Value = isComeback;

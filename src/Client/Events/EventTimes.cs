@@ -11,8 +11,6 @@ public enum ETimeComparison { kBeforeTime = -1, kInTime, kAfterTime }
 /// <summary>When timed events run, and how that is worded.</summary>
 internal static class EventTimes
 {
-    private const int Day = 24 * 60 * 60;
-
     /// <summary>Events end at the early morning reset; this is subtracted so that the previous day is shown as their last.</summary>
     private static TimeSpan LastNight => TimeSpan.FromHours(ConfigGlobalTable.GetInt("Time:ResetHourDaily"));
 
@@ -24,18 +22,19 @@ internal static class EventTimes
 
     public static bool IsRunning(this PbTimedEventData data) => HotTimeData.IsInTime(data, ServerTime.UtcNow);
 
-    public static string Period(uint begin, uint end) => DateTimeUtility.PeriodWithTimeToString(ServerTime.ToLocal(begin), ServerTime.ToLocal(end - 1));
+    public static string Period(uint begin, uint end) =>
+        DateTimeUtility.PeriodWithTimeToString(DateTimeExtension.FromUtcTimestamp(begin), DateTimeExtension.FromUtcTimestamp(end - 1));
 
     /// <summary>Empty without events.</summary>
     public static string Period(List<PbTimedEventData> events) => events switch
     {
         [] => "",
         _ when events.Exists(IsAllDay) => Period(events.Min(data => data.begin_ts), events.Max(data => data.end_ts)),
-        _ => DateTimeUtility.PeriodToString(ServerTime.ToLocal(events.Min(data => data.begin_ts)),
-            ServerTime.ToLocal(events.Max(data => data.end_ts) - 1) - LastNight),
+        _ => DateTimeUtility.PeriodToString(DateTimeExtension.FromUtcTimestamp(events.Min(data => data.begin_ts)),
+            DateTimeExtension.FromUtcTimestamp(events.Max(data => data.end_ts) - 1) - LastNight),
     };
 
-    public static string Hours(this PbTimedEventData data) => $"{Clock(data.begin_sec)} ~ {Clock(data.end_sec)} {DateTimeUtility.GetUTCOffsetString()}";
+    public static string Hours(this PbTimedEventData data) => $"{Clock(data.begin_sec)} ~ {Clock(data.end_sec)}";
 
-    private static string Clock(uint second) => TimeSpan.FromSeconds((second + (long)ServerTime.TimeZoneOffset.TotalSeconds + Day) % Day).ToString(@"hh\:mm");
+    private static string Clock(uint secondOfUtcDay) => $"{ServerTime.UtcNow.Date.AddSeconds(secondOfUtcDay).ToLocalTime():HH:mm}";
 }

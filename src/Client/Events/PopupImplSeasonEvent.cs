@@ -132,7 +132,7 @@ public sealed class SeasonEventScrollItem : JOVScrollItem<SeasonEventScrollItemD
         var (wins, isReceived) = row.ID == info.current_event_id ? (info.win_count, info.is_rewarded) : (0, false);
         var (isClosed, isDimmed) = (now > end, now > end || now < start);
         ShowReward(row);
-        EventPeriodText.Text = DateTimeUtility.PeriodWithTimeToString(start + ServerTime.TimeZoneOffset, end + ServerTime.TimeZoneOffset);
+        EventPeriodText.Text = DateTimeUtility.PeriodWithTimeToString(start, end);
         EventProgressSlider.Object.ActiveSelf = !isClosed;
         EventProgressSlider.Value = (float)wins / Math.Max(1, row.WinCount);
         EventProgressText.Text = I18N.Format("SEASONEVENT:MSG_WIN_COUNT", wins, row.WinCount);

@@ -128,7 +128,8 @@ public sealed class FollowFriendBigScrollItem : FollowFriendScrollItem
     public PlayerCard Card = null!;
     public JOVText Reason = null!;
 
-    public static string DistanceText(int metres) => metres switch { < 100 => "<100m", < 1000 => $"{metres}m", _ => $"{metres * 0.001f:#,#.##}km" };
+    public static string DistanceText(int metres) =>
+        metres switch { < 100 => "<100m", < 1000 => $"{metres}m", _ => string.Create(I18N.Culture, $"{metres * 0.001f:#,#.##}km") };
 
     protected override void Show(FollowFriendScrollItemData data)
     {

@@ -1,5 +1,5 @@
-using System.Globalization;
 using Kiv.Client.Hud;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.GamePlay;
 
@@ -40,7 +40,7 @@ internal sealed class ReplayControls
         (_level, _isPaused) = (Math.Clamp(level, 0, PlaySpeedLevels.Length - 1), isPaused);
         _model.ReplayPlayButtonActive.Value = isPaused;
         _model.ReplayPauseButtonActive.Value = !isPaused;
-        _model.ReplaySpeedRatioLabel.Value = string.Create(CultureInfo.InvariantCulture, $"x{PlaySpeedLevels[_level]}");
+        _model.ReplaySpeedRatioLabel.Value = string.Create(I18N.Culture, $"x{PlaySpeedLevels[_level]}");
         _setTimeScale(isPaused ? 0 : PlaySpeedLevels[_level]);
     }
 

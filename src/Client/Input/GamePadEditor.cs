@@ -70,7 +70,7 @@ public sealed class GamePadEditor : IDisposable
         Stick.Release();
         float[] values = [stick.AnchorPoint.X, stick.AnchorPoint.Y, stick.Cr, stick.Gr, stick.Br, stick.Scale];
         foreach (var (row, value) in _model.Rows.Zip(values))
-            (row.Slider.Value, row.Text.Value) = (value, $"{value:0.00}");
+            (row.Slider.Value, row.Text.Value) = (value, value.ToString("0.00", I18N.Culture));
         DrawGuides();
     }
 

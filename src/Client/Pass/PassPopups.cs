@@ -4,7 +4,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Rows;
-using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Items;
@@ -29,7 +28,7 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConf
         var pass = DataManager.BubblePass;
         view.LabelSeasonNumber.Value = $"{season}";
         view.LabelSeason.Value = I18N.Format("BPASS:WORD_BPASS_TITLE", season);
-        view.LabelTerm.Value = DateTimeUtility.PeriodWithTimeToString(pass.SeasonStart + ServerTime.TimeZoneOffset, pass.SeasonEnd + ServerTime.TimeZoneOffset);
+        view.LabelTerm.Value = DateTimeUtility.PeriodWithTimeToString(pass.SeasonStart, pass.SeasonEnd);
         view.ButtonConfirm.Value = Unload + onConfirm;
         base.Show();
     }

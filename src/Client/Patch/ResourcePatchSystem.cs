@@ -111,5 +111,5 @@ public sealed class ResourcePatchSystem(Action<string, float?> announce, Action<
 
     private void AnnounceVerified(float share) => Announce("QDPATCHER:VERIFY_FILES_PROGRESS", share);
 
-    private void Announce(string key, float share) => announce(I18N.Format(key, $"{share * 100:F1}"), share);
+    private void Announce(string key, float share) => announce(I18N.Format(key, (share * 100).ToString("F1", I18N.Culture)), share);
 }

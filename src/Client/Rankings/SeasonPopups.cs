@@ -26,7 +26,7 @@ public abstract class QueuedPopup(UISlotType slot) : PopupImpl<AllowBackBtn>(slo
     }
 
     protected static string PeriodOf(long start, long end) => DateTimeUtility.PeriodWithTimeToString(
-        ServerTime.ToLocal(start), ServerTime.ToLocal(end));
+        DateTimeExtension.FromUtcTimestamp(start), DateTimeExtension.FromUtcTimestamp(end));
 }
 
 public sealed class PopupImplSeasonBegan() : QueuedPopup(UISlotType.kSeason_SeasonBeganPopup)

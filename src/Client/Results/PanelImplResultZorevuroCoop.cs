@@ -5,7 +5,6 @@ using Kiv.Client.Widgets.Popups;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
-using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Rewards;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
@@ -45,8 +44,7 @@ public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component o
         var table = RewardZorevuroCoopTable.Get()!;
         view.BestScoreGraphGauge.Value = table.GetProgress(best);
         view.BestRecordTodayLabel.Value = I18N.Format("SPOUT:WORD_BEST_RECORD_TODAY", best);
-        view.BestRecordResetGuideLabel.Value =
-            I18N.Format("SPOUT:MSG_BEST_RECORD_RESET_TIME", DateTimeUtility.GetUTCOffsetString(), ConfigGlobalTable.GetInt("Time:ResetHourDaily"));
+        view.BestRecordResetGuideLabel.Value = I18N.Format("SPOUT:MSG_BEST_RECORD_RESET_TIME", DateTimeUtility.GetDailyResetTime());
         var markers = table.GetRecordSteps().Where(marker => marker.Score != best).OrderBy(marker => (marker.Score < best, marker.Score));
         foreach (var ((score, step), set) in markers.Zip(view.Steps))
         {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Skills;
 
@@ -13,7 +14,7 @@ internal sealed class FloorFormatProvider : IFormatProvider, ICustomFormatter
     {
         if (arg is float number && format is ['F', ..])
             arg = Floor(number, format);
-        return arg is IFormattable formattable ? formattable.ToString(format, CultureInfo.InvariantCulture) : arg?.ToString() ?? "";
+        return arg is IFormattable formattable ? formattable.ToString(format, I18N.Culture) : arg?.ToString() ?? "";
     }
 
     private static double Floor(float number, string format)

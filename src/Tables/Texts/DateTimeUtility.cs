@@ -56,22 +56,16 @@ public static class DateTimeUtility
     public static string ElapsedTimeWithHoursToString(TimeSpan time) =>
         time.Days >= 1 ? I18N.Format("TIME:WORD_PAST_DAY_HOUR", time.Days, time.Hours) : ElapsedTimeToString(time);
 
-    public static string PeriodToString(DateTime start, DateTime end) => I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY", start, end);
+    /// <summary>Both times are in UTC, and shown by the player's own clock.</summary>
+    public static string PeriodToString(DateTime start, DateTime end) =>
+        I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY", start.ToLocalTime(), end.ToLocalTime());
 
-    public static string PeriodToStringWithUTC(DateTime start, DateTime end) => $"{PeriodToString(start, end)} {GetUTCOffsetString()}";
-
+    /// <inheritdoc cref="PeriodToString"/>
     public static string PeriodWithTimeToString(DateTime start, DateTime end) =>
-        $"{I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY_HOUR_MINUTE", start, end)} {GetUTCOffsetString()}";
+        I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY_HOUR_MINUTE", start.ToLocalTime(), end.ToLocalTime());
 
-    public static string EndTimeToString(DateTime end) =>
-        $"{I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY_HOUR_MINUTE", "", end)} {GetUTCOffsetString()}";
-
-    /// <summary>The server's time zone, such as "UTC+9".</summary>
-    public static string GetUTCOffsetString()
-    {
-        var hours = ServerTime.TimeZoneOffset.Hours;
-        return I18N.Format("TIME:WORD_UTC", hours < 0 ? $"{hours}" : $"+{hours}");
-    }
+    /// <summary>When the server's next day begins, by the player's own clock.</summary>
+    public static DateTime GetDailyResetTime() => (NextReset("Time:ResetHourDaily") - ServerTime.TimeZoneOffset).ToLocalTime();
 
     public static TimeSpan GetDailyResetLeftTime() => NextReset("Time:ResetHourDaily") - ServerTime.LocalNow;
 

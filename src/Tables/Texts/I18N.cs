@@ -26,6 +26,8 @@ public static class I18N
     private static readonly string[] _lowerNames =
         ["korean", "simplifiedchinese", "english", "traditionalchinese", "spanish", "portuguese", "vietnamese", "thai", "indonesian"];
 
+    private static readonly CultureInfo _commaCulture = new("") { NumberFormat = { NumberDecimalSeparator = ",", NumberGroupSeparator = "." } };
+
     private static Localization _locale;
 
     /// <summary>Raised after <see cref="Locale"/> has changed.</summary>
@@ -45,6 +47,10 @@ public static class I18N
             LocaleChanged.SafeInvoke();
         }
     }
+
+    /// <summary>How numbers that the player sees are written in his language: 2.5 or 2,5.</summary>
+    public static CultureInfo Culture => Locale is Localization.kIndonesian or Localization.kVietnamese or Localization.kSpanish or Localization.kPortuguese
+        ? _commaCulture : CultureInfo.InvariantCulture;
 
     /// <summary>Whether the launch has chosen the language already.</summary>
     public static bool IsInitializedLocale { get; set; }
@@ -72,7 +78,7 @@ public static class I18N
         var text = Get(key);
         try
         {
-            return string.Format(CultureInfo.InvariantCulture, text, args);
+            return string.Format(Culture, text, args);
         }
         catch (FormatException e)
         {

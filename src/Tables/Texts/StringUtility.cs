@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Kiv.Tables.Texts;
@@ -72,5 +71,5 @@ public static class StringUtility
     };
 
     private static string Format(long bytes, double unit, string name) =>
-        string.Create(CultureInfo.InvariantCulture, $"{bytes / unit:n2} {name}");
+        string.Create(I18N.Culture, $"{bytes / unit:n2} {name}");
 }

@@ -3,6 +3,7 @@ using Kiv.Client.Events;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Notices;
+using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -65,7 +66,7 @@ internal static class EventJourneys
             game.Click($"EventList/EVENT:TITLE_{tab}");
             game.Look(tab.ToLowerInvariant());
             if (tab == "BOOST")
-                game.See("2026.01.07 to 2026.01.13   19:00 ~ 22:00");
+                game.See($"{Clock(10)} ~ {Clock(13)}");
         }
         game.Row(0, "BannerList").Click("Banner");
         game.See(kBubblePass_MainUI);
@@ -78,6 +79,9 @@ internal static class EventJourneys
         game.Days(1);
         game.See(kAttendance);
         game.Check(DataManager.User.CustomData.AttendanceConsecutiveInfo.Value.List[0].available_rewards is [false, true]);
+
+        // The server's evening, by the player's own clock.
+        static string Clock(int utcHour) => $"{ServerTime.UtcNow.Date.AddHours(utcHour).ToLocalTime():HH:mm}";
     }
 
     [Journey("Events")]
@@ -132,7 +136,7 @@ internal static class EventJourneys
             game.Relaunch();
             game.Click("Lobby/SeasonEvent");
             game.Look($"season{days}");
-            game.Click("SeasonEventPopup/Claim");
+            game.Key(Key.Return);
             game.TakeReward();
             game.Click("SeasonEventPopup/Shortcut");
             game.Check(!game.IsShown(kSeasonEventPopup), "the shortcut leads away");

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Widgets;
@@ -82,5 +81,5 @@ public static class MMInventoryHelper
     private static bool CanGrow(MMPartsTable.MMPartsData row, bool checkPrice) =>
         row.CanGrow(id => id == row.NeedPriceType && !checkPrice ? int.MaxValue : (int)Gear.GetItemCount(id));
 
-    private static string Divided(int value, int by) => (value / (float)by).ToString(value % by == 0 ? "F0" : "F1", CultureInfo.InvariantCulture);
+    private static string Divided(int value, int by) => (value / (float)by).ToString(value % by == 0 ? "F0" : "F1", I18N.Culture);
 }

@@ -154,7 +154,6 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
     /// <summary>An offer that ends before five in the morning is shown as ending on the previous day.</summary>
     private static string PeriodOf(MMShopTable.MMShopData row) =>
         row.GetPackageType() == EMMPackageType.kPeriod && TableDate.Parse(row.ConditionValue1) is { } start && TableDate.Parse(row.ConditionValue2) is { } end
-            ? I18N.Get("ATTENDANCE:WORD_EVENT_PERIOD") + " "
-                + DateTimeUtility.PeriodToString(start + ServerTime.TimeZoneOffset, end + ServerTime.TimeZoneOffset - new TimeSpan(5, 0, 1))
+            ? I18N.Get("ATTENDANCE:WORD_EVENT_PERIOD") + " " + DateTimeUtility.PeriodToString(start, end - new TimeSpan(5, 0, 1))
             : "";
 }

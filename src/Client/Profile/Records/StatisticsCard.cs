@@ -57,19 +57,20 @@ public static class StatisticsCard
             kKills => Count(stat.kill),
             kSaves => Count(stat.save),
             kCaptures => Count(stat.capture),
-            kWinRate => $"{stat.win / matches * 100:00.0}%",
-            kKillsPerDeath => Count($"{(float)stat.kill / Math.Max(1, stat.death):N1}"),
-            kKillsPerMatch => Count($"{stat.kill / matches:N1}"),
-            kAverageScore => Score($"{stat.score / matches:0.0}"),
+            kWinRate => $"{Number(stat.win / matches * 100, "00.0")}%",
+            kKillsPerDeath => Count(Number((float)stat.kill / Math.Max(1, stat.death), "N1")),
+            kKillsPerMatch => Count(Number(stat.kill / matches, "N1")),
+            kAverageScore => Score(Number(stat.score / matches, "0.0")),
             kBestScore => Score(stat.maximum_score),
             kTotalScore => Score(stat.score),
-            kAverageStep => $"{stat.score / matches:F1}",
+            kAverageStep => Number(stat.score / matches, "F1"),
             kBestStep => $"{stat.maximum_score}",
-            kAverageRank => I18N.Format("PROFILE:WORD_RANK", $"{stat.rank / matches:0.0}"),
+            kAverageRank => I18N.Format("PROFILE:WORD_RANK", Number(stat.rank / matches, "0.0")),
             kSurvivalTime => $"{survived.Minutes:00} : {survived.Seconds:00}",
             _ => RankingModes.TierName((int)(figure == kTier ? stat.ladder_tier : stat.maximum_tier)),
         };
 
+        static string Number(float number, string format) => number.ToString(format, I18N.Culture);
         static string Count(object number) => I18N.Format("COMMON:WORD_COUNT_NUMBER", number);
         static string Score(object number) => I18N.Format("PROFILE:WORD_ARCADE_SCORE", number);
     }

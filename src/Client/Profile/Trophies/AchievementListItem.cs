@@ -20,10 +20,10 @@ public sealed class TrophyCup : Component
     public static int GoalOf(AchievementTable.AchievementData row, AchievementTrophy grade) =>
         grade switch { AchievementTrophy.AT_GOLD => row.Count3, AchievementTrophy.AT_SILVER => row.Count2, _ => row.Count1 };
 
-    /// <summary>In the server's time zone; null while it isn't won.</summary>
+    /// <summary>By the player's own clock; null while it isn't won.</summary>
     public static DateTime? DateOf(SCShowAchievement.Entry entry, AchievementTrophy grade) =>
         ((long[])[0, entry.bronze_timestamp, entry.silver_timestamp, entry.gold_timestamp]).ElementAtOrDefault((int)grade) is > 0 and var time
-            ? ServerTime.ToLocal(time) : null;
+            ? DateTimeExtension.FromUtcTimestamp(time).ToLocalTime() : null;
 
     public void Show(AchievementTable.AchievementData row, AchievementTrophy grade, bool isWon)
     {

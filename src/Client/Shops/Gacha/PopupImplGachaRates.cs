@@ -43,7 +43,8 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
     }
 
     private static IEnumerable<(T Value, string Rate)> Shares<T>(IReadOnlyList<(T Value, int Weight)> lots) =>
-        lots.OrderByDescending(lot => lot.Weight).Select(lot => (lot.Value, $"{100.0 * lot.Weight / lots.Sum(other => other.Weight):0.##}%"));
+        lots.OrderByDescending(lot => lot.Weight)
+            .Select(lot => (lot.Value, string.Create(I18N.Culture, $"{100.0 * lot.Weight / lots.Sum(other => other.Weight):0.##}%")));
 }
 
 public sealed class ProxyData_GachaRates : ProxyData

@@ -87,7 +87,8 @@ public sealed class PopupImplSpecialEvent() : LobbyPopup<ProxyData_SpecialEventP
 
         var sale = Sale!;
         View.Title.Value = I18N.Get(sale.title);
-        View.DurationText.Value = DateTimeUtility.PeriodToStringWithUTC(ServerTime.ToLocal(sale.start_ts), ServerTime.ToLocal(sale.end_ts - 1));
+        View.DurationText.Value = DateTimeUtility.PeriodToString(
+            DateTimeExtension.FromUtcTimestamp(sale.start_ts), DateTimeExtension.FromUtcTimestamp(sale.end_ts - 1));
         View.Offers.Value =
         [
             .. from offer in sale.products.Take(OfferCount)

@@ -30,8 +30,8 @@ public sealed class PriceTag : Component, IUpdate
         _button = Object.FindAbove<Selectable>();
         MoneyIcon.Object.ActiveSelf = price > 0;
         MoneyIcon.Sprite = UIResourceWrapper.LoadItemSprite(money.ToItemID());
-        Amount.Text = price > 0 ? $"{price:N0}" : I18N.Get("WIDGET:WORD_FREE");
-        (OldAmount.Object.ActiveSelf, OldAmount.Text) = (oldPrice > price, $"{oldPrice:N0}");
+        Amount.Text = price > 0 ? price.ToString("N0", I18N.Culture) : I18N.Get("WIDGET:WORD_FREE");
+        (OldAmount.Object.ActiveSelf, OldAmount.Text) = (oldPrice > price, oldPrice.ToString("N0", I18N.Culture));
         Update();
     }
 

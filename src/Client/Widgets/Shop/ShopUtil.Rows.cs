@@ -75,7 +75,7 @@ public static partial class ShopUtil
     public static string GetShopItemString(ShopData row, string key)
     {
         var count = row.GetCategory() != ShopTableEnums.ECategory.kBenefit ? row.SaleCount1 : row.SaleCount1 / (row.SaleCount1 >= Day ? Day : Hour);
-        return I18N.Get(key).Replace("{0}", $"{count:N0}");
+        return I18N.Get(key).Replace("{0}", count.ToString("N0", I18N.Culture));
     }
 
     /// <summary>Empty without a discount. Simplified Chinese names the tenths that are still paid.</summary>
@@ -84,7 +84,7 @@ public static partial class ShopUtil
         if (sale >= cost)
             return "";
         var rate = (cost - sale) * 100f / cost;
-        return I18N.Format("SHOP:WORD_SALE_{0}", $"{(I18N.Locale == I18N.Localization.kSimplifiedChinese ? (100 - rate) * 0.1f : rate):0.#}");
+        return I18N.Format("SHOP:WORD_SALE_{0}", (I18N.Locale == I18N.Localization.kSimplifiedChinese ? (100 - rate) * 0.1f : rate).ToString("0.#", I18N.Culture));
     }
 
     public static Sprite? GetMoneyIcon(EMoneyType money) => UIResourceWrapper.LoadItemSprite(money.ToItemID());

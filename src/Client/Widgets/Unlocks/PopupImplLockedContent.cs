@@ -102,7 +102,7 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
     {
         (view.ActiveConfirmButton.Value, view.ActivePurchaseButtonGroup.Value) = (false, true);
         view.MoneyIcon.Value = UIResourceWrapper.LoadCommonSprite(money.ToItemID());
-        view.MoneyLabel.Value = $"{price:#,###}";
+        view.MoneyLabel.Value = price.ToString("#,###", I18N.Culture);
         view.PurchaseButton.Enable = DataTableWrapper.GetMoneyQuantity(money) >= price;
         view.PurchaseButton.Value = () =>
         {

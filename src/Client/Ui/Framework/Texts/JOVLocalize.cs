@@ -1,4 +1,3 @@
-using System.Globalization;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
@@ -86,7 +85,7 @@ public sealed class JOVLocalize : Component
             values[i] = LocalizeDataCenter.GetValue(BindingKeys[i]) ?? $"{{{i}}}";
         try
         {
-            return string.Format(CultureInfo.InvariantCulture, text, values);
+            return string.Format(I18N.Culture, text, values);
         }
         catch (FormatException error)
         {
