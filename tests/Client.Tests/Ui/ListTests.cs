@@ -185,6 +185,9 @@ public sealed class ListTests : IDisposable
             _test.Key(Key.Up);
         Assert.Equal("4", SelectedText());
 
+        model.List.SetValueExtension(Records(50), new StRefreshConfig(KeepPosition: true));
+        Assert.Equal("4", SelectedText());
+
         string SelectedText() => EventSystem.Current!.Selected!.FindAbove<RowItem>()!.Text.Text;
     }
 

@@ -128,7 +128,7 @@ static class Kit
 
     // ---- focus
 
-    /// <summary>A frame that glides from control to control, one for each corner radius: 4 of sun, closed by 2 of ink.</summary>
+    /// <summary>A frame that glides from control to control, one for each corner radius. The white line sets it off from yellow buttons.</summary>
     static IEnumerable<Sprite> Rings()
     {
         foreach (var (name, corner) in new[] { ("s", 13f), ("field", 15), ("m", 17), ("card", 20), ("l", 22), ("entry", 26), ("play", 38), ("round", 18) })
@@ -137,8 +137,8 @@ static class Kit
             yield return Part("focus_" + name, size, size, corner + 2, canvas =>
             {
                 var inner = Rect(0, 0, size, size, corner);
-                canvas.Fill(Rect(-6, -6, size + 12, size + 12, corner + 6).Without(inner), Ink);
-                canvas.Fill(Rect(-4, -4, size + 8, size + 8, corner + 4).Without(inner), Sun);
+                foreach (var (width, color) in new[] { (7f, Ink), (5, Sun), (2, SKColors.White) })
+                    canvas.Fill(Rect(-width, -width, size + 2 * width, size + 2 * width, corner + width).Without(inner), color);
             }, 8);
         }
     }

@@ -246,8 +246,9 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
 
     public void RecycleAllItems()
     {
-        foreach (var (_, item) in _active)
-            Recycle(item);
+        // The last comes first, so that a list shown anew gives each record the row that it had, with the focus on it.
+        for (var i = _active.Count - 1; i >= 0; i--)
+            Recycle(_active[i].Item);
         _active.Clear();
     }
 
