@@ -36,7 +36,6 @@ public static class ProfileData
         public readonly DataField<List<SCAchievementNotification>> AchievedTrophyList = new();
         public readonly DataField<bool> AnyAvailableAchievementRewardForMe = new();
         public readonly DataField<string> LastUserSentFlower = new();
-        public readonly DataField<HashSet<string>> SentFlowerList = new();
 
         public PbUserProfile? GetMyProfile() => UserProfiles.Value.GetValueOrDefault(DataManager.User.ServerData.LoginID);
 
@@ -45,11 +44,7 @@ public static class ProfileData
 
     public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
     {
-        public void ClearUserProfiles()
-        {
-            CustomData.UserProfiles.Value.Clear();
-            CustomData.SentFlowerList.Value.Clear();
-        }
+        public void ClearUserProfiles() => CustomData.UserProfiles.Value.Clear();
 
         public void UpdateAchievedTrophyList(SCAchievementNotification message)
         {
