@@ -2,6 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Kiv.Client.Hud;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
@@ -62,7 +63,7 @@ public sealed class StartShow(HudToken token) : IDisposable
     public void Dispose()
     {
         _fading?.Stop();
-        _cutscene?.Dispose();
+        DisposableHelper.Emptify(ref _cutscene);
         token.Info.WinningRuleActive.Value = false;
         token.Info.StartShowHolder.Unload();
     }
@@ -76,7 +77,6 @@ public sealed class StartShow(HudToken token) : IDisposable
         info.WinningRule.Value = goal.Rule;
         info.GameModeIcon.Value = goal.Icon;
         info.WinningRuleActive.Value = ShowsRule && goal.Mode != null;
-        info.GoalEnd.Value = goal.GetEnd();
         if (token.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE && seconds > 0)
         {
             var templates = new TemplateFactory(token.View.Host.Resources, typeof(ZombieCutsceneStart).Assembly, typeof(SpriteRenderer).Assembly);

@@ -53,6 +53,14 @@ internal static class ReplayJourneys
     }
 
     [Journey("Online")]
+    private static void Plays_back_a_match_that_began_with_a_cutscene(Driver game)
+    {
+        var (file, info, _) = Record(game, seconds: 3, GameMode.GM_21_ZOMBIE);
+        Watch(game, file, info);
+        game.Until(static () => Replayer is { GameLogic.IsFinished: true });
+    }
+
+    [Journey("Online")]
     private static void Is_told_of_replays_that_cannot_be_played(Driver game)
     {
         var (file, info, _) = Record(game, seconds: 3);
@@ -93,10 +101,10 @@ internal static class ReplayJourneys
 
     private static uint[] ScoresOf(GameCore core) => [.. core.Players.Select(player => core.GetUserScore(player.UID))];
 
-    private static (byte[] File, StReplayInfo Info, uint[] Scores) Record(Driver game, float seconds)
+    private static (byte[] File, StReplayInfo Info, uint[] Scores) Record(Driver game, float seconds, GameMode mode = GameMode.GM_STANDARD)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, GameMode.GM_STANDARD, seconds);
+        var match = new ServedMatch(game, mode, seconds);
         match.WaitForStart();
         game.Run(1);
         match.Pop(5, killer: 1);
