@@ -5,6 +5,7 @@ using Kiv.Client.Online;
 using Kiv.Client.Stages;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 
 namespace Kiv.Journeys.Online;
@@ -23,6 +24,7 @@ internal static class ReplayJourneys
         game.Until(static () => Replayer is { GameLogic.HasStarted: true });
         var core = Replayer!.GameLogic;
         game.Run(3);
+        game.Check(core.MyPlayer!.State is Player.PlayerDeadState && !game.IsShown("RebirthLeftTimeLabel"), "nobody waits in a replay");
 
         game.Click("ReplayPause");
         game.Click("ReplayIncreaseSpeed");
@@ -108,6 +110,7 @@ internal static class ReplayJourneys
         match.WaitForStart();
         game.Run(1);
         match.Pop(5, killer: 1);
+        match.Pop(0, killer: 6);
         game.Until(static () => ServedMatch.Shown!.End != null, atMost: 90);
         var (room, scores) = (DataManager.Match.CustomData.BackUpData.Value, ScoresOf(ServedMatch.Core));
         var info = new StReplayInfo { GameMode = room.Mode, SlotDatas = room.Slots, MatchResultToken = DataManager.Match.ServerData.MatchResult };

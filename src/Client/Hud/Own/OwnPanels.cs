@@ -17,7 +17,7 @@ public sealed class OwnPanels : IDisposable
     private readonly HudToken _token;
     private readonly PlayerStatsView _stats;
     private readonly OwnPlayerEffects _effects;
-    private readonly RebirthUI _rebirth;
+    private readonly RebirthUI? _rebirth;
     private readonly ModeGoal? _goal;
     private readonly OwnDeeds? _deeds;
     private readonly HowToPlay? _howTo;
@@ -31,7 +31,8 @@ public sealed class OwnPanels : IDisposable
         _token = token;
         _stats = new PlayerStatsView(token.Info.PlayerStatsViewHolder.Open<ProxyData_IngameStatsView>(), () => token.Watched, token.GetColor);
         _effects = new OwnPlayerEffects(token);
-        _rebirth = new RebirthUI(token, superSkills);
+        // In a replay nobody waits.
+        _rebirth = token.PadView == null ? null : new RebirthUI(token, superSkills);
         if (explains)
         {
             (_goal, _deeds) = (new ModeGoal(token.Core), new OwnDeeds(token));
@@ -50,7 +51,7 @@ public sealed class OwnPanels : IDisposable
             field = value;
             (value && ShowsStats ? _token.Info.PlayerStatsViewHolder.Activate : _token.Info.PlayerStatsViewHolder.Inactivate)();
             if (!value)
-                _rebirth.Hide();
+                _rebirth?.Hide();
             Update(0);
         }
     }
@@ -58,10 +59,10 @@ public sealed class OwnPanels : IDisposable
     /// <summary>Once a frame, after the match.</summary>
     public void Update(float delta)
     {
-        var me = IsActivated ? _token.Core.MyPlayer : null;
+        var me = IsActivated && _token.PadView != null ? _token.Core.MyPlayer : null;
         _stats.Update();
         _effects.Update(me);
-        _rebirth.Update(delta);
+        _rebirth?.Update(delta);
         _token.Info.SkillInfoPopupActive.Value = me != null && _token.View.Tasks.ShowsChargingGuide
             && _token.PadView is { IsArmed: false } && !_token.Info.HintActive;
         _deeds?.Update(IsActivated ? delta : float.PositiveInfinity);
@@ -74,7 +75,7 @@ public sealed class OwnPanels : IDisposable
     public void Dispose()
     {
         _effects.Update(null);
-        _rebirth.Dispose();
+        _rebirth?.Dispose();
         _deeds?.Dispose();
         _howTo?.Dispose();
     }
@@ -83,7 +84,7 @@ public sealed class OwnPanels : IDisposable
     private void PlaceHints()
     {
         _isPlayerLow = _token.View.IsWatcherLow(_isPlayerLow);
-        var isUp = _isPlayerLow || _rebirth.IsActivated;
+        var isUp = _isPlayerLow || _rebirth is { IsActivated: true };
         var belowTop = isUp ? MathF.Max(HintsBelowTop, HintsBelowNews + _token.Info.NewsPlace.GetRect().Height) : 0;
         if (belowTop == _hintsBelowTop)
             return;

@@ -21,11 +21,19 @@ public static class IngameResultView
     /// <param name="TeamColors">In the same order.</param>
     public readonly record struct StResult(bool IsNeutral, EGameResultType ResultType, IReadOnlyList<int> Scores, IReadOnlyList<int> TeamColors)
     {
-        public static StResult From(ResultUIRequestEventData result, HudToken token) => new(
-            result.IsNeutral,
-            result.ResultType,
-            [result.TeamScores.GetValueOrDefault((uint)token.MyTeam), result.TeamScores.GetValueOrDefault((uint)token.OtherTeam)],
-            [token.MyTeamColor, token.AnyOtherTeamColor]);
+        /// <summary>What decided between equal scores; empty when that wasn't needed.</summary>
+        public string TieBreak { get; init; } = "";
+
+        public static StResult From(ResultUIRequestEventData result, HudToken token)
+        {
+            int[] scores = [result.TeamScores.GetValueOrDefault((uint)token.MyTeam), result.TeamScores.GetValueOrDefault((uint)token.OtherTeam)];
+            var isTie = scores[0] == scores[1] && result.ResultType is EGameResultType.kWin or EGameResultType.kLose
+                && token.Core.Players.DistinctBy(static player => player.Team).Count() > 1;
+            return new(result.IsNeutral, result.ResultType, scores, [token.MyTeamColor, token.AnyOtherTeamColor])
+            {
+                TieBreak = isTie ? ModeGoal.GetTieBreak(new ModeGoal(token.Core).CountsLives) : "",
+            };
+        }
 
         /// <summary>By the result type, since a side can lose with the higher score, for example by leaving.</summary>
         public bool HasWon(int side) => !IsNeutral && ResultType is EGameResultType.kWin or EGameResultType.kLose
@@ -50,6 +58,7 @@ public static class IngameResultView
             EGameResultType.kDraw => "RESULT:WORD_DRAW",
             _ => "RESULT:WORD_LOSE",
         });
+        model.TieBreak.Value = result.TieBreak;
         PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.ResultType);
         for (var i = 0; i < model.Sides.Length; i++)
         {
@@ -93,6 +102,7 @@ public static class IngameResultView
 public sealed class ProxyData_IngameResult : ProxyData
 {
     public readonly StringField Title = new();
+    public readonly StringField TieBreak = new();
 
     [FieldCapacity(2)]
     public readonly Side[] Sides = Populate<Side>(2);

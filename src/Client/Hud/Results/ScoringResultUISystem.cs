@@ -148,9 +148,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var (scores, colors) = (result.Scores, result.TeamColors);
         _model.SidesActive.Value = true;
         _model.CountsLives.Value = new ModeGoal(Core).CountsLives;
-        var isTie = scores[0] == scores[1] && result.ResultType is EGameResultType.kWin or EGameResultType.kLose
-            && Core.Players.DistinctBy(static player => player.Team).Count() > 1;
-        _model.TieBreak.Value = isTie ? ModeGoal.GetTieBreak(_model.CountsLives) : "";
+        _model.TieBreak.Value = result.TieBreak;
         for (var i = 0; i < _model.Sides.Length; i++)
         {
             var side = _model.Sides[i];
