@@ -130,16 +130,19 @@ public static class SharedTooltip
     {
         UiLayout.Rebuild(tooltip.Object.Get<UiRect>()!);
         var (screen, rect) = (tooltip.Host.Screen, tooltip.TransformField.GetRect());
-        var place = GetPlace(GetPointer(tooltip.Host), new Vector2(rect.Width, rect.Height), screen.CanvasSize);
+        var size = new Vector2(rect.Width, rect.Height);
+        var place = GetPlace(GetPointer(tooltip.Host, size), size, screen.CanvasSize);
         tooltip.TransformField.SetTranslateToScreenPosition(new Vector3(place * screen.CanvasScale, 0));
     }
 
-    private static Vector2 GetPointer(Host host)
+    private static Vector2 GetPointer(Host host, Vector2 size)
     {
         if (EventSystem.Current is not { ShowsFocus: true, Selected: { } selected } || selected.Get<UiRect>() is not { } control)
             return host.Screen.ToCanvas(host.Input.Touches is [.., var last] ? last.Position : host.Input.PointerPosition);
-        var top = Vector3.Transform(new Vector3(control.Rect.Center.X, control.Rect.Top, 0), control.Transform.World);
-        return new Vector2(top.X, top.Y) + host.Screen.CanvasSize / 2;
+        var (area, view) = (control.GetWorldArea(), host.Screen.CanvasSize);
+        var top = new Vector2(area.Center.X, area.Top) + view / 2;
+        // Without room above, the tooltip stands beside the control, not on it.
+        return top.Y + size.Y + size.X / 10 <= view.Y ? top : new Vector2(area.Center.X > 0 ? area.Left : area.Right, area.Center.Y) + view / 2;
     }
 }
 
