@@ -14,6 +14,8 @@ internal static class WatchingJourneys
 {
     private static Player? Watched => ServedMatch.Shown!.Presentation.Hud.Find<InGameObserverUISystem>()!.Spectated;
 
+    private static bool IsTalking(uint uid) => ServedMatch.Shown!.Presentation.View.Players.Find(uid)!.Sign.Emoji.IsShown;
+
     [Journey("Online")]
     private static void Talks_by_emoticons(Driver game)
     {
@@ -55,8 +57,19 @@ internal static class WatchingJourneys
         game.Click("Help");
         game.Run(0.5f);
         game.Equal(1, ann.Inbox.OfType<SCChatMessage>().Count());
+    }
 
-        static bool IsTalking(uint uid) => ServedMatch.Shown!.Presentation.View.Players.Find(uid)!.Sign.Emoji.IsShown;
+    [Journey("Online")]
+    private static void Calls_nobody_where_each_plays_for_himself(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 60).WaitForStart();
+        game.Until(static () => ServedMatch.Core.PlayTime > 5);
+        game.Key(Key.Space);
+        game.Until(static () => ServedMatch.Core.MyPlayer is { IsInBalloonState: true }, atMost: 5);
+        game.Key(Key.H);
+        game.Run(0.3f);
+        game.Check(!IsTalking(0));
     }
 
     [Journey("Online")]

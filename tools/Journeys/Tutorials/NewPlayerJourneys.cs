@@ -214,6 +214,8 @@ internal static class NewPlayerJourneys
         game.Check(!Manager.IsRunning, "no guide begins over another screen");
         game.Click("Back");
         game.Until(static () => Manager.IsRunning);
+        game.Run(0.5f);
+        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "what he has just seen isn't called new");
         new PlayerBot(game) { ShootsLines = false }.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration1) && game.IsShown("GuideTarget"));
     }
 
