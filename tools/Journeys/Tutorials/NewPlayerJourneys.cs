@@ -224,7 +224,7 @@ internal static class NewPlayerJourneys
     {
         game.EnterLobbyAsNewPlayer(level: 5);
         game.PressArrow(Vector2.UnitY);
-        for (var frame = 0; Manager.IsRunning; frame++)
+        for (var frame = 0; !game.IsShown(UISlotType.kCoreLaboratory); frame++)
         {
             game.Check(frame < 3000, "Enter leads through the guide");
             var stray = FocusStop.Collect().Find(static stop =>
