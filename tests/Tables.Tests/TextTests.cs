@@ -88,6 +88,15 @@ public sealed class TextTests : IDisposable
         Assert.Equal(6 * 24 + 23, DateTimeUtility.GetWeeklyResetLeftTime().TotalHours, 0.01);
     }
 
+    [Theory]
+    [InlineData(I18N.Localization.kEnglish, "1,250.5 d")]
+    [InlineData(I18N.Localization.kIndonesian, "1.250,5 d")]
+    public void Numbers_are_written_as_in_the_players_language(I18N.Localization language, string expected)
+    {
+        I18N.Locale = language;
+        Assert.Equal(expected, I18N.Format("COMMON:WORD_DAY", 1250.5.ToString("N1", I18N.Culture)));
+    }
+
     [Fact]
     public void Times_are_shown_by_the_players_own_clock()
     {
