@@ -184,7 +184,7 @@ public sealed class ControlTests : IDisposable
         _test.Drag(new Vector2(62, 0));
         _test.Release();
         Assert.Equal(8, model.Volume.Value);
-        Assert.Equal("player 5, screen 5, player 8", string.Join(", ", _log));
+        Assert.Equal("player 5, screen 5, player 6, player 7, player 8", string.Join(", ", _log));
     }
 
     [Theory]

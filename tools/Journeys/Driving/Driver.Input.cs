@@ -42,8 +42,8 @@ public partial class Driver
             Tell(new PointerButtonEvent(PointerButton.Left, false, _pointer));
     }
 
-    /// <summary>Moves the pointer by so many pixels, x right and y up.</summary>
-    public void Drag(Vector2 by) => Tell(new PointerMoveEvent(_pointer += by));
+    /// <summary>Moves the pointer by so many pixels, x right and y up: within one frame, and in small moves, as fast mice tell them.</summary>
+    public void Drag(Vector2 by) => Tell([.. Enumerable.Range(0, 8).Select(_ => new PointerMoveEvent(_pointer += by / 8))]);
 
     /// <summary>Turns the wheel over a control; positive steps go down the list.</summary>
     public void Wheel(string path, float steps)
