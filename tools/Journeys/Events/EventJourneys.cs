@@ -53,7 +53,7 @@ internal static class EventJourneys
         game.See(kEventCenter);
         game.Click("EventList/EVENT:TITLE_GIFT");
         game.Look("gift");
-        game.Click("QuestList/Claim");
+        game.Key(Key.Return);
         game.TakeReward();
         game.DoEverything();
         game.Click("EventList/EVENT:TITLE_WEEK");
