@@ -45,6 +45,9 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
 
     public bool IsOpen { get; set; }
 
+    /// <summary>Where there is room, it says what the prize is good for.</summary>
+    public bool TellsUse { get; init; }
+
     /// <summary>Of a draw with all tickets: it pops open by itself when it first comes into view.</summary>
     public bool PopsOpen { get; set; }
 
@@ -71,7 +74,7 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
 
     public JOVButtonEx Capsule = null!;
     public JOVImage Top = null!, Bottom = null!, StateTag = null!;
-    public JOVText ItemName = null!, CoreCount = null!, StateText = null!;
+    public JOVText ItemName = null!, CoreCount = null!, StateText = null!, Use = null!;
     public JOVGameControlHolder IconControl = null!;
     public SceneObject Effect = null!;
 
@@ -107,6 +110,7 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         var (id, count) = capsule.Drawn;
         (Top.Sprite, Bottom.Sprite) = (capsule.LoadShell("_top"), capsule.LoadShell("_bottom"));
         ItemName.Text = I18N.Get(ItemTable.GetTableRow(id)?.Name ?? "");
+        Use.Text = capsule.TellsUse ? I18N.Get(ItemTable.GetTableRow(id)?.Desc ?? "") : "";
         CoreCount.Text = I18N.Format("COMMON:WORD_COUNT", Math.Max(1, count));
         IconControl.ClearedIcon().SetItem(id, 0, showIconOnly: true);
 

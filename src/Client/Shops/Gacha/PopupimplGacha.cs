@@ -52,14 +52,19 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
         Bind();
         view.Title.Value = I18N.Get(look.Title);
         view.IsOKButtonActive.Value = view.IsOneMoreButtonActive.Value = view.IsTicketButtonsActive.Value = view.IsOpenButtonActive.Value = false;
-        _capsules = [.. (draw.UsesAllTickets ? Merge(items) : items).Select(item => new CoreGachaRewardScrollItemData(item, draw.Type, OnOpenCapsule))];
+        List<GachaResultItem> prizes = draw.UsesAllTickets ? [.. Merge(items)] : items;
+        var fitsOneRow = prizes.Count <= ProxyDataCoreGachaOpenPopup.CAPSULE_COUNT;
+        _capsules = prizes.ConvertAll(item => new CoreGachaRewardScrollItemData(item, draw.Type, OnOpenCapsule)
+        {
+            // Each core does something else. Pieces are all good for the same, and six times the same words are five too many.
+            TellsUse = prizes.Count == 1 || fitsOneRow && ItemTable.GetItemType(item.ItemID) == EItemType1.kCore,
+        });
         view.HasChoice.Value = _capsules.Count > 1;
         view.OpenButtonLabel.Value = I18N.Get(_capsules.Count > 1 ? "GACHA:WORD_OPEN_ALL" : "GACHA:WORD_OPEN");
         if (draw.Type == SGT_COLLABORATE_ALL)
             _capsules[^1].Look = "collabo";
         if (draw.UsesAllTickets)
             _capsules.ForEach(capsule => capsule.IsOpen = capsule.PopsOpen = true);
-        var fitsOneRow = _capsules.Count <= ProxyDataCoreGachaOpenPopup.CAPSULE_COUNT;
         view.CoreListActive.Value = fitsOneRow;
         view.TicketAllCoreListActive.Value = !fitsOneRow;
         (fitsOneRow ? view.CoreList : view.TicketAllCoreList).Value = [.. _capsules];
