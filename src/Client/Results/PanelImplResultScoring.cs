@@ -88,7 +88,8 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var result = Match.ResultOf(slot);
         Announce(ShowSide(side, [slot]));
         side.ScoreLabel.Value = $"{result.mode_score + result.win_bonus_score}";
-        if (Match.IsTag)
+        // Whoever left early has a result of his own only.
+        if (Match.IsTag && Match.Result.ShouldSerializewinning_team())
             side.ResultLabel.Value = I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN");
         if (Match.IsZombie(slot))
             side.Background.ColorValue = GraphicConstant.Instance.ZombieTeamColorSet.TeamUIBgColor;

@@ -80,6 +80,15 @@ internal static class MishapJourneys
     }
 
     [Journey("Results")]
+    private static void Leaves_tag_before_anybody_has_won(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, GameMode.GM_21_ZOMBIE, seconds: 60).WaitForStart();
+        KivGameServerManager.Instance.SendCSQuitMatch();
+        game.See("RESULT:WORD_LEFT", atMost: 20);
+    }
+
+    [Journey("Results")]
     private static void Is_sent_out_of_a_custom_room_at_its_result(Driver game)
     {
         ServedMatch.LogIn(game, static account => account.AtLevel(20));

@@ -57,7 +57,10 @@ public sealed class ScoringResultUISystem : ResultUISystem
     {
         _result = result;
         _model.WholeUIActive.Value = true;
-        ShowHeadline(result.IsObserverMode ? EResultCategory.kFinish : _category);
+        // Tag has no winners yet for whoever leaves early.
+        ShowHeadline(result.IsObserverMode ? EResultCategory.kFinish
+            : _category == EResultCategory.kZombieOrHuman && result.ZombieResult == null ? EResultCategory.kWinLoseDraw
+            : _category);
         var isAllRanked = Core.Players.TrueForAll(player => GetRank(player) > 0);
         switch (_board)
         {
