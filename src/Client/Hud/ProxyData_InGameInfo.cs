@@ -105,6 +105,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly GameControlHolderField GoalLogUIHolder = new();
     public readonly GameControlHolderField HonorUIHolder = new();
     public readonly GameControlHolderField CalledGameUIHolder = new();
+    public readonly BoolField CalledGameActive = new();
     public readonly GameControlHolderField SkillTooltipHolder = new();
     public readonly GameControlHolderField MinimapUIHolder = new();
     public readonly GameControlHolderField CentermapUIHolder = new();

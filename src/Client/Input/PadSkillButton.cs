@@ -22,6 +22,7 @@ internal sealed class PadSkillButton
 {
     private const int SpringSkill = 2004011;
     private const float CallSeconds = 1;
+    private const string ReadyClip = "superskill_fullBEP";
 
     private readonly ProxyData_GamePad.SkillButton _model;
     private readonly PlayerInput _player;
@@ -154,7 +155,9 @@ internal sealed class PadSkillButton
         var isReady = ratio >= 1 || _isCancelling;
         if (_model.Shown && isReady && _model.Cooling)
         {
-            SoundClipController.Instance.PlayFXClip("superskill_fullBEP");
+            // Several may be ready when the pad comes back; one chime does for all.
+            if (!SoundClipController.Instance.IsPlaying(ReadyClip))
+                SoundClipController.Instance.PlayFXClip(ReadyClip);
             Flash("Ready");
             _callLeft = Type == EInputType.kSuperSkillButton ? CallSeconds : 0;
         }

@@ -27,14 +27,14 @@ public class HudSystemTests
         _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = match.Core.CurrentTimestamp + 2600 });
         match.Send(new FeverModeOnEventData(EFeverModeReason.kPlayerKills));
         var called = match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!;
-        Assert.Equal((true, "2", true), (called.IsVisible.Value, called.CountdownLabel.Value, match.Info.FeverBannerActive.Value));
+        Assert.Equal((true, "2", true), (match.Info.CalledGameActive.Value, called.CountdownLabel.Value, match.Info.FeverBannerActive.Value));
         Assert.False(match.Info.FeverTimeWarningEffectActive.Value, "the clock warns of time only");
         match.Run(3.5f);
-        Assert.Equal((true, "0", true), (called.IsVisible.Value, called.CountdownLabel.Value, match.Info.FeverTimeEffectUIActive.Value));
+        Assert.Equal((true, "0", true), (match.Info.CalledGameActive.Value, called.CountdownLabel.Value, match.Info.FeverTimeEffectUIActive.Value));
 
         _estimates.OnNext(new() { type = WinningNoticeType.WNT_CANCEL });
         match.Send(new FeverModeOnEventData(EFeverModeReason.kTime));
-        Assert.False(called.IsVisible.Value);
+        Assert.False(match.Info.CalledGameActive.Value);
         Assert.True(match.Info.FeverTimeWarningEffectActive && SoundClipController.Instance.IsPlaying("fire_alarm"));
     }
 

@@ -34,7 +34,7 @@ public sealed class CalledGameUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        _model.IsVisible.Value = IsActivated && _estimate != null;
+        Info.CalledGameActive.Value = IsActivated && _estimate != null;
         var seconds = _estimate == null ? -1 : Math.Max(0, (int)(_estimate.winning_estimate_ts - Core.CurrentTimestamp)) / 1000;
         if (seconds != _seconds)
             (_seconds, _model.CountdownLabel.Value) = (seconds, $"{seconds}");
@@ -49,7 +49,6 @@ public sealed class CalledGameUISystem : GameUISystem
 
 public sealed class ProxyData_CalledGameUI : ProxyData
 {
-    public readonly BoolField IsVisible = new();
     public readonly StringField TeamNameLabel = new();
     public readonly StringField CountdownLabel = new();
     public readonly SpriteField ProfileImage = new();
