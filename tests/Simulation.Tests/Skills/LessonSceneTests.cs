@@ -42,6 +42,14 @@ public class LessonSceneTests
         Assert.True(match['B'].State is Player.PlayerDeadState, match.ToString());
     }
 
+    [Fact]
+    public void A_bomb_soaks_rivals_two_cells_away_on_both_sides()
+    {
+        var match = Lasting(Equip("B.A.C", 1005011), 1005012);
+        match.PressSkill('A').Run(2).PressSkill('A').Run(1);
+        Assert.True("BC".All(rival => match[rival].IsInBalloonState), match.ToString());
+    }
+
     [Theory]
     [InlineData(1005011, 1005012, 1005013)]
     [InlineData(1029011, 1029012, 1029015)]

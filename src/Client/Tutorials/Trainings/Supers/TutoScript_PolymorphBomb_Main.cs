@@ -55,10 +55,20 @@ internal sealed class TutoScript_PolymorphBomb_Main : SuperSkillTraining
     {
         Player[] rivals = [Rival((7, 5)), Rival((11, 5))];
         yield return InTurn(Seconds(1), Say(7), Seconds(0.5f));
-        yield return GuideToMove((9, 5));
+        // Whoever flies into one of them bursts too early.
+        yield return Repeat(GoThere, win: Reach((9, 5)).By(new Go((9, 1)), new Go((9, 5))),
+            lose: When(() => !Me.IsTransformBomb).By(new Go((7, 5)), new Rest(2)), again: () => FlyAgain(rivals));
         yield return Ask("TRAINING:MSG_TRANSFORMBOMB_COMMON_1", Cast(RELEASING_POLYMOPH_ID));
         yield return InTurn(Seconds(1), Say(8), Seconds(0.5f));
         Array.ForEach(rivals, GameCon.KillPlayer);
+    }
+
+    private IEnumerator FlyAgain(Player[] rivals)
+    {
+        yield return Seconds(1.5f);
+        Restore(rivals);
+        Place(Me, (9, 1));
+        yield return InTurn(Use(Me, PolymorphBomb), Until(() => Me.IsTransformBomb));
     }
 
     private IEnumerator FlyThroughBubbles()

@@ -84,6 +84,7 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
         yield return Repeat("", win: Trap(wanted).Opening(kSuperSkill).By([new Go((3, 8)), new Press(kSuperSkill), .. Times(30, dip)]),
             lose: When(() => others.Any(IsTrapped)).By([new Press(kSuperSkill), .. Times(30, new Go((5, 7)), new Go((5, 1)))]),
             meanwhile: () => [StayOnCloud()], again: () => Restart(others), winsTie: true);
+        GameCon.SetObjective(TutorialKeys.Text(Task, wanted.Length));
         KeepTrapped(wanted);
     }
 
