@@ -249,6 +249,7 @@ internal static class ProfileJourneys
         game.See("PARTNER:WORD_TAKE_BACK");
         var proposal = ann.Succeed<SCShowPartner>(new CSShowPartner { target_open_id = ann.OpenId }).receive_propose.Single();
         ann.Succeed<SCAnswerPropose>(new CSAnswerPropose { propose_id = proposal.propose_id });
+        game.Until(() => game.IsShown(UISlotType.kProfile_Panel_PartnerCoupled));
         game.Click("Back");
         game.OpenMyProfileAfter("BecamePartner/Confirm");
         game.Click("ToggleBtn_03");

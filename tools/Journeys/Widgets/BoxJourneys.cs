@@ -71,7 +71,7 @@ internal static class BoxJourneys
     }
 
     [Journey("Widgets")]
-    private static void Toasts_give_way_unless_guaranteed(Driver game)
+    private static void Toasts_give_way_unless_guaranteed_and_can_be_read(Driver game)
     {
         Showcase.Enter(game);
         var toasts = Shared1LineMessagePopup.Instance;
@@ -83,6 +83,13 @@ internal static class BoxJourneys
         toasts.AddTask("Go!", 0.5f);
         game.Until(() => toasts.IsTaskEnded(second), atMost: 0.3f);
         SharedMMAddOnMessagePopup.Instance.AddTask("Double shot", "You throw two bubbles at a time.", 2);
+        game.Run(3);
+        game.Check(!game.ShownSlots.Any());
+        SharedOkMessageBox.Instance.Add("You are back.");
+        toasts.AddTask("You can't unlock a character while you're looking for a match.", 1);
+        // The click waits for the first second.
+        game.Click("MessageBox/Confirm");
+        game.See("You can't unlock a character while you're looking for a match.");
         game.Run(3);
         game.Check(!game.ShownSlots.Any());
     }

@@ -8,10 +8,13 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Widgets.Boxes;
 
-/// <summary>Shows short notices one after another, each for its time or until the next one waits.</summary>
+/// <summary>
+/// Shows short notices one after another, each for its time or until the next one waits. If none waits, a notice stays until it can have
+/// been read, but no longer keeps the player from the screen below.
+/// </summary>
 public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMessageBox where TSelf : QueuedMessagePopup<TSelf>, new()
 {
-    private const float Pause = 0.1f;
+    private const float Pause = 0.1f, TimeToNotice = 0.5f, LettersPerSecond = 20;
 
     private readonly Queue<Notice> _tasks = [];
     private readonly HashSet<int> _taskIDsNotCompleted = [];
@@ -61,13 +64,20 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
             KivUIs.Instance.ActivateSlot(notice.Slot);
             for (var left = notice.Duration; left > 0 && (_tasks.Count == 0 || notice.IsGuaranteed); left -= Host.Clock.UnscaledDelta)
                 yield return null;
+            _taskIDsNotCompleted.Remove(notice.ID);
+            KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
+            for (var left = notice.TimeToRead - notice.Duration; left > 0 && _tasks.Count == 0; left -= Host.Clock.UnscaledDelta)
+                yield return null;
             KivUIs.Instance.InactivateSlot(notice.Slot);
             yield return Wait.RealSeconds(Pause);
-            _taskIDsNotCompleted.Remove(notice.ID);
         }
     }
 
-    private sealed record Notice(int ID, UISlotType Slot, string Message, string? SubMessage, float Duration, bool IsGuaranteed);
+    private sealed record Notice(int ID, UISlotType Slot, string Message, string? SubMessage, float Duration, bool IsGuaranteed)
+    {
+        /// <summary>Korean and Chinese signs hold as much as two letters.</summary>
+        public float TimeToRead => TimeToNotice + (Message + SubMessage).Sum(static letter => letter >= '\u1100' ? 2 : 1) / LettersPerSecond;
+    }
 }
 
 public sealed class Shared1LineMessagePopup : QueuedMessagePopup<Shared1LineMessagePopup>

@@ -91,8 +91,12 @@ public sealed class UISlot : Component
         Object.ActiveSelf = true;
         if (Object.Children.Count == 0)
             return;
+        _blocker?.Enabled = true;
         Status = UISlotStatus.kLoadedAndActive;
     }
+
+    /// <summary>Until it is activated again, the popup no longer keeps the player from what lies below.</summary>
+    public void LetTouchesThrough() => _blocker?.Enabled = false;
 
     public void Inactivate()
     {
