@@ -127,9 +127,9 @@ internal static class CardJourneys
         var (row, icon) = (SkillDescriptionTable.GetTableRow(Skill)!, card.Icon.GetProxyData<ProxyData_SkillIcon>()!);
         (icon.ItemSprite.Value, icon.PieceSlider.Value, icon.PieceCountString.Value) = (UIResourceWrapper.LoadSkillSlotSprite(Skill), 0.4f, "8/20");
         icon.SuperSkillBackFrameSpriteActive.Value = icon.PieceSliderActive.Value = icon.PieceCountStringActive.Value = true;
-        (card.SkillNameString.Value, card.SkillDescString.Value, card.SkillLevelString.Value) = (I18N.Get(row.Name), I18N.Get(row.Description), "3");
+        (card.SkillNameString.Value, card.SkillDescString.Value) = (I18N.Get(row.Name), I18N.Get(row.Description));
         (card.CooltimeString.Value, card.SkillMsg01String.Value) = ("Ready again in 18 s", "Lasts 3.2 s");
-        card.SkillDescStringActive.Value = card.SkillLevelStringActive.Value = card.SkillLevelBgSprieActive.Value = true;
+        card.SkillDescStringActive.Value = true;
         card.CooltimeStringActive.Value = card.SkillMsg01StringActive.Value = true;
     }
 

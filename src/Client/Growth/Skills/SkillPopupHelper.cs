@@ -24,9 +24,7 @@ public static class SkillPopupHelper
             return;
         var row = SkillLevelExtension.GetSkillLevelData(skill.ID, Math.Max(level, 1));
         view.SkillNameString.Value = I18N.Get(skill.Name);
-        view.SkillLevelString.Value = $"{level}";
         view.SkillDescString.Value = I18N.Get(skill.Description);
-        view.SkillLevelBgSprieActive.Value = view.SkillLevelStringActive.Value = level > 0;
         view.SkillDescStringActive.Value = isDescribed;
         view.CooltimeString.Value = row.GetSkillLevelExplanation01(isCompared);
         view.SkillMsg01String.Value = row.GetSkillLevelExplanation02(isCompared);

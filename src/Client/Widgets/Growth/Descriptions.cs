@@ -27,11 +27,9 @@ public sealed class ProxyData_CharacterDescription : ProxyData
 public sealed class ProxyData_SkillDescription : ProxyData
 {
     public readonly GameControlHolderField Icon = new();
-    public readonly SpriteField SkillLevelBgSprie = new();
-    public readonly StringField SkillNameString = new(), SkillLevelString = new(), SkillMsg01String = new(), SkillMsg02String = new(),
-        SkillDescString = new(), CooltimeString = new();
-    public readonly BoolField SkillNameActive = new(), SkillLevelStringActive = new(), SkillLevelBgSprieActive = new(), SkillMsg01StringActive = new(),
-        SkillMsg02StringActive = new(), SkillDescStringActive = new(), CooltimeStringActive = new();
+    public readonly StringField SkillNameString = new(), SkillMsg01String = new(), SkillMsg02String = new(), SkillDescString = new(), CooltimeString = new();
+    public readonly BoolField SkillNameActive = new(), SkillMsg01StringActive = new(), SkillMsg02StringActive = new(), SkillDescStringActive = new(),
+        CooltimeStringActive = new();
 }
 
 public sealed class ProxyData_CoreDescription : ProxyData
