@@ -79,7 +79,7 @@ public sealed partial class GameStageGamePlay
         var core = Hold(RemoteGameCore.Create(files.ReadMap(), InGameConfigTable.Get()!, Room.MapId));
         var configure = OnlineMatch.SetUp(core, cast, init, cacher, info.RoomRejoinedToken);
         yield return null;
-        var view = Hold(new MatchView(Host, core, cast.ToViewOptions() with { StartsHidden = true }));
+        var view = Hold(new MatchView(Host, core, cast.ToViewOptions() with { StartsHidden = true, StartsWithWholeBoard = true }));
         yield return null;
         Match = Hold(new OnlineMatch(view, core, configure, cast, init));
         Match.Presentation.Failed += Fail;

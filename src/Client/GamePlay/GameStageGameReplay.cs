@@ -81,7 +81,7 @@ public sealed class GameStageGameReplay : GameStage
         var replayer = GameReplayComponent.Create(GameReplayContext.ParseProtobuf(download.Result)).AddTo(_held);
         replayer.Initialize(Host, MatchFiles.OpenMaps(Host), new()
         {
-            View = new() { Names = slots.ToDictionary(static slot => (uint)slot.UID, static slot => slot.Name) },
+            View = new() { StartsWithWholeBoard = true, Names = slots.ToDictionary(static slot => (uint)slot.UID, static slot => slot.Name) },
             SlotsByPlaceIndex = slots.ToDictionary(static slot => slot.SlotIndex),
             LeaveGameAction = QuitReplay,
         });

@@ -32,6 +32,7 @@ public sealed class LocalMatchStage : IDisposable
         {
             View = new MatchViewOptions
             {
+                StartsWithWholeBoard = true,
                 Names = plan.NamePlayers(),
                 Slots = [.. plan.Players.Select(static (player, i) => player.ToSlot((uint)i))],
                 TeamColorData = Match.Core is { ScoringMatchType: ScoringMatchType.SMT_ZOMBIE } or { MyPlayer.Team: 0 } ? BlueFirst : default,

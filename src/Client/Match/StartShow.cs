@@ -14,7 +14,7 @@ using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// How a match begins: the board with a light on the own place and the mode's rule, the players arriving, the countdown. In tag
+/// How a match begins: the whole board with a light on the own place and the mode's rule, the players arriving, the countdown. In tag
 /// the first hunter rises instead of the light.
 /// </summary>
 public sealed class StartShow(HudToken token) : IDisposable
@@ -52,6 +52,8 @@ public sealed class StartShow(HudToken token) : IDisposable
             FollowPlayer();
             yield return null;
         }
+        if (seconds <= 0)
+            GoToPlayer();
         Show(EM_SHOWMESHES);
         token.Info.WinningRuleActive.Value = false;
         _cutscene?.End();
@@ -108,12 +110,21 @@ public sealed class StartShow(HudToken token) : IDisposable
             _cutscene.StartCountdown();
         else if (!isCount || _cutscene is not { IsCounting: true })
             ShowGameStartEffect(step, token.View);
+        if (step == EM_COUNT1)
+            GoToPlayer();
         if (isCount || step == EM_GAMESTART)
         {
             _model.Count.Value = isCount ? step[^1..] : I18N.Get("INGAMEUI:WORD_GO");
             _model.Animator.SendTriggerCondition(isCount ? "Count" : "Go");
         }
         OnStep?.Invoke(step);
+    }
+
+    /// <summary>Before "Go!", so that nobody has to play while the camera still flies.</summary>
+    private void GoToPlayer()
+    {
+        if (token.View.Options.StartsWithWholeBoard)
+            token.View.Camera.ReturnToPlayer();
     }
 
     private IEnumerator Close()

@@ -109,7 +109,11 @@ internal static class PlayJourneys
     private static void Opens_the_map_of_a_large_board(Driver game)
     {
         var match = new PlayedMatch(game, "--mode 2101", PlayedMatch.Quiet);
+        game.Run(1.5f);
+        game.Shot("whole board");
+        game.Check(SeesAll());
         match.WaitForStart();
+        game.Check(!SeesAll(), "a camera that is with the player when the match begins");
         match.SkipUntil(() => match.Core.CurrentTime > 38);
         game.Run(1);
         game.Click("MinimapUIHolder/Swap");
@@ -120,6 +124,9 @@ internal static class PlayJourneys
         game.Shot("in the tide");
         match.Pop(match.Core.MyPlayer!, match.Core.Players.Find(static player => !player.IsMe)!);
         game.Until(() => !game.IsShown("INGAMEUI:MSG_IN_TIDE"), atMost: 0.2f);
+
+        bool SeesAll() => match.Stage.View.Camera is var camera
+            && camera.ContainsPoint(Vector2.Zero) && camera.ContainsPoint(new Vector2(match.Core.Width, match.Core.Height));
     }
 
     [Journey("Match")]

@@ -49,7 +49,7 @@ public sealed class MatchCamera : MatchPart
         Listen<PlayerDeathEventData>(death =>
             ShakeFor(death, death.DeadPlayer.IsMe || death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer.IsMe ? 0.2f : 0.175f));
         Listen<ChangeSpectatorEventData>(change => Follow(change.UID));
-        Follow(view.Core.MyPlayer?.UID ?? 0);
+        Follow(view.Core.GetMyPlayerOrFirstPlayer()?.UID ?? 0);
         Reset();
     }
 
@@ -97,6 +97,9 @@ public sealed class MatchCamera : MatchPart
         _clearIn = float.PositiveInfinity;
         _turn = null;
     }
+
+    /// <summary>Glides there from the whole board, or from what a skill has shown.</summary>
+    public void ReturnToPlayer() => EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
 
     public void StopShake() => _shake.Stop();
 
@@ -147,7 +150,7 @@ public sealed class MatchCamera : MatchPart
             Reset();
         _clearIn -= delta;
         if (_clearIn <= 0)
-            EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
+            ReturnToPlayer();
         _zoom?.Update(delta);
         if (_turn is { } turn && _zoom == null)
         {
