@@ -12,6 +12,8 @@ internal sealed class JOVMeshShadow
     private readonly SpriteRenderer _renderer;
     private readonly SpriteRenderer _ring;
     private readonly Vector3 _scale;
+    private Color _team = Color.Clear;
+    private float _alpha = 1;
 
     /// <param name="ring">Drawn for figures that belong to a team; null draws none.</param>
     public JOVMeshShadow(SceneObject mesh, Vector3 position, Vector3 scale, Sprite? ring)
@@ -21,7 +23,7 @@ internal sealed class JOVMeshShadow
         _renderer = _object.Add<SpriteRenderer>();
         _ring = new SceneObject("ring", _object).Add<SpriteRenderer>();
         _ring.Sprite = ring;
-        _ring.Color = Color.Clear;
+        SetAlpha(1);
         // Below all that stands in the same row.
         _renderer.DepthOffset = _ring.DepthOffset = 0.5f;
         SetSortingOrder(0);
@@ -32,7 +34,19 @@ internal sealed class JOVMeshShadow
     public void SetSprite(Sprite? sprite) => _renderer.Sprite = sprite;
 
     /// <param name="color">Null for a figure without a team.</param>
-    public void SetTeamColor(Color? color) => _ring.Color = color ?? Color.Clear;
+    public void SetTeamColor(Color? color)
+    {
+        _team = color ?? Color.Clear;
+        SetAlpha(_alpha);
+    }
+
+    /// <summary>It fades with its figure.</summary>
+    public void SetAlpha(float alpha)
+    {
+        _alpha = alpha;
+        _renderer.Color = Color.White.WithAlpha(alpha);
+        _ring.Color = _team.WithAlpha(_team.A * alpha);
+    }
 
     public void SetSortingOrder(int order) => _renderer.SortOrder = _ring.SortOrder = order - 1;
 

@@ -170,6 +170,8 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     {
         Alpha = alpha;
         SetShaderProperty(ShaderProperty.kAlpha, alpha);
+        foreach (var shadow in _shadows.Values)
+            shadow.SetAlpha(alpha);
         foreach (var attached in Attached)
             attached.SetAlpha(alpha);
     }

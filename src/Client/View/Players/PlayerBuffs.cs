@@ -24,6 +24,8 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
     /// <summary>Some skills hide them; each by its own name.</summary>
     public HashSet<object> Hiders { get; } = [];
 
+    public bool HasBad => _bad.Count > 0 && !AreHidden;
+
     /// <summary>They would also give away a rival who looks like a block.</summary>
     private bool AreHidden => Hiders.Count > 0 || (shown.Disguise != null && view.IsRival(shown.Player));
 
@@ -70,8 +72,13 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
             var place = at + new Vector2(radius * sin, 0.15f - 0.17f * radius * cos);
             painter.Put(_good[i].Picture, place, z, cos > 0 ? 3 : -3, config.BuffIconScaleSize * (1 + 0.1f * cos));
         }
-        for (var i = 0; i < _bad.Count && shown.Sign.IsShown; i++)
-            painter.Put(_bad[i], shown.Head + new Vector2((i - (_bad.Count - 1) / 2f) * 0.34f, 0.3f), Depth.Signs, 2, 0.4f);
+    }
+
+    /// <summary>Those for the bad, in a line over the head.</summary>
+    public void DrawBad(in Painter painter, Vector2 middle)
+    {
+        for (var i = 0; i < _bad.Count; i++)
+            painter.Put(_bad[i], middle + new Vector2((i - (_bad.Count - 1) / 2f) * 0.34f, 0), Depth.Signs, 2, 0.4f);
     }
 
     private Sprite? FindIcon(string name) => view.Art.Item(name) ?? MatchArt.Load($"UI/Icons/Skills/image/slice/{name}");

@@ -21,6 +21,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public const float NameY = 1.0f;
     public const float LineHeight = 0.27f;
 
+    private const float BuffLines = 1.3f;
+
+    /// <summary>A carried flag stands so high over the name.</summary>
+    private const float FlagHeight = 1.05f;
+
     /// <summary>Steps of exhaustion outside the field after which a player is popped.</summary>
     private const float LastStep = 3;
 
@@ -56,8 +61,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>How much higher the name is to stand, so that it doesn't cover another.</summary>
     internal float WantedLift { get; private set; }
 
-    /// <summary>From its name up to where another name can stand: over arrow, mark and worth.</summary>
-    internal float Height => LineHeight * (1 + (_player.IsMe ? 1.3f : shown.IsTrapped ? 1.6f : 0) + (Worth.IsShown ? 1.2f : 0));
+    /// <summary>From its name up to where another name can stand: over arrow, mark, harm and worth.</summary>
+    internal float Height =>
+        LineHeight * (1 + (_player.IsMe ? 1.3f : shown.IsTrapped ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0));
 
     private bool IsFriend => !_player.IsMe && view.Watcher != null && !view.IsRival(_player);
 
@@ -124,7 +130,12 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             top = shown.Head;
         }
         DrawNameLine(painter, name);
-        var line = DrawMark(painter, top);
+        var line = DrawMark(painter, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
+        if (shown.Buffs.HasBad)
+        {
+            shown.Buffs.DrawBad(painter, line + new Vector2(0, 0.04f));
+            line.Y += BuffLines * LineHeight;
+        }
         if (!_player.HasFlag && !_isCrowdedOut)
             Worth.Draw(painter, line);
         // Beside the head, where no names stand.
