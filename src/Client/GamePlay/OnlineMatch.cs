@@ -8,7 +8,6 @@ using Kiv.Client.Online;
 using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Protocol;
-using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Economy;
@@ -36,7 +35,6 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         }
 
         _verdict = new MatchVerdict(Core);
-        Core.Events.RegisterEventCallback<PlayerDeathEventData>(OnDeath);
         Presentation = new MatchPresentation(view.Host, this, new()
         {
             Board = view,
@@ -170,12 +168,5 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
 
         GamePadView.StSkillButton Button(MatchSkill? skill) =>
             new(IsLocked: !configure.IsBasicSkillActivated, Cost: skill == null ? null : purse?.Charge(skill.skill_id, skill.is_free));
-    }
-
-    /// <summary>A player who waits to respawn sees the whole board.</summary>
-    private void OnDeath(PlayerDeathEventData death)
-    {
-        if (death is { DeadPlayer.IsMe: true, RespawnDelaySec: > 0, IsFinaleDeathEvent: false, IsPermanentDeathEvent: false })
-            Core.Events.SendEvent(new ChangeCameraTypeEventData(ECameraType.kFixed));
     }
 }

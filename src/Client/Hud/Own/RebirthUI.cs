@@ -38,7 +38,7 @@ public enum ESkillCooltimeResetStrategy
 }
 
 /// <summary>
-/// While the own player waits to come back: the seconds left, a light where it will be and, where there is a choice, the super
+/// While the own player waits to come back: the whole board, the seconds left, a light where it will be and, where there is a choice, the super
 /// skill to come back with.
 /// </summary>
 public sealed class RebirthUI : IDisposable
@@ -108,6 +108,7 @@ public sealed class RebirthUI : IDisposable
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
         Mark(_deadTimeSkill);
+        Core.Events.SendEvent(new ChangeCameraTypeEventData(ECameraType.kFixed));
     }
 
     public void Inactivate()
