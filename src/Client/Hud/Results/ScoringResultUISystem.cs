@@ -125,9 +125,9 @@ public sealed class ScoringResultUISystem : ResultUISystem
         Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first);
         _model.IndividualPlayerSlots.Value = rows[..first];
         _model.MoreIndividualPlayerSlots.Value = rows[first..];
-        // Survival and tag rank by time, so there nobody wonders about equal scores.
-        var isTie = Core.CurrentGameMode.CanReviveAfterDeath() && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
-            .Any(equal => equal.DistinctBy(GetRank).Count() > 1);
+        // Survival and tag rank by time, so there nobody wonders about equal scores. Whoever leaves is last because of that.
+        var isTie = _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
+            && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID)).Any(equal => equal.DistinctBy(GetRank).Count() > 1);
         _model.TieBreak.Value = isTie ? ModeGoal.GetTieBreak(countsLives: false) : "";
     }
 
