@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Quests;
@@ -38,6 +39,10 @@ internal static class QuestJourneys
 
         game.Click("LevelGuide");
         game.Look("guide");
+        game.Click("TooltipButton");
+        game.See(kGlobal_Tooltip, atMost: 1);
+        game.MovePointer(Vector2.Zero);
+        game.Until(() => !game.IsShown(kGlobal_Tooltip), atMost: 1);
         game.Wheel("LevelGuideScrollItemList", 40);
         game.Look("arrow");
         game.Click("RewardGuideLeftButton");

@@ -23,6 +23,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
     private Routine? _peeking;
     private bool _isPeeking;
     private bool _isDown;
+    private bool _isUnderMouse;
 
     /// <summary>Canvas units of movement from which a press is a drag.</summary>
     public int DragThreshold { get; } = 6;
@@ -77,6 +78,9 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
             return;
         base.OnPointerUp(pointer);
         EndPress();
+        // Whoever clicks on a sign wants to know what it means.
+        if (_isUnderMouse && !IsDragging)
+            BeginPeek(byFocus: false);
     }
 
     public override void OnPointerEnter(PointerEvent pointer)
@@ -84,7 +88,8 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         base.OnPointerEnter(pointer);
         OnPointerEnterHandler.SafeInvoke();
         ProxyField?.OnPointerEnter.SafeInvoke();
-        if (Host.Input.Touches.Count == 0)
+        _isUnderMouse = Host.Input.Touches.Count == 0;
+        if (_isUnderMouse)
             BeginPeek(byFocus: false);
     }
 
@@ -93,6 +98,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         base.OnPointerExit(pointer);
         OnPointerExitHandler.SafeInvoke();
         ProxyField?.OnPointerExit.SafeInvoke();
+        _isUnderMouse = false;
         EndPeek();
     }
 
@@ -161,6 +167,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
     protected override void OnDisable()
     {
         base.OnDisable();
+        _isUnderMouse = false;
         EndPeek();
         // No pointer-up reaches a hidden button, and what its hold has opened would stay.
         if (_isDown && IsHolding)
