@@ -148,7 +148,7 @@ public sealed class EconomyRuleTests
         Assert.Equal([0.25f, 1f], new[] { levels.GetProgress(2, 15), levels.GetProgress(3, 500) });
         Assert.Equal([1, 2, 3], new[] { -1, 29, 30 }.Select(levels.Rows.GetLevel));
         Assert.Equal([(20, 50), (20, 50), (120, null)],
-            new (int, int?)[] { partners.GetProgress(23, 70), partners.GetProgress(24, 120), partners.GetProgress(25, 120) });
+            new (long, int?)[] { partners.GetProgress(23, 70), partners.GetProgress(24, 120), partners.GetProgress(25, 120) });
         Assert.Equal([true, false], new[] { 1, 2 }.Select(level => core.CanLevelUp(level, 9, new Player { Diamond = 5 })));
         Assert.False(core.CanLevelUp(1, 9, new Player { Diamond = 4 }));
     }

@@ -17,8 +17,6 @@ namespace Kiv.Client.Profile.Partners;
 /// <summary>A pair: both players with their greetings, their ring, and how far they have grown.</summary>
 public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Action reload) : PartnerPage(UISlotType.kProfile_Panel_PartnerCoupled)
 {
-    private const int MAX_PARTNER_LEVEL = 25;
-
     private ProxyData_Profile_PartnerCoupled _view = null!;
 
     public override void OnProfileChanged() =>
@@ -52,14 +50,11 @@ public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Acti
 
     private void ShowLevel()
     {
-        var row = PartnerTable.GetTableRow(pair.partner_level)!;
-        var isTop = pair.partner_level >= MAX_PARTNER_LEVEL;
-        var progress = pair.partner_exp - row.AccumPartnerExp;
-        var need = (PartnerTable.GetTableRow(pair.partner_level + 1) ?? row).NeedPartnerExp;
-        _view.PartyBonusLevel.Value = isTop ? I18N.Get("COMMON:WORD_MAX") : $"{pair.partner_level}";
+        var (progress, goal) = PartnerTable.Get()!.GetProgress(pair.partner_level, pair.partner_exp);
+        _view.PartyBonusLevel.Value = goal == null ? I18N.Get("COMMON:WORD_MAX") : $"{pair.partner_level}";
         (_view.PartyBonusProgressText.Value, _view.PartyBonusProgress.Value) =
-            isTop ? ($"{progress}", 1) : ($"{progress}/{need}", Math.Min(1, (float)progress / need));
-        _view.BonusPercentage.Value = I18N.Format("COMMON:WORD_PARTY_BONUS_PLUS", row.PartyBonus);
+            goal is { } need ? ($"{progress}/{need}", Math.Min(1, (float)progress / need)) : ($"{progress}", 1);
+        _view.BonusPercentage.Value = I18N.Format("COMMON:WORD_PARTY_BONUS_PLUS", PartnerTable.GetTableRow(pair.partner_level)!.PartyBonus);
     }
 
     private void Divorce() => Life.Confirm("PARTNER:WORD_BREAKUP", I18N.Get("PARTNER:MSG_BREAKUP_CONFIRM"), () =>

@@ -7,7 +7,7 @@ public sealed class PartnerTable()
     public const int MaxLevel = 25;
 
     /// <summary>What the partners have of the next level, and what it takes; no goal at the highest.</summary>
-    public (int Exp, int? Goal) GetProgress(int level, int exp)
+    public (long Exp, int? Goal) GetProgress(int level, long exp)
     {
         var current = GetRow(level);
         var goal = level < MaxLevel ? (GetRow(level + 1) ?? current)?.NeedPartnerExp : null;
