@@ -190,7 +190,8 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
                 SoundClipController.Instance.PlayBGM(music.Name);
                 break;
             case MMMessage message:
-                Shared1LineMessagePopup.Instance.AddTask(I18N.Get(message.TextKey), message.Seconds);
+                // The fight goes on below it, and many steer by clicks.
+                Shared1LineMessagePopup.Instance.AddTask(I18N.Get(message.TextKey), message.Seconds, isModal: false);
                 break;
             case MMAddOnGained gained:
                 ProxyData_MMIngameEvent_BuffItemEntry.Announce(gained.AddOnID);
