@@ -48,12 +48,14 @@ public sealed class BoardBehindPanels : Component, IUpdate
     {
         _places.Clear();
         _radius = Radius * Host.Screen.CanvasSize.Y / View.Camera.Camera.Size.Y;
-        // A panel must not reveal a hidden player by fading.
+        // A panel must not reveal by fading what is hidden, or looks like a block.
         for (var i = 0; i < View.Players.All.Count; i++)
-            if (View.Players.All[i] is { IsVisible: true, Player.State: not Player.PlayerDeadState } player)
+            if (View.Players.All[i] is { IsVisible: true, Player.State: not Player.PlayerDeadState } player
+                && (player.Disguise == null || !View.IsRival(player.Player)))
                 _places.AddRange(View.ToCanvas(player.Motion.Position), View.ToCanvas(player.Motion.Position + Head));
         foreach (var bubble in View.Core.GetAllBubbles())
-            _places.Add(View.ToCanvas(bubble.Coordinate.Center));
+            if (View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate))
+                _places.Add(View.ToCanvas(bubble.Coordinate.Center));
     }
 
     public bool IsBusy(UiRect panel)

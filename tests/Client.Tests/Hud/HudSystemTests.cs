@@ -135,9 +135,12 @@ public class HudSystemTests
         var panel = match.Find("PlayerStatsViewHolder").Object.Find<ShyPanel>()!.Object;
         var cell = new StCellCoord(match.Picture.Camera.Camera.ToWorld(new(70, 90)));
         Assert.Equal(1, panel.Get<Fade>()!.Alpha);
-        match.Core.SetPlayerRespawnPosition(match.Core.Players[1], cell, match.Core.CurrentTimestamp);
+        match.Core.SetPlayerRespawnPosition(match.Core.Players[4], cell, match.Core.CurrentTimestamp);
         match.Run(1);
         Assert.InRange(panel.Get<Fade>()!.Alpha, 0, 0.4f);
+        match.Picture.Players.All[4].Disguise = match.Picture.Art.Object("rock");
+        match.Run(1);
+        Assert.Equal(1, panel.Get<Fade>()!.Alpha);
     }
 
     [Fact]
