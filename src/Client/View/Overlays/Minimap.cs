@@ -143,7 +143,7 @@ public sealed class Minimap : Graphic, ILateUpdate
             return false;
         if (shown.Player.Team == watcher.Team)
             return true;
-        if (!shown.IsVisible)
+        if (!shown.IsVisible || shown.Disguise != null)
             return false;
         foreach (var friend in _view!.Core.Players)
         {
