@@ -45,8 +45,7 @@ public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component o
         view.BestScoreGraphGauge.Value = table.GetProgress(best);
         view.BestRecordTodayLabel.Value = I18N.Format("SPOUT:WORD_BEST_RECORD_TODAY", best);
         view.BestRecordResetGuideLabel.Value = I18N.Format("SPOUT:MSG_BEST_RECORD_RESET_TIME", DateTimeUtility.GetDailyResetTime());
-        var markers = table.GetRecordSteps().Where(marker => marker.Score != best).OrderBy(marker => (marker.Score < best, marker.Score));
-        foreach (var ((score, step), set) in markers.Zip(view.Steps))
+        foreach (var ((score, step), set) in table.GetRecordSteps().Zip(view.Steps))
         {
             set.Activation.Value = true;
             set.IsPassed.Value = score < best;

@@ -106,11 +106,12 @@ internal static class PanelJourneys
         match.WaitForStart();
         game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGameResult, atMost: 90);
         var mine = DataManager.Match.ServerData.MatchResult.Value.results[0];
-        (mine.mode_score, mine.highest_record) = (95, 95);
-        mine.record_reward.Add(new() { money_type = (ShopPriceType)1, money_value = 150 });
+        (mine.mode_score, mine.highest_record) = (60, 60);
+        mine.record_reward.Add(new() { money_type = (ShopPriceType)1, money_value = 50 });
         game.Until(() => game.IsShown("SPOUT:WORD_BEST_RECORD_BONUS"), atMost: 30);
         game.Key(Key.Return);
         game.Run(1);
+        game.See("61");
         game.Shot("coop");
         ServedMatch.ReturnToLobby(game);
     }
