@@ -130,7 +130,13 @@ internal static class LessonJourneys
             GameCon.StartStatView();
             GameCon.TimeUIActivate(90);
             yield return Countdown();
-            yield return GameCon.Travel(vop, (9, 4));
+            using (HoldBursts())
+            {
+                GameCon.CreateBubble(Me, (7, 2));
+                yield return Until(GameCon.CheckAnyBubbleExist);
+                yield return GameCon.Travel(vop, (9, 4));
+                GameCon.RemoveAllBubbles();
+            }
             yield return Repeat(Task, win: Pop(vop).Opening(GamepadComponentType.kLaunchBubble),
                 lose: When(() => IsTrapped(Me)).By(new Deed.Press(GamepadComponentType.kLaunchBubble), new Deed.Rest(5)),
                 again: () => InTurn(Do(() => Rescue(Me)), Seconds(1)), comfort: Comfort);

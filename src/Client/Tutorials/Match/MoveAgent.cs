@@ -34,7 +34,7 @@ public sealed class MoveAgent(Player avatar, StCellCoord target)
     }
 
     public static bool CanMove(Player player, StCellCoord cell) =>
-        cell == player.TargetCoord || player.CoreLogic!.TileAt(cell)?.CanMoveThrough(player.InTheAir) == true;
+        cell == player.TargetCoord || player.CoreLogic!.CanMoveThroughTile(cell, player.InTheAir, player.IsIgnoreBubble, out _);
 
     /// <summary>Heads for a point; true when the player has got there. A frame's step may be longer than what is left, so that counts.</summary>
     public static bool Steer(Player player, Vector2 point, float delta)
