@@ -23,6 +23,9 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
     /// <summary>The part of the screen that it hides, with the heads of those who stand below it, in units of the interface.</summary>
     public const float HalfWidth = 480, ReachFromBottom = 170, ReachFromTop = 270;
 
+    /// <summary>At the bottom the speaker hides more, on the left.</summary>
+    public const float SpeakerX = -352, SpeakerHalfWidth = 82, SpeakerReach = 270;
+
     /// <summary>How far to the right it is at the top, where the speaker would hide the lesson's name.</summary>
     public const float ShiftAtTop = 150;
 

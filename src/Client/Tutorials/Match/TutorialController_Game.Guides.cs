@@ -47,12 +47,14 @@ public sealed partial class TutorialController_Game
             if (ShowsObjectiveAtTop && _tutorialUI.ObjectiveActive)
                 return false;
             var half = SpriteView.Host.Screen.CanvasSize.Y / 2;
+            // The user's own player counts twice, so that he is the one to be seen when either place hides somebody.
             var places = SpriteView.Players.All.Where(static player => player.IsVisible).Select(static player => player.Motion.Position)
                 .Concat(GameLogic.GetAllBubbles().Select(static bubble => bubble.Coordinate.Center))
-                .Concat(GameLogic.GetTileObjects<ItemObject>().Select(static item => item.Coordinate.Center))
+                .Concat(GameLogic.GetTileObjects<ItemObject>().Select(static item => item.Coordinate.Center)).Append(GameLogic.MyPlayer!.Position)
                 .Select(SpriteView.ToCanvas).ToList();
             return places.Count(place => Math.Abs(place.X - SpeechWindow.ShiftAtTop) < SpeechWindow.HalfWidth && half - place.Y < SpeechWindow.ReachFromTop)
-                < places.Count(place => Math.Abs(place.X) < SpeechWindow.HalfWidth && half + place.Y < SpeechWindow.ReachFromBottom);
+                < places.Count(place => Math.Abs(place.X) < SpeechWindow.HalfWidth && half + place.Y < SpeechWindow.ReachFromBottom
+                    || Math.Abs(place.X - SpeechWindow.SpeakerX) < SpeechWindow.SpeakerHalfWidth && half + place.Y < SpeechWindow.SpeakerReach);
         }
     }
 
