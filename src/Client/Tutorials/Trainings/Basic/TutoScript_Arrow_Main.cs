@@ -53,7 +53,7 @@ internal sealed class TutoScript_Arrow_Main : BasicTraining
             .By(new Deed.Await(() => swimmers.Any(one => IsTrapped(one) && one.TargetCoord.X == Me.TargetCoord.X)), new Deed.Press(kSkill1));
         using (Core.Events.RegisterEventCallback<PlayerDeathEventData>(_ => kills++))
         using (Meanwhile(swimmers.Zip([0, 1, 3, 5, 3], (swimmer, delay) => InTurn(Seconds(delay), KeepSwimming(swimmer, swimmer.TargetCoord.Y)))))
-            yield return Ask("TRAINING:MSG_ARROW_SCRIPT_6", shoot, () => [kills]);
+            yield return Ask("TRAINING:MSG_ARROW_SCRIPT_6", shoot, () => [Math.Min(kills, KillsToClear)]);
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_ARROW_SCRIPT_8");
     }
