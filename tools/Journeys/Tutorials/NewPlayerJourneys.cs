@@ -186,6 +186,19 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void A_new_player_may_go_to_the_settings_first(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 1);
+        new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
+        game.ClickTarget("Menu");
+        game.Until(static () => !Manager.IsRunning, atMost: 1);
+        game.CheckTidy();
+        game.Shot("menu");
+        game.Key(Key.Escape);
+        game.Click("Lobby/Play");
+    }
+
+    [Journey("Tutorials")]
     private static void A_friend_may_invite_a_new_player_at_once(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 1);

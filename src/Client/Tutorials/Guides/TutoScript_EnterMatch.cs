@@ -19,8 +19,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 
     private static readonly TargetOptions Lit = new() { ShowArrowAfter = null };
 
-    /// <summary>He invites a friend, or has accepted an invitation: those two find their way by themselves.</summary>
-    private bool _isWithFriend;
+    /// <summary>He invites a friend, has accepted an invitation, or looks for the settings first: then he finds his way by himself.</summary>
+    private bool _goesHisWay;
 
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
     private static bool IsAsking => KivGameServerManager.Instance.IsWaitingReply || SharedOkCancelMessagebox.Instance.IsShowing;
@@ -37,16 +37,16 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         UICon.UnblockTouch();
         using var party = DataManager.Invitations.CustomData.HasParty.Listen(_ =>
         {
-            _isWithFriend = true;
+            _goesHisWay = true;
             UICon.RemoveTargetButtons();
         });
         yield return Speak("GUIDE:MSG_NARATION_01", "GUIDE:MSG_NARATION_02");
-        if (!_isWithFriend)
+        if (!_goesHisWay)
             yield return ChooseMatch();
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
         // Or friends would see him in a tutorial until his first match is over.
         Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);
-        if (!_isWithFriend)
+        if (!_goesHisWay)
             yield return WaitForRoom();
         // The guide that clears this one must not follow now, but on the return from the match, even if it takes another search to find one.
         Manager.StopCurrentTutorial();
@@ -68,7 +68,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         yield return UICon.SetTargetButton("PlayMatch", play);
         yield return UICon.SetTargetButton("RandomMatch", Lit);
         yield return UICon.SetTargetButton("MatchSelect_L", Lit with { OnClick = () => wantsToChoose = true });
-        yield return UICon.SetTargetButton("InviteFriend", Lit with { OnClick = () => _isWithFriend = true });
+        yield return UICon.SetTargetButton("InviteFriend", Lit with { OnClick = () => _goesHisWay = true });
+        yield return UICon.SetTargetButton("Menu", Lit with { OnClick = () => _goesHisWay = true });
         yield return UICon.WaitForTargetButtonClicked();
         if (!wantsToChoose)
             yield break;
