@@ -11,14 +11,14 @@ internal sealed class JOVMeshShadow
     private readonly SceneObject _object;
     private readonly SpriteRenderer _renderer;
     private readonly SpriteRenderer _ring;
-    private readonly Vector3 _scale;
+    private readonly Vector3 _position, _scale;
     private Color _team = Color.Clear;
     private float _alpha = 1;
 
     /// <param name="ring">Drawn for figures that belong to a team; null draws none.</param>
     public JOVMeshShadow(SceneObject mesh, Vector3 position, Vector3 scale, Sprite? ring)
     {
-        _scale = scale;
+        (_position, _scale) = (position, scale);
         _object = new SceneObject("shadow", mesh, active: false) { Transform = { Position = position } };
         _renderer = _object.Add<SpriteRenderer>();
         _ring = new SceneObject("ring", _object).Add<SpriteRenderer>();
@@ -51,5 +51,10 @@ internal sealed class JOVMeshShadow
     public void SetSortingOrder(int order) => _renderer.SortOrder = _ring.SortOrder = order - 1;
 
     /// <param name="rise">How far the body is above its resting height.</param>
-    public void Update(float rise) => _object.Transform.Scale = _scale * MathF.Max(1 - 0.5f * rise, 0.01f);
+    /// <param name="lift">How far the whole figure is above the ground.</param>
+    public void Update(float rise, float lift)
+    {
+        _object.Transform.Position = _position - lift * Vector3.UnitY;
+        _object.Transform.Scale = _scale * MathF.Max(1 - 0.5f * (rise + lift), 0.01f);
+    }
 }

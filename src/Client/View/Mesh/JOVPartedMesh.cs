@@ -85,6 +85,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public float Alpha { get; private set; } = 1;
 
+    /// <summary>How far it is held above the ground, as a share of its height: its shadow stays below.</summary>
+    public float Lift { get; set; }
+
     public bool IsDrawnOutline { get; private set; }
 
     /// <summary>Draws it on a screen and not in a match: finer, with thinner lines.</summary>
@@ -303,7 +306,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         line *= _outlineScale * (IsDrawnOutline ? PickedOutline : 1);
         _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), new Color(Height * line, Height * step, 0, 0));
         foreach (var shadow in _shadows.Values)
-            shadow.Update(BodyHeight);
+            shadow.Update(BodyHeight, Lift);
     }
 
     /// <summary>Seats the figure on another one; they share a depth buffer, so each hides the parts of the other behind it.</summary>

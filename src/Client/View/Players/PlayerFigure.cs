@@ -142,7 +142,8 @@ public sealed class PlayerFigure
         return true;
     }
 
-    public void Update(float delta, Vector3 feet, StFacingAngle facing)
+    /// <param name="height">Of the feet above the ground.</param>
+    public void Update(float delta, Vector3 feet, StFacingAngle facing, float height = 0)
     {
         _busy = MathF.Max(0, _busy - delta);
         if (_gestureLeft > 0 && (_gestureLeft -= delta) <= 0)
@@ -159,7 +160,9 @@ public sealed class PlayerFigure
             Vehicle?.SetTeamColor(color);
         }
         Character.Transform.Scale = new Vector3(Size * Scale);
+        Character.Lift = height / (Size * Scale);
         Vehicle?.Transform.Scale = new Vector3(Scale);
+        Vehicle?.Lift = height / Scale;
         Character.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(Facing.ToAngle())));
     }
 
