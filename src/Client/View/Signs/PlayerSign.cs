@@ -131,7 +131,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         }
         DrawNameLine(painter, name);
         var line = DrawMark(painter, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
-        if (shown.Buffs.HasBad)
+        if (shown.Buffs.HasBad && !_isCrowdedOut)
         {
             shown.Buffs.DrawBad(painter, line + new Vector2(0, 0.04f));
             line.Y += BuffLines * LineHeight;
