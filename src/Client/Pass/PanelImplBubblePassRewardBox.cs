@@ -42,9 +42,9 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
     {
         var (money, price) = ConfigBubblePassTable.Get()!.GetPointPrice(Missing);
         if (Surplus > 0)
-            yield return new(UIResourceWrapper.LoadItemSprite((int)EBubblePassIds.kBubblePoint), $"{DataManager.BubblePass.BubblePointToOpenBox - Missing}");
+            yield return new(UIResourceWrapper.LoadItemSprite((int)EBubblePassIds.kBubblePoint), DataManager.BubblePass.BubblePointToOpenBox - Missing);
         if (Missing > 0)
-            yield return new(UIResourceWrapper.LoadItemSprite(money.ToItemID()), $"{price}");
+            yield return new(UIResourceWrapper.LoadItemSprite(money.ToItemID()), price);
     }
 
     private void UpdateInfo()
@@ -53,7 +53,7 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
         foreach (var (place, line) in View.ConsumPointSets.Index())
         {
             if (line.Active.Value = place < prices.Count)
-                (line.ConsumePriceSprite.Value, line.ConsumePointLabel.Value) = prices[place];
+                (line.ConsumePriceSprite.Value, line.ConsumePointLabel.Value) = (prices[place].PriceTypeSprite, prices[place].PriceString);
         }
         View.LabelSurplusBubblePoint.Value = $"{Surplus}";
         View.ShowRankEnoughText.Value = !(View.ShowOpenBoxButton.Value = DataManager.BubblePass.ServerData.IsMaxRank());

@@ -56,7 +56,7 @@ public sealed class PopupImplModifyUserInfo() : OwningPopup(UISlotType.kProfile_
             Send();
         else
             Life.Confirm("", I18N.Get("CLUB:MSG_CONFIRM_CHANGE_INFO"), Send,
-                new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)Cost.MoneyType), $"{Cost.Price}")] });
+                new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)Cost.MoneyType), Cost.Price)] });
     }
 
     private void Send()

@@ -124,7 +124,7 @@ internal static class MonsterLobbyJourneys
         Return(game);
         game.Click("OkCancelMessageBox/Confirm");
         game.Click("ReceiveSuccessPopup/Ok");
-        game.Until(() => Balance(game, Red) == $"{coins}");
+        game.Until(() => Balance(game, Red) == $"{coins:N0}");
         game.Equal("25/30", Balance(game, 1018));
     }
 

@@ -20,7 +20,7 @@ internal static class BoxJourneys
         var withdrawn = box.Add("Withdrawn", "Nobody reads this.", () => heard.Add("withdrawn"));
         box.Add("Buy the set?", "Three things for one price.", () => heard.Add("buy"), () => heard.Add("keep"), new()
         {
-            Prices = [new(UIResourceWrapper.LoadItemSprite(1001), "2,600"), new(UIResourceWrapper.LoadItemSprite(1009), "45")],
+            Prices = [new(UIResourceWrapper.LoadItemSprite(1001), 2600), new(UIResourceWrapper.LoadItemSprite(1009), 45)],
             ConfirmButtonString = "Buy",
             EnableConfirmButton = false,
             CanClosePopup = false,

@@ -22,7 +22,7 @@ public sealed partial class StageImplChangeCharacter
 
     private void BindPainting()
     {
-        _view.PaintingPriceText.Value = $"{PaintPrice}";
+        _view.PaintingPriceText.Value = $"{PaintPrice:N0}";
         _view.PaintingPriceTypeImage.Value = UIResourceWrapper.LoadItemSprite(PaintMoney.ToItemID());
         _view.OpenPaintingButton.Value = ChooseOwnColor;
         _view.CancelPaintingButton.Value = () => ChooseColor(null);

@@ -20,7 +20,7 @@ public sealed class MMGameRevivePopup : FrozenPopup
         view.Price.Show(EMoneyType.kDiamond, MMConfigGeneralTable.GetInt("MMUser:RevivalCost"));
         // Without the gems it would only end the run.
         view.ReviveButton.Enable = view.Price.IsAffordable;
-        view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
+        view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond:N0}";
         var start = Host.Current.Clock.UnscaledTime;
         view.QuitGameButton.Value = Answer(onClickQuitGame);
         view.ReviveButton.Value = Answer(onClickRevive);

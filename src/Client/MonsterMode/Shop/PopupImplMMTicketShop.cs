@@ -22,7 +22,7 @@ public sealed class PopupImplMMTicketShop() : PopupImpl<AllowBackBtn>(UISlotType
         foreach (var (set, row) in view.TicketSets.Zip(MMShopTable.Get()!.GetTickets()))
         {
             set.TicketCount.Value = $"{row.ItemCount}";
-            set.PriceText.Value = $"{row.SalePrice}";
+            set.PriceText.Value = $"{row.SalePrice:N0}";
             set.BuyButton.Value = () => BuyTickets(row, openMoneyShop);
         }
     }

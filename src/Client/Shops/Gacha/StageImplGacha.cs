@@ -115,7 +115,7 @@ public sealed class StageImplGacha : StageImpl
         else
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"),
                 I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", I18N.Get(machine.TitleText), draw.Row.GetCountText()), () => DrawGacha(draw), null,
-                new() { Prices = [new(ShopUtil.GetMoneyIcon(draw.Row.GetMoney()), $"{draw.Row.Price}")] });
+                new() { Prices = [new(ShopUtil.GetMoneyIcon(draw.Row.GetMoney()), draw.Row.Price)] });
     }
 
     /// <summary>A second press before the reply would pay for what was meant to be free.</summary>

@@ -197,7 +197,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
                 I18N.Format("GIFT:MSG_POPUP_CONFIRM_PRESENT", TypedText.Plain(_friend!.NickName)), AskForPassword, null,
                 new()
                 {
-                    Prices = [.. BillPaper.Totals.Select(sum => new SharedOkCancelMessagebox.PriceInfo(ShopUtil.GetMoneyIcon(sum.Money), $"{sum.Total}"))],
+                    Prices = [.. BillPaper.Totals.Select(sum => new SharedOkCancelMessagebox.PriceInfo(ShopUtil.GetMoneyIcon(sum.Money), sum.Total))],
                 });
     }
 

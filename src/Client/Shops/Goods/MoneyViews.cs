@@ -42,7 +42,7 @@ public sealed class BalanceLabel : Component, IUpdate
     public void Update()
     {
         if (DataTableWrapper.GetMoneyQuantity(Money) is var balance && balance != _shown)
-            Object.Get<Label>()!.Text = $"{_shown = balance}";
+            Object.Get<Label>()!.Text = $"{_shown = balance:N0}";
     }
 }
 

@@ -68,7 +68,7 @@ public sealed partial class PanelImplNewShop
             GoodsImage = JOVResources.Load<Sprite>(row.DPImage),
             OnClickAction = () => SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name),
                 () => Server.SendCSSCShopBuy(new CSShopBuy { id = { row.ID }, subtype = { 1 } }, OnExchanged), null,
-                new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)row.SalePriceType), $"{row.SalePrice1}")] }),
+                new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)row.SalePriceType), row.SalePrice1)] }),
         };
 
     /// <summary>Other refusals are told like those of any purchase.</summary>

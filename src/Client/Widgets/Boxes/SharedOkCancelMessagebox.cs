@@ -43,7 +43,10 @@ public sealed class SharedOkCancelMessagebox()
         public Color AdditionalMessageColor { get; init; } = Color.Parse("#88BEE6");
     }
 
-    public sealed record PriceInfo(Sprite? PriceTypeSprite, string PriceString);
+    public sealed record PriceInfo(Sprite? PriceTypeSprite, long Price)
+    {
+        public string PriceString => $"{Price:N0}";
+    }
 }
 
 public sealed class ProxyData_OKCancelMessageBox : ProxyData

@@ -41,7 +41,7 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
 
     protected void SetPrice(int price)
     {
-        Proxy.PriceText.Value = Proxy.PriceTextDisabled.Value = Proxy.PriceTextWithInsuffcientFunds.Value = $"{price}";
+        Proxy.PriceText.Value = Proxy.PriceTextDisabled.Value = Proxy.PriceTextWithInsuffcientFunds.Value = $"{price:N0}";
         Proxy.HasPrice.Value = price > 0;
     }
 
