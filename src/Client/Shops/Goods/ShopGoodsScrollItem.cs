@@ -47,7 +47,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         BuyBtn.SetEnable(goods.LimitString == "");
         RequestBtn.SetEnable(goods.LimitString == "");
         RequestBtn.Object.ActiveSelf = StateText.Text == "" && goods.DisplayMode is kBuyAndReqeust or kReqeustAndPresent;
-        GiftSign.ActiveSelf = goods.DisplayMode == kReqeustAndPresent;
+        GiftSign.ActiveSelf = BuyBtn.Object.ActiveSelf && goods.DisplayMode == kReqeustAndPresent;
         CheckMark.ActiveSelf = goods.ActiveCheck && goods.DisplayMode != kOneClickBuy;
         Dim.ActiveSelf = goods.ActiveDim;
         RedDotTag.ActiveSelf = price == 0 && !goods.ActiveDim;
