@@ -75,9 +75,8 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
         yield return Speak(Line(6));
 
         // The ring's water runs over its middle too.
-        Me.ApplySpawnBarrier(int.MaxValue);
-        yield return InTurn(Throw(7), Caught(vop), Seconds(1));
-        Me.ClearAllAbnormalityContainer();
+        using (Meanwhile(Forever(() => Do(() => Me.ApplySpawnBarrier(Core.CurrentTimestamp + 200)))))
+            yield return InTurn(Throw(7), Caught(vop), Seconds(1));
         yield return Ask(Line(8), Pop(vop));
         yield return Walk(Me, VopCell);
     }
