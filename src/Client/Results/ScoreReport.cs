@@ -25,8 +25,8 @@ public sealed class ScoreReport
         var result = match.ResultOf(match.Primary);
         Show(match, match.Primary, result.mode_score + (isTeam ? 0 : result.win_bonus_score), isTeam || style != EGameScoringStyle.kZombie);
         ScoreActive.Value = style != EGameScoringStyle.kRankBased;
-        RankActive.Value = !ScoreActive || (!isTeam && style is EGameScoringStyle.kAteManduCount or EGameScoringStyle.kZombie);
-        Rank.Value = result.survival_ranking > 0 ? I18N.Format("COMMON:WORD_RESULT_ORDER", result.survival_ranking) : "";
+        ShowPlace(match, match.Primary);
+        RankActive.Value &= !ScoreActive || (!isTeam && style is EGameScoringStyle.kAteManduCount or EGameScoringStyle.kZombie);
         TimeBonusActive.Value = !isTeam && result.time_bonus_percent > 0;
         TimeBonus.Value = I18N.Format("ZOMBIE:WORD_TIME_BONUS", $"{result.time_bonus_percent}%");
     }
@@ -34,9 +34,7 @@ public sealed class ScoreReport
     public void ShowForSurvival(FinishedMatch match, PlayerSlotData slot)
     {
         Show(match, slot, 0, hasHonors: true);
-        var place = match.ResultOf(slot).survival_ranking;
-        RankActive.Value = place > 0;
-        Rank.Value = I18N.Format("COMMON:WORD_RESULT_ORDER", place);
+        ShowPlace(match, slot);
     }
 
     /// <summary>The mode's own score where it names one, else pops, traps and rescues.</summary>
@@ -45,6 +43,14 @@ public sealed class ScoreReport
         Show(match, slot, match.ResultOf(slot).mode_score, hasHonors: true);
         ScoreActive.Value = match.Room.Mode.IsScoring() && match.Mode.ScoringMVPStyle != 0;
         GameInfoActive.Value = !ScoreActive;
+    }
+
+    /// <summary>Whoever leaves a team that plays on has no place yet.</summary>
+    private void ShowPlace(FinishedMatch match, PlayerSlotData slot)
+    {
+        var place = match.ResultOf(slot).survival_ranking;
+        RankActive.Value = place > 0 && match.OutcomeOf(match.TeamOf(slot)) != EGameResultType.kUndecided;
+        Rank.Value = I18N.Format("COMMON:WORD_RESULT_ORDER", place);
     }
 
     private void Show(FinishedMatch match, PlayerSlotData slot, long score, bool hasHonors)

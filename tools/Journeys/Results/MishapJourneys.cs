@@ -75,6 +75,12 @@ internal static class MishapJourneys
             game.Shot($"left-{mode}");
             game.See("RESULT:WORD_PLAYING_ON");
             game.Check(!game.IsShown("COMMON:WORD_LOSE") && !game.IsShown("COMMON:WORD_WIN"), "nobody has won or lost yet");
+            if (mode == 2001)
+            {
+                game.See("RESULT:WORD_POPS", atMost: 10);
+                game.Shot("left-report");
+                game.Check(!game.IsShown("#1"), "he has no place yet");
+            }
             ServedMatch.ReturnToLobby(game);
         }
     }
