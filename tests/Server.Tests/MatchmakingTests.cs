@@ -2,6 +2,7 @@ using Kiv.Server.Matchmaking;
 using Kiv.Server.Results;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
 using static Kiv.Protocol.GameMode;
 using static Kiv.Protocol.MatchConfirmType;
 
@@ -30,6 +31,17 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Fact]
+    public void No_two_groups_offer_the_same_game_at_once()
+    {
+        for (var turn = 0; turn < 2400; turn++)
+        {
+            var modes = Schedule.Groups.Select(group => GameModesTable.GetTableRow((int)Schedule.ModeOf(group, turn * Schedule.TurnSeconds)!)!);
+            var rules = modes.Select(static mode => I18N.Get(mode.WinningRuleMsg)).ToList();
+            Assert.Equal(rules.Distinct(), rules);
+        }
+    }
+
+    [Fact]
     public void Friends_who_press_play_seconds_apart_meet_in_one_team()
     {
         var (cid, dan) = (World.AddPlayer("Cid"), World.AddPlayer("Dan"));
@@ -40,7 +52,7 @@ public sealed class MatchmakingTests : ServerTest
         });
         foreach (var player in new[] { cid, dan })
         {
-            player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_REVIVAL_MODE });
+            player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_EXPERIMENTAL_MODE });
             World.Run(4);
         }
         cid.Send(new CSMatchConfirm());

@@ -142,7 +142,7 @@ public sealed class SocialTests : ServerTest
         var (ann, neighbour) = (Player("Ann"), $"{ComputerAccount.Prefix}08");
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = neighbour });
         ann.Take<SCPairingUpdate>();
-        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_REVIVAL_MODE });
+        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_EXPERIMENTAL_MODE });
         ann.Take<SCMatchConfirm>();
         ann.Send(new CSMatchConfirm());
         var party = ann.Take<SCMatchRoomJoined>().users.FindAll(user => user.is_party);

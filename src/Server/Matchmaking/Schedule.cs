@@ -19,7 +19,7 @@ public static class Schedule
     {
         var modes = GameModesTable.Get()!.Rows
             .Where(row => row.ModeGroup == (int)group && row is { Active: true, ContentsVersion: <= KivServer.ContentVersion })
-            .Select(row => (GameMode)row.ID).Where(mode => !mode.IsAgainstComputer()).Order().ToList();
+            .Select(row => (GameMode)row.ID).Where(mode => !mode.IsAgainstComputer() && (mode != GM_SCORING_INDIV || !IsBreak(time))).Order().ToList();
         return modes.Count > 0 ? modes[(int)(time / TurnSeconds % modes.Count)] : null;
     }
 
