@@ -104,8 +104,9 @@ internal sealed class InGameObserverUIView
         {
             var skill = player.GetSkillIdFromInputType(input);
             slot.Icon.Value = SkillDescriptionTable.GetTableRow(skill) == null ? null : Pictures.Skill(skill);
-            slot.RotationFrameActive.Value = slot.Icon.Value != null && DataManager.Inventory.CheckInRotation(skill);
-            slot.Cooltime.SetFillAmount?.Invoke(slot.Icon.Value != null && player.TryGetSkillAvailability(skill, out _, out var ratio) ? 1 - ratio : 0);
+            slot.HasSkill.Value = slot.Icon.Value != null;
+            slot.RotationFrameActive.Value = slot.HasSkill && DataManager.Inventory.CheckInRotation(skill);
+            slot.Cooltime.SetFillAmount?.Invoke(slot.HasSkill && player.TryGetSkillAvailability(skill, out _, out var ratio) ? 1 - ratio : 0);
         }
     }
 
@@ -177,7 +178,7 @@ public sealed class ProxyData_InGameObserver : ProxyData
 
     public sealed class SkillSlot
     {
-        public readonly BoolField SlotActive = new(), RotationFrameActive = new();
+        public readonly BoolField SlotActive = new(), HasSkill = new(), RotationFrameActive = new();
         public readonly SpriteField Icon = new(), Cooltime = new();
     }
 
