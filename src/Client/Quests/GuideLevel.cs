@@ -28,6 +28,10 @@ public sealed record GuideLevel(GrowthGuideLevelTable.GrowthGuideLevelData Row)
 
     public List<ItemCount> Rewards => QuestsTable.GetTableRow(Row.LevelupQuestID)?.GetRewards() ?? [];
 
+    /// <summary>How many other items come with the first, since all three quests are paid together.</summary>
+    public int MoreRewards =>
+        QuestIds.SelectMany(static id => QuestsTable.GetTableRow(id)?.GetRewards() ?? []).DistinctBy(static item => item.ItemID).Count() - 1;
+
     public float ExpProgress => Level != PlayerLevel ? (IsReached ? 1 : 0) : UserExpTable.Get()!.GetProgress(Level, (int)DataManager.User.ServerData.Exp.Value);
 
     /// <summary>The server lists only the quest for reaching the level; the two others are done and paid with it.</summary>

@@ -87,9 +87,9 @@ public sealed class LevelGuideScrollItemData(GuideLevel level, bool isLast) : JO
 public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemData>
 {
     public JOVSlider Line = null!;
-    public JOVText LevelText = null!, RewardName = null!;
+    public JOVText LevelText = null!, RewardName = null!, MoreCount = null!;
     public JOVButton CompleteReward = null!;
-    public SceneObject CompleteSprite = null!, Glow = null!, ActiveUnlockContents = null!;
+    public SceneObject CompleteSprite = null!, Glow = null!, ActiveUnlockContents = null!, More = null!;
     public RewardIcon Reward = null!;
     public UnlockedFeatureScrollItem[] UnlockContents = [];
 
@@ -111,6 +111,9 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         (Line.Object.ActiveSelf, Line.Value) = (!data.IsLast, row.ExpProgress);
         Reward.Show(reward.ItemID, reward.Count, isReceived: row.State == EQuestState.kCompleted);
         RewardName.Text = row.IsClaimable ? "" : MailRewardSlotScrollItemData.Create(reward.ItemID, reward.Count).ItemName;
+        // The card has room for one.
+        More.ActiveSelf = row.MoreRewards > 0 && row.State != EQuestState.kCompleted;
+        MoreCount.Text = $"+{row.MoreRewards}";
         var contents = ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(row.Level).ToList();
         ActiveUnlockContents.ActiveSelf = contents.Count > 0;
         foreach (var (place, icon) in UnlockContents.Index())
