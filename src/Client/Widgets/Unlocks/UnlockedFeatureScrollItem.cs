@@ -63,7 +63,7 @@ public sealed class UnlockedFeatureScrollItem : JOVScrollItem<UnlockedFeatureScr
     {
         if (Data.CategoryType == EContentType.kSkill)
             SharedTooltip.OpenGameItemTooltip(Data.DataId, canShowLockedReason: false);
-        else
+        else if (DescriptionLabel == null)
             SharedTooltip.OpenUnlockedContentsTooltip(Data.MainSprite, Data.Name, Data.Description);
     }
 }
