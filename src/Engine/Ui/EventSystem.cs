@@ -64,6 +64,12 @@ public sealed class EventSystem : Component
     /// <summary>Shows the focus on the default control of a window that opens in the middle of play. Arrows that are still held don't move it.</summary>
     public void FocusDefault() => _navigation.Restart();
 
+    /// <summary>The focus begins anew, at the default control of what comes next.</summary>
+    public void ForgetFocus() => _navigation.Forget();
+
+    /// <summary>Takes the focus from a choice that was made by keys to its next step. Escape leads back.</summary>
+    public void LeadOn(SceneObject next) => _navigation.LeadOn(next);
+
     public void Select(SceneObject? control)
     {
         var old = _selected;

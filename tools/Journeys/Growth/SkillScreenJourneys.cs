@@ -7,6 +7,7 @@ using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Server.Testing;
 using Kiv.Simulation.Board;
@@ -20,6 +21,22 @@ internal static class SkillScreenJourneys
     private const int Skyfall = 1001011, PalmSprint = 1101011, Umbrella = 2003011, Freezer = 2018011;
 
     private static InventoryData.EquipSkills Armed => Owned.CustomData.AccountEquippedSkill;
+
+    [Journey("Growth")]
+    private static void Keys_lead_from_a_skill_to_its_slot_and_back(Driver game)
+    {
+        game.EnterLobby(build: static account => account.Rich());
+        var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
+        game.Hands = Hands.Keys;
+        game.Click("BasicTab");
+        game.RowOf(view.SkillList, "Skills", Umbrella).Click();
+        game.CheckFocus("Slot1");
+        game.Back();
+        game.CheckFocus("Skill");
+        game.Submit();
+        game.Submit();
+        game.Until(static () => Armed.BasicSkill1 == Umbrella, atMost: 2);
+    }
 
     [Journey("Growth")]
     private static void Acquires_raises_arms_and_locks_skills(Driver game)

@@ -104,6 +104,12 @@ public sealed partial class StageImplCoreLaboratory : GrowthScreen
         Refresh();
     }
 
+    private void Choose(int coreId)
+    {
+        Select(coreId);
+        _view.CoreSlotSets.Where(static slot => slot.ActiveSettableMark).MinBy(static slot => slot.ActiveSetRoot.Value)?.ButtonUnset.LeadOn?.Invoke();
+    }
+
     private void Refresh()
     {
         if (!IsVisible)
@@ -131,7 +137,7 @@ public sealed partial class StageImplCoreLaboratory : GrowthScreen
         {
             ContentsItemId = id, Plan = plan, Level = level, CoreCount = count, Owned = isHeld, Selected = id == _selectedCore,
             Upgradable = level < plan.MaxLevel && count >= plan.PiecesFrom(level) && _cores.GetAmount(plan.Money) >= plan.PriceFrom(level),
-            SelectAction = isHeld ? () => Select(id) : null,
+            SelectAction = isHeld ? () => Choose(id) : null,
             UpgradeFunction = () => Own(new UpgradeCorePopup()).Open(id, _cores, WhileOpen<int>(level => Own(new UpgradeCoreResultPopup()).Open(id, level))),
             AcquireFunction = () => Own(new AcquireCorePopup()).Open(id, _cores, WhileOpen<int>(level => Own(new AcquireCoreResultPopup()).Open(id, level))),
             InfoFunction = () => Own(new GrowthInfoCorePopup()).Open(id, level: 0),

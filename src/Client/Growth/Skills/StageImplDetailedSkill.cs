@@ -102,13 +102,20 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
         Refresh();
     }
 
+    private void Choose(int skillId)
+    {
+        Select(skillId, isByPlayer: true);
+        if (!Armed.Contains(skillId))
+            _view.ArmedSlots.FirstOrDefault(static slot => slot.GroupActive && slot.ArrowActive)?.Button.LeadOn?.Invoke();
+    }
+
     private void Refresh()
     {
         if (!IsVisible)
             return;
         _view.SkillList.Refill(ListedIds.Select(id => new DetailSkillItemData(id, IsSuperTab)
         {
-            IsSelected = id == _selectedId, IsArmed = Armed.Contains(id), OnSelectMsg = _ => Select(id, isByPlayer: true),
+            IsSelected = id == _selectedId, IsArmed = Armed.Contains(id), OnSelectMsg = _ => Choose(id),
         }));
         _view.SuperSkillNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kSuperSkill);
         _view.GameItemSlotNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kGameItem);

@@ -25,6 +25,9 @@ internal sealed class Navigation(EventSystem events)
     /// <summary>The selection, unless the player has made it. A screen's controls come one after another, so a better one may still come.</summary>
     private SceneObject? _found;
 
+    /// <summary>What was chosen, while the focus is on its next step.</summary>
+    private SceneObject? _choice;
+
     /// <summary>The field that only keys write in. While buttons on the screen do, the focus moves over those.</summary>
     private static InputField? Typing => InputField.Focused is { UsesScreenKeys: false } typing ? typing : null;
 
@@ -33,11 +36,24 @@ internal sealed class Navigation(EventSystem events)
     public static bool IsSubmitHeld(InputState input) =>
         input.IsHeld(Key.Return) || input.IsHeld(Key.KeypadEnter) || input.Pads.Any(static pad => pad.IsHeld(PadButton.South));
 
-    public void Restart()
+    public void Forget()
     {
         events.Select(null);
         _memory.Clear();
+    }
+
+    public void Restart()
+    {
+        Forget();
         (events.ShowsFocus, _awaitsRelease) = (true, true);
+    }
+
+    public void LeadOn(SceneObject next)
+    {
+        if (!events.ShowsFocus)
+            return;
+        (_choice, _found) = (events.Selected, null);
+        events.Select(next);
     }
 
     public void Process(InputState input)
@@ -192,7 +208,7 @@ internal sealed class Navigation(EventSystem events)
     {
         if (stop == null)
             return;
-        _found = null;
+        _choice = _found = null;
         events.Select(stop.Object);
         if (stop is { Control: not null, Scroller: { } list })
         {
@@ -221,6 +237,7 @@ internal sealed class Navigation(EventSystem events)
         if ((events.IsSelectedByPointer ? FindDefault(stops) ?? selected : selected ?? FindDefault(stops)) is not { } stop)
             return;
         _memory.Note(stop, stops);
+        _choice = null;
         var scope = FocusScope.Current;
         events.Submit(stop.Object);
         // A click beside a menu closes it, too.
@@ -237,6 +254,12 @@ internal sealed class Navigation(EventSystem events)
                     return true;
         if (FocusScope.Current?.TryClose() == true)
             return true;
+        if (_choice is { } choice && FocusStop.Of(choice) != null)
+        {
+            _choice = null;
+            events.Select(choice);
+            return true;
+        }
         if (!events.UsesCancelButtons || EventSystem.FindCancelButton() is not { } button)
             return false;
         events.Submit(button.Object);

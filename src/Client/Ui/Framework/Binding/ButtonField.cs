@@ -19,6 +19,9 @@ public partial class ProxyData
         /// <summary>A click while the button is disabled: says why it is.</summary>
         public Action? Refused;
 
+        /// <summary>Set by the control: the focus goes there after a choice that was made by keys.</summary>
+        public Action? LeadOn;
+
         // Heard only by buttons that report holds.
         public Action? OnPointerDown;
         public Action? OnPointerUp;

@@ -57,6 +57,7 @@ public class JOVButton : JOVButtonBase, IJOVControl
         ProxyField.Enable = Interactable;
         ProxyField.Enabled.OnChangedEnable = SetEnable;
         ProxyField.IsDefault.OnChangedEvent = isDefault => IsDefault = isDefault;
+        ProxyField.LeadOn = () => EventSystem.Current?.LeadOn(Object);
         return true;
     }
 
