@@ -10,6 +10,7 @@ using Kiv.Client.Widgets.Tooltips;
 using Kiv.Client.Widgets.TopBar;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using R3;
 
@@ -113,6 +114,7 @@ public sealed partial class GameStageLobby : GameStage
     {
         base.EnterStage(context);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
+        EventSystem.Current?.ForgetFocus();
         // Whoever leaves a room is in the lobby before his session is back at the game server.
         NetworkUIView!.MovesInBackground = true;
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));

@@ -44,6 +44,9 @@ internal static class RoadJourneys
         game.Until(static () => TheLobby.IsIdle);
         game.Check(KivGameServerManager.Instance.IsRedirecting, "the way back from the match is still under way");
         game.Key(Key.Return);
+        game.Run(0.9f);
+        game.Check(!TheLobby.Matching.IsUnderWay, "an Enter too many after the results starts no match");
+        game.Key(Key.Return);
         game.See(UISlotType.kMatchingConfirm, atMost: 10);
         game.Equal(2, TheLobby.Figures!.PlayerCharacterDeco.GetcharacterID());
     }
@@ -137,6 +140,7 @@ internal static class RoadJourneys
     private static void PlayWith(Driver game, Action press)
     {
         game.EnterLobby();
+        game.Run(1);
         press();
         game.Until(() => TheLobby.Matching.IsUnderWay, atMost: 1);
         game.See(UISlotType.kMatchingConfirm);
@@ -154,6 +158,7 @@ internal static class RoadJourneys
             game.Run(2);
         }
         game.Until(() => TheLobby.IsIdle);
+        game.Run(1);
         press();
         game.See(UISlotType.kMatchingConfirm);
     }

@@ -1,7 +1,10 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
+using Kiv.Common;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
@@ -17,9 +20,13 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
 {
     private const GameMode DEFAULT_LAST_MATCH = GM_21_BOUNTY_4V4;
 
+    /// <summary>For so many seconds after the results or a popup, Enter may still have been meant for those.</summary>
+    private const double SecondsOfDoubt = 0.8;
+
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
     private (GameMode Mode, I18N.Localization Language)? _shown;
+    private double _lastBusyAt = Uptime.ElapsedSeconds;
 
     public PlayCard(GameStageLobby lobby, ProxyData_Lobby view)
     {
@@ -66,9 +73,12 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         EachSecond();
     }
 
-    /// <summary>Under a screen, the choice of the level would take the back key from it.</summary>
     public void Update()
     {
+        // A guide asks for the button while it keeps the lobby busy.
+        if (!_lobby.IsIdle && !TutorialManager.Instance.IsRunning)
+            _lastBusyAt = Uptime.ElapsedSeconds;
+        // Under a screen, the choice of the level would take the back key from it.
         if (_lobby.Matching.State == kSelectAILevel && UISceneManager.GetLastScene() != _lobby)
             ClosePopup();
     }
@@ -117,6 +127,8 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
 
     private void Play()
     {
+        if (EventSystem.Current is { IsSubmitHeld: true } && Uptime.ElapsedSeconds < _lastBusyAt + SecondsOfDoubt)
+            return;
         if (_view.LastMatchLockedByCreditActive)
             Tell.LackOfCredit();
         else
