@@ -40,17 +40,10 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
             next();
             return;
         }
-        var due = Infos.Where(info => IsComeback(info) == isForComeback && info.available_rewards.Contains(true)
-            && (isForComeback || info.event_id != User.FirstAttendanceShown)).ToList();
-        // A new player wants to play on.
-        if (!isForComeback && due.Count > 1 && User.FirstAttendanceShown == 0 && DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel)
-        {
-            User.FirstAttendanceShown.Value = due[0].event_id;
-            ShowAll(due.Take(1), next);
-            return;
-        }
+        var due = Infos.Where(info => IsComeback(info) == isForComeback && info.available_rewards.Contains(true));
         User.IsAttendancePopupShown.Value |= !isForComeback;
-        ShowAll(due, next);
+        // A new player wants to play on. The other calendars wait among the events.
+        ShowAll(!isForComeback && DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel ? due.Take(1) : due, next);
     }
 
     public override bool Close()

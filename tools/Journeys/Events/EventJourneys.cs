@@ -20,12 +20,12 @@ namespace Kiv.Journeys.Events;
 internal static class EventJourneys
 {
     [Journey("Events")]
-    private static void A_new_player_is_shown_one_calendar_a_visit(Driver game)
+    private static void A_new_player_is_shown_one_calendar(Driver game)
     {
         game.Begin(2);
         game.ShowsEvents = true;
         game.Relaunch();
-        foreach (var isShown in new[] { true, true, false })
+        foreach (var isShown in new[] { true, false })
         {
             game.Run(2);
             game.Equal(isShown, game.IsShown(kAttendance));

@@ -70,10 +70,6 @@ public static partial class UserData
         public readonly DataField<HotTimeInfo> AttendanceConsecutiveInfo = new();
         public readonly DataField<HotTimeInfo> AttendanceCumulativeInfo = new();
         public readonly DataField<bool> IsAttendancePopupShown = new();
-
-        /// <summary>The event of the calendar that a new player has seen by itself; the others wait for his next visit.</summary>
-        public readonly DataField<long> FirstAttendanceShown = new();
-
         public readonly DataField<bool> IsEventCenterPopupShown = new();
         public readonly DataField<bool> IsAttendanceForReturnedUserPopupShown = new();
         public readonly DataField<HotTimeData> HotTimeData = new();
