@@ -42,7 +42,13 @@ internal sealed class TutoScript_Ostrich_Main : SuperSkillTraining
         yield return Ask("TRAINING:MSG_OSTRICH_SCRIPT_5", Cast(Dash));
         yield return InTurn(Seconds(2), Say(6, 7));
 
-        Deed[] ride = [new Go((4, 1)), .. AfterSplash((4, 0)), new Go((12, 5)), .. AfterSplash((12, 8)), new Go((10, 3))];
+        // Without a dash only the quickest get through between two beams.
+        Me.ApplySkillCooltimeExpires(Dash, 0);
+        Deed[] ride =
+        [
+            new Go((4, 1)), .. AfterSplash((4, 0)), new Go((5, 0)), new Lean(kRight), new Press(kSuperSkill),
+            new Go((12, 5)), .. AfterSplash((12, 8)), new Go((10, 3)),
+        ];
         yield return Repeat("TRAINING:MSG_OSTRICH_SCRIPT_8", win: Reach((10, 3), orTrapped: false).Opening(kSuperSkill).By(ride),
             lose: ThrownOff(), seconds: 19,
             meanwhile: () =>
@@ -67,5 +73,6 @@ internal sealed class TutoScript_Ostrich_Main : SuperSkillTraining
         Restore(Me);
         Place(Me, (3, 4), kRight);
         Mount(OstrichItem);
+        Me.ApplySkillCooltimeExpires(Dash, 0);
     }
 }
