@@ -40,6 +40,12 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
         _ => throw new NotSupportedException($"The bot can't {deed}."),
     });
 
+    public static IEnumerable<Key?> Fumble(Random whims)
+    {
+        Key?[] keys = [Key.Left, Key.Right, Key.Up, Key.Down, Keys.Bubble[0], Keys.BasicSkill1[0], Keys.SuperSkill[0], null];
+        return Enumerable.Range(0, 40).SelectMany(_ => Hold(keys[whims.Next(keys.Length)], whims.NextSingle()));
+    }
+
     private static IEnumerable<Key?> Hold(Key? key, float seconds) => Enumerable.Repeat(key, Math.Max(1, (int)(seconds / Driver.Frame))).Append(null);
 
     private static IEnumerable<Key?> Idle(Func<bool> until)

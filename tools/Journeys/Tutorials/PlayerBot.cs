@@ -14,7 +14,7 @@ public sealed class PlayerBot(Driver game)
     /// <summary>A tutorial that asks for nothing new for this many seconds counts as stuck.</summary>
     private const float Patience = 70;
 
-    private const int FramesToRead = 12, FramesToSeeOutcome = 40;
+    private const int FramesToRead = 12, FramesToSeeOutcome = 40, WhimsEndAtLoss = 4;
 
     private readonly HashSet<Key> _held = [];
     private readonly HashSet<Goal> _seen = [];
@@ -30,6 +30,9 @@ public sealed class PlayerBot(Driver game)
 
     /// <summary>Seconds by which it is late whenever it has waited for the right moment.</summary>
     public float Reaction { get; init; }
+
+    /// <summary>With it, the bot presses keys at random for a while before it does what it is asked for.</summary>
+    public Random? Whims { get; init; }
 
     /// <summary>Whether each task and what comes of it gets a picture.</summary>
     public bool ShootsTasks { get; init; } = true;
@@ -126,6 +129,8 @@ public sealed class PlayerBot(Driver game)
 
     private Key? NextKey(GoalRequest request)
     {
+        if (Whims != null && Losses < WhimsEndAtLoss && _frames == FramesToRead + 1)
+            _deeds = BotHands.Fumble(Whims).GetEnumerator();
         _deeds ??= new BotHands(request.Game, AimsByPointer ? game : null, Reaction)
             .Play(FailsOnce ? request.Failure ?? request.Goal.Solution : request.Goal.Solution).GetEnumerator();
         if (_deeds.MoveNext())

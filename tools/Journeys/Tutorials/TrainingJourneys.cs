@@ -44,6 +44,13 @@ internal static class TrainingJourneys
             game.Check(bot.Losses <= 2, $"it is cleared with few losses, not {bot.Losses}");
         });
 
+    /// <summary>Whatever a trainee does first, the lesson goes on.</summary>
+    [Journeys]
+    private static IEnumerable<Journey> Playing_about_spoils_no_lesson() =>
+        from lesson in new[] { (Type: kTrainingGinseng, Seed: 5), (Type: kTrainingScuba, Seed: 11) }
+        select new Journey(new("Trainings"), $"Plays_about_in_{$"{lesson.Type}"[1..]}", game =>
+            game.PlayAlone(lesson.Type, new(game) { Whims = new Random(lesson.Seed), FailsOnce = false, ShootsLines = false, ShootsTasks = false }));
+
     [Journeys]
     private static IEnumerable<Journey> Vop_can_play_for_the_first_team() =>
         from type in new[] { kTrainingDummyBomb, kTrainingHippo, kTrainingOverheat, kTrainingInvisibleRobe }

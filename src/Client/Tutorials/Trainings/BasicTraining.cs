@@ -108,11 +108,12 @@ internal abstract class BasicTraining : TrainingScript
     protected IEnumerator PutBack(Player who, StCellCoord cell, EDirectionType facing = kDown)
     {
         Place(who, cell);
-        if (IsPopped(who))
-            yield return Force<Player.PlayerRespawnState>(who);
-        else if (IsTrapped(who))
-            yield return Force<Player.PlayerOutBalloonState>(who);
-        yield return Until(() => who.State is Player.PlayerNeutralState);
+        // He may be trapped again before he is ready.
+        while (who.State is not Player.PlayerNeutralState)
+        {
+            Restore(who);
+            yield return null;
+        }
         Place(who, cell, facing);
     }
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Common;
+using Kiv.Simulation.Players;
 using static Kiv.Client.Input.GamepadComponentType;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;
@@ -11,7 +12,7 @@ internal sealed class TutoScript_Ginseng_Main : BasicTraining
 {
     private const int Ginseng = 2012011, AI_TYPE = 1, AI_LEVEL = 900, AI_TIME = 900;
 
-    private static readonly StCellCoord MyStart = (1, 5), VopStart = (12, 5), AllyCell = (7, 1);
+    private static readonly StCellCoord MyStart = (1, 5), VopStart = (12, 5), AllyCell = (7, 1), FightStart = (12, 6);
 
     // The rival has the long way round, or nobody could beat her to it.
     protected override LetterBoard Board => new("sea", """
@@ -56,15 +57,23 @@ internal sealed class TutoScript_Ginseng_Main : BasicTraining
         yield return Dismiss(ally);
         yield return Speak("TRAINING:MSG_GINSENG_SCRIPT_3");
 
-        Place(vop, (12, 6), kDown);
+        Place(vop, FightStart, kDown);
         yield return TakeGinseng();
         Levels(vop, speed: 6);
         GameCon.CreateAIView(vop, AI_TYPE, AI_TIME, AI_LEVEL);
         using (Meanwhile(Caught(vop)))
             yield return Repeat(PopTask, win: Pop(vop).Opening(kLaunchBubble), lose: Soaked,
-                again: () => InTurn(Seconds(1), PutBack(Me, AllyCell), TakeGinseng()));
+                again: () => InTurn(Do(() => CallOff(vop)), Seconds(1), PutBack(Me, AllyCell), TakeGinseng(), Do(() => GameCon.TryActivateAIView(vop, true))));
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_GINSENG_SCRIPT_4");
+    }
+
+    /// <summary>Who can't move yet mustn't be attacked.</summary>
+    private void CallOff(Player vop)
+    {
+        GameCon.TryActivateAIView(vop, false);
+        if (IsFree(vop))
+            Place(vop, FightStart, kDown);
     }
 
     private IEnumerator TakeGinseng() => Ask("TUTORIAL_1:MISSION_TITLE_35", Cast(Ginseng));

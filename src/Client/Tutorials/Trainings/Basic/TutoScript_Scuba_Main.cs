@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Client.View.Mesh;
 using Kiv.Common;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Skills;
 using R3;
 using static Kiv.Client.Input.GamepadComponentType;
 using static Kiv.Common.EDirectionType;
@@ -63,7 +64,9 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
         {
             yield return Swim(30, Prompt, () => [JoinIn(_enemies[1]), Reinforce()], retrap: BombardTogether);
 
-            // They are worn out by now, and the trainee has bubbles for those who are still free.
+            // They are worn out by now, too much to free each other, and the trainee has bubbles for those who are still free.
+            foreach (var enemy in _enemies)
+                Core.AppendBuffs(enemy, skillId: 0, EBuffGoodness.kNeutral, duration: 36000, Core.CurrentTimestamp, EBuffType.kDisableTouch);
             using var care = Meanwhile(KeepReviving(static () => Start));
             yield return Ask(Line(9), Pop(_enemies).Opening(kLaunchBubble));
         }
