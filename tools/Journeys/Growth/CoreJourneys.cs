@@ -24,6 +24,19 @@ internal static class CoreJourneys
     }
 
     [Journey("Growth")]
+    private static void Keys_lead_from_a_core_to_its_slot(Driver game)
+    {
+        game.EnterLobby(build: static account => account.Rich().Inventory.Edit(Other).Grade = 4);
+        var view = game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);
+        game.Hands = Hands.Keys;
+        game.RowOf(view.CoreList, "CoreListScrollView", Other).Click();
+        game.Run(0.5f);
+        game.Shot("to the slot");
+        game.Submit();
+        game.Until(() => view.CoreSlotSets[0].ActiveSetRoot, atMost: 2);
+    }
+
+    [Journey("Growth")]
     private static void Raises_cores_and_sets_them_on_a_bought_page(Driver game)
     {
         game.EnterLobby(build: account => account.Rich().With(Core, 9).Inventory.Edit(Other).Grade = 4);

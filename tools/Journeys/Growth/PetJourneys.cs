@@ -56,6 +56,18 @@ internal static class PetJourneys
     }
 
     [Journey("Growth")]
+    private static void Keys_lead_from_a_pet_to_taking_it_along(Driver game)
+    {
+        game.EnterLobby(build: static account => account.Rich().Inventory.Edit(PimPiece).Grade = 5);
+        var view = game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
+        game.Hands = Hands.Keys;
+        game.RowOf(view.PetList, "PetList", Pim).Click();
+        game.Run(0.5f);
+        game.Submit();
+        game.See("GROWTH:WORD_COMES_ALONG");
+    }
+
+    [Journey("Growth")]
     private static void A_blessing_left_open_is_asked_about_again(Driver game)
     {
         game.EnterLobby(build: account => account.Rich().Inventory.Edit(PimPiece).Grade = 5);

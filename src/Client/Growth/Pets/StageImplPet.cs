@@ -126,11 +126,18 @@ public sealed class StageImplPet : GrowthScreen
         Refresh();
     }
 
+    private void Choose(int petId)
+    {
+        OnSelectPet(petId);
+        if (_view.EquipButtonBool)
+            _view.EquipButton.LeadOn?.Invoke();
+    }
+
     private void Refresh()
     {
         var (row, equipped) = (PetTable.GetTableRow(SelectedPetId)!, Pets.CustomData.EquipedPetId.Value);
         _view.PetList.Refill(PetIds.Select(id =>
-            new PetScrollItemData { ContentsItemId = id, IsSelected = id == row.ID, IsEquipped = id == equipped, ButtonClicked = OnSelectPet }));
+            new PetScrollItemData { ContentsItemId = id, IsSelected = id == row.ID, IsEquipped = id == equipped, ButtonClicked = Choose }));
         var level = Pets.GetPetLevel(row.ID);
         var count = Pets.GetPetPieceCount(row.ID);
         var needed = Pets.GetPetPieceCountForLevelUp(row.ID);
