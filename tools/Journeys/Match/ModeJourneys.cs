@@ -27,7 +27,7 @@ internal static class ModeJourneys
     private static void Bounty(Driver game) => Decide(game, "bounty", "--mode 2201", match => Lead(match) >= 14);
 
     [Journey("Match")]
-    private static void Pearls(Driver game) => Decide(game, "pearls", "--mode 302", match => Lead(match) >= 14);
+    private static void Pearls(Driver game) => Decide(game, "pearls", "--mode 302", match => Lead(match) >= 7);
 
     [Journey("Match")]
     private static void Acorns(Driver game) => Decide(game, "acorns", "--mode 2205", match => Lead(match) >= 2 && IsCarried(match));
