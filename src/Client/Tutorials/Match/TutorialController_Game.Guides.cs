@@ -224,7 +224,7 @@ public sealed partial class TutorialController_Game
         var edge = new Vector2(0.5f, isAtTop || _isPlayerLow ? 1 : 0);
         // At the top the lesson's name is on its left; at the bottom the match's own hints appear below it.
         var place = isAtTop ? ObjectiveAtTop : _isPlayerLow ? ObjectiveBelowScores
-            : new Vector2(0, Info.HintActive || Info.SkillInfoPopupActive ? 40 : 6);
+            : new Vector2(0, Info.HasTutorialTip ? 86 : Info.HintActive || Info.SkillInfoPopupActive ? 40 : 6);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMin, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMax, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorPosition, place);
