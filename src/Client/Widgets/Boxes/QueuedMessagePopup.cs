@@ -60,14 +60,21 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
         yield return null;
         while (_tasks.TryDequeue(out var notice))
         {
-            KivUIs.Instance.GetProxyBySlotType<ProxyData_MessageBox>(notice.Slot)?.Set(notice.Message, notice.SubMessage);
+            var view = KivUIs.Instance.GetProxyBySlotType<ProxyData_MessageBox>(notice.Slot);
+            view?.Set(notice.Message, notice.SubMessage);
             KivUIs.Instance.ActivateSlot(notice.Slot);
             for (var left = notice.Duration; left > 0 && (_tasks.Count == 0 || notice.IsGuaranteed); left -= Host.Clock.UnscaledDelta)
+            {
                 yield return null;
+                view?.Place();
+            }
             _taskIDsNotCompleted.Remove(notice.ID);
             KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
             for (var left = notice.TimeToRead - notice.Duration; left > 0 && _tasks.Count == 0; left -= Host.Clock.UnscaledDelta)
+            {
                 yield return null;
+                view?.Place();
+            }
             KivUIs.Instance.InactivateSlot(notice.Slot);
             yield return Wait.RealSeconds(Pause);
         }
@@ -109,6 +116,9 @@ public class ProxyData_MessageBox : ProxyData
         Message.Value = message;
         SubMessage.Value = subMessage;
         SubMessageActive.Value = !string.IsNullOrEmpty(subMessage);
-        IsInLobby.Value = UISceneManager.GetLastScene() is GameStageLobby && !UISceneManager.HasOpenPopup;
+        Place();
     }
+
+    /// <summary>The lobby has room for it between its buttons only. Another screen or a popup may open meanwhile.</summary>
+    public void Place() => IsInLobby.Value = UISceneManager.GetLastScene() is GameStageLobby && !UISceneManager.HasOpenPopup;
 }
