@@ -26,13 +26,13 @@ internal sealed class MMPointerWalker(Host host)
     {
         if (_level != (_level = level))
             Stop();
+        var position = level.Player.Position;
+        _stuck = _goal != null && position == _last ? _stuck + host.Clock.Delta : 0;
+        _last = position;
         foreach (var touch in host.Input.Touches)
             if ((touch.Finger == 0 || WalksByTouch) && touch.IsDown
                 && !InputHelper.IsPointerOverUIObject(touch.StartPosition))
                 _goal = camera.ToWorld(touch.Position);
-        var position = level.Player.Position;
-        _stuck = position == _last ? _stuck + host.Clock.Delta : 0;
-        _last = position;
         if (_goal is not { } goal)
             return Vector2.Zero;
         var move = GetNext(level, goal) - position;

@@ -6,6 +6,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Monster;
@@ -55,6 +56,9 @@ public sealed class ProxyData_MMIngameEvent_BuffItemEntry : ProxyData
 {
     private const float AnnounceSeconds = 2;
 
+    /// <summary>The window may come under a click that was meant for the board. Seconds until the cards take presses.</summary>
+    private const float Surprise = 0.4f;
+
     public readonly ButtonField Button = new();
     public readonly SpriteField AddOnImage = new();
     public readonly StringField AddOnText = new(), AddOnDescText = new();
@@ -64,12 +68,16 @@ public sealed class ProxyData_MMIngameEvent_BuffItemEntry : ProxyData
     {
         foreach (var slot in slots.Skip(addOns.Count))
             slot.Inactivate();
+        var clock = Host.Current.Clock;
+        var from = clock.UnscaledTime + Surprise;
         foreach (var (index, (slot, addOn)) in slots.Zip(addOns).Index())
         {
             var card = slot.GetProxyData<ProxyData_MMIngameEvent_BuffItemEntry>()!;
             card.Show(addOn);
             card.Button.Value = () =>
             {
+                if (clock.UnscaledTime < from)
+                    return;
                 window.Unload();
                 choose(index);
             };
