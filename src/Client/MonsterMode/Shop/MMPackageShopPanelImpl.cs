@@ -105,11 +105,13 @@ internal sealed class MMPackageShopPanelImpl
         box.TicketCountText.Value = $"x{tickets}";
         box.UseTicketButton.Value = () => DrawGacha(gacha.ID, useTicket: true);
         box.BuyButton.Value = () =>
-            StageImplMMShop.Confirm(I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", title, gacha.GetCountText()), () => DrawGacha(gacha.ID, useTicket: false));
+            StageImplMMShop.Confirm(I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", title, gacha.GetCountText()), gacha.GetMoney(), gacha.Price,
+                () => DrawGacha(gacha.ID, useTicket: false));
     }
 
     private void DrawGacha(int type, bool useTicket) => KivGameServerManager.Instance.SendCSSCMMDrawShopGacha(
-        new() { gacha_type = (MMGachaType)type, use_ticket = useTicket }, reply => _shop.OnBought(reply.result, reply.get_items));
+        new() { gacha_type = (MMGachaType)type, use_ticket = useTicket },
+        reply => _shop.OnBought(reply.result, reply.get_items, useTicket ? null : I18N.Get("COMMON:MSG_PURCHASE_ITEM_COMPLETE")));
 }
 
 public sealed class MMShopPackageScrollItemData : JOVScrollItemData

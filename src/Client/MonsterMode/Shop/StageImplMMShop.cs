@@ -11,6 +11,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Shop;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -55,25 +56,27 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
     internal static StoreProduct? StoreProductOf(MMShopTable.MMShopData row) =>
         row.BillingShopID < 1 ? null : StoreProduct.Find(product => product.BillingShopItemID == row.BillingShopID);
 
-    internal static void Confirm(string question, Action buy) => SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), question, buy);
+    internal static void Confirm(string question, EMoneyType money, int price, Action buy) => SharedOkCancelMessagebox.Instance.Add(
+        I18N.Get("SHOP:WORD_PURCHASE"), question, buy, null, new() { Prices = [new(ShopUtil.GetMoneyIcon(money), $"{price}")] });
 
     internal void Buy(MMShopTable.MMShopData row, string name)
     {
         if (row.BillingShopID >= 1)
             StoreProductOf(row)?.Buy(showsContents: false, name);
         else
-            Confirm(I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name),
-                () => Server.SendCSSCMMShopBuy(new() { id = row.ID }, reply => OnBought(reply.result, reply.get_items)));
+            Confirm(I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name), (EMoneyType)row.SalePriceType, row.SalePrice,
+                () => Server.SendCSSCMMShopBuy(new() { id = row.ID }, reply => OnBought(reply.result, reply.get_items, I18N.Get("COMMON:MSG_PURCHASE_ITEM_COMPLETE"))));
     }
 
-    internal void OnBought(ErrorCode result, List<PbAddedItem> items)
+    /// <param name="title">Without one, that of a reward.</param>
+    internal void OnBought(ErrorCode result, List<PbAddedItem> items, string? title)
     {
         if (result is ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND or ErrorCode.EC_SHOP_NOT_ENOUGH_RED_VIRIR)
             Tell.Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
         else if (result is ErrorCode.EC_MM_SHOP_NOT_ENOUGH_NORMAL_TICKET or ErrorCode.EC_MM_SHOP_NOT_ENOUGH_PREMIUM_TICKET)
             Tell.Box("MM_SHOP:NOT_ENOUGH_TICKET");
         else if (result.Succeeded(1.5f))
-            new PopupImplCommonReward(items, null, I18N.Get("COMMON:MSG_PURCHASE_ITEM_COMPLETE")).Show();
+            new PopupImplCommonReward(items, null, title).Show();
         if (Proxy != null && _category == EMMShopCategory.kPackage)
             RequestEnablePackages();
     }
