@@ -65,7 +65,8 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
             StoreProductOf(row)?.Buy(showsContents: false, name);
         else
             Confirm(I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name), (EMoneyType)row.SalePriceType, row.SalePrice,
-                () => Server.SendCSSCMMShopBuy(new() { id = row.ID }, reply => OnBought(reply.result, reply.get_items, I18N.Get("COMMON:MSG_PURCHASE_ITEM_COMPLETE"))));
+                () => Server.SendCSSCMMShopBuy(new() { id = row.ID },
+                    reply => OnBought(reply.result, reply.get_items, I18N.Get("COMMON:MSG_PURCHASE_ITEM_COMPLETE"))));
     }
 
     /// <param name="title">Without one, that of a reward.</param>
