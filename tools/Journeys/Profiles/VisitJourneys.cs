@@ -197,7 +197,7 @@ internal static class VisitJourneys
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = SocialDriver.MyId });
         game.Click("InvitePartyPopup/Accept");
         game.Until(static () => StageImplParty.HasParty);
-        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_STANDARD });
+        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_RANDOM_MODE });
         game.Until(() => Faces("MatchingConfirm").Contains(photo), atMost: 60);
         game.Shot("match found");
 
