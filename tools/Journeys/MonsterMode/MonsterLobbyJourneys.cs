@@ -206,7 +206,11 @@ internal static class MonsterLobbyJourneys
     [Journey("MonsterLobby")]
     private static void Dresses_a_hero_who_then_fights_with_the_numbers_shown(Driver game)
     {
-        Arrive(game, account => account.WithCharacter(2).With(Red, 700).With(WeaponScroll, 2).With(Vest + 5, 2).With(340200, 1));
+        Arrive(game, account =>
+        {
+            account.WithCharacter(2).With(Red, 700).With(WeaponScroll, 2).With(Vest + 5, 2).With(340200, 1);
+            account.Get<Training>().Levels = new() { [1] = 1, [2] = 1 };
+        });
         game.Click("Equipment");
         game.Click("Weapon/Button");
         game.Click("ItemTooltipPopup/LevelupButton");
@@ -234,10 +238,10 @@ internal static class MonsterLobbyJourneys
         game.See("MM_STAT:STAT_708");
         game.Key(Key.Escape);
         game.Shot("dressed");
-        game.Equal(("127", "1050", "40"), (game.Find("AttackPointText").Text, game.Find("VitalPointText").Text, Balance(game, Red)));
+        game.Equal(("137", "1100", "40"), (game.Find("AttackPointText").Text, game.Find("VitalPointText").Text, Balance(game, Red)));
         game.Click("TopUserInfo/Back");
         Enter(game);
-        game.Equal((2, 127, 1050), (game.Hero.CharacterID, game.Hero.BaseAD, game.Hero.MaxHP));
+        game.Equal((2, 137, 1100), (game.Hero.CharacterID, game.Hero.BaseAD, game.Hero.MaxHP));
     }
 
     [Journey("MonsterLobby")]

@@ -29,6 +29,15 @@ public static class MMInventoryHelper
     public static MMStat GetStatFromEquipment(int characterID) =>
         MMStat.GetStatFromPartsItem(Gear.GetEquipItems(characterID).OfType<PbItem>().Select(item => item.item_id));
 
+    /// <summary>What a run begins with: equipment and training together.</summary>
+    public static (int Attack, int Health) GetBaseStat(int characterID)
+    {
+        var stat = GetStatFromEquipment(characterID);
+        stat.AddOnIDs.AddRange(DataManager.MMUser.ServerData.MMUser.Value.passive_skills.Select(skill =>
+            MMAccountAddOnTable.Get()!.GetRow(skill.skill_id, skill.skill_level)?.AddOnID ?? 0));
+        return stat.CalulateBaseStat(characterID);
+    }
+
     public static bool IsUpgradeable(MMPartsTable.MMPartsData row, bool checkPrice) => !row.IsEvolutionState && CanGrow(row, checkPrice);
 
     public static bool IsEvolutionable(MMPartsTable.MMPartsData row, bool checkPrice) => row.IsEvolutionState && CanGrow(row, checkPrice);

@@ -58,7 +58,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
     {
         if (Proxy is not { } view)
             return;
-        var (attack, health) = GetStatFromEquipment(Character).CalulateBaseStat(Character);
+        var (attack, health) = GetBaseStat(Character);
         (view.AttackPointText.Value, view.VitalPointText.Value) = ($"{attack}", $"{health}");
         foreach (var (index, (slot, item)) in view.EquipmentSlots.Zip(Gear.GetEquipItems(Character)).Index())
         {
