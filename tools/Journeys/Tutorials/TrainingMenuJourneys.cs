@@ -5,6 +5,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
 using Kiv.Journeys.Growth;
 using Kiv.Server.Testing;
 using Kiv.Tables.Match;
@@ -41,14 +42,19 @@ internal static class TrainingMenuJourneys
     }
 
     [Journey("Trainings")]
-    private static void Shockwave_has_no_way_back_at_first_and_ends_the_guide_to_it(Driver game)
+    private static void Shockwave_offers_the_way_out_and_ends_the_guide_to_it(Driver game)
     {
         LogIn(game);
         Choose(game, SuperSkills, kTrainingShockwave);
         game.Click("TrainingBtn_Money");
         game.See(UISlotType.kGuide_SpeechUI, atMost: 15);
-        game.Key(Engine.Input.Key.Escape);
-        game.Check(!game.IsShown("TRAINING:MSG_RETURN_CONFIRM"));
+        foreach (var ask in new Action[] { () => game.Key(Key.Escape), () => game.Pad(PadButton.Start), () => game.Click("TopUserInfo/Back") })
+        {
+            ask();
+            game.See("TRAINING:MSG_RETURN_CONFIRM");
+            game.Click("OkCancel/Cancel");
+            game.Run(0.5f);
+        }
         Finish(game);
         game.Check(Manager.IsTutorialCleared(kTrainingShockwave) && Manager.IsTutorialCleared(kGuideGainSkillAndTrainingMenu));
     }

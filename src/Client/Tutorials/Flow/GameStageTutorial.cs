@@ -62,7 +62,7 @@ public sealed class GameStageTutorial : GameStage
         KivUIs.Instance.InactivateSlot(TopBar);
         TutoScriptInRun = Manager.GetTutorialScriptToRun(MyStage);
         if (token.IsTraining && TutoScriptInRun != null)
-            SetGlobalUIs(TutoScriptInRun, token.IsDisableBackButton);
+            SetGlobalUIs(TutoScriptInRun);
         yield return Manager.TutorialRoutineForGameStage(TutoScriptInRun, _disposables, token, CompleteLoadSequence);
         // The stage change that brought the player here must finish before the next one starts.
         while (UISceneManager.MoveState != UISceneManager.EMoveState.kNotMoving)
@@ -74,16 +74,16 @@ public sealed class GameStageTutorial : GameStage
             UISceneManager.Rewind(StageEnum.kLogin);
     }
 
-    private void SetGlobalUIs(TutorialScript script, bool isDisableBackButton)
+    private void SetGlobalUIs(TutorialScript script)
     {
         var bar = KivUIs.Instance.Open<ProxyData_TopUserInfo>(TopBar);
         var hadBack = bar.BackStageActive.Value;
         bar.InactivateMoneyInfoAll();
         bar.SetAsShopMode(TutorialTable.GetTableRow((int)script.TutorialType) is { } row ? I18N.Get(row.Name) : "");
         bar.MailButtonActive.Value = bar.InvitationCenterButtonActive.Value = bar.MenuButtonActive.Value = bar.ChatButtonActive.Value = false;
-        bar.BackStageActive.Value = !isDisableBackButton;
+        bar.BackStageActive.Value = true;
         bar.OnBackStage.Value = () => AskToQuit(script);
-        _disposables.Add(Observable.EveryUpdate().Where(_ => !isDisableBackButton && WantsToQuit).Subscribe(_ => AskToQuit(script)));
+        _disposables.Add(Observable.EveryUpdate().Where(_ => WantsToQuit).Subscribe(_ => AskToQuit(script)));
         // Hide the bar's background, because a lesson shows its scores in the same place.
         bar.BackgroundActive.Value = false;
         _disposables.Add(Disposable.Create(() =>
@@ -109,7 +109,5 @@ public sealed class GameStageTutorial : GameStage
     {
         /// <summary>In a training the player may leave, and the top bar shows its name.</summary>
         public bool IsTraining { get; init; }
-
-        public bool IsDisableBackButton { get; init; }
     }
 }

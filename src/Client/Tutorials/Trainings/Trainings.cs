@@ -16,11 +16,7 @@ public static class Trainings
 {
     private static TutorialManager Manager => TutorialManager.Instance;
 
-    public static IEnumerator Start(ETutorialType type) => Manager.Start(type, GameStageLobby.Instance.Disposables, new()
-    {
-        IsTraining = true,
-        IsDisableBackButton = type == ETutorialType.kTrainingShockwave && !Manager.IsTutorialCleared(type),
-    });
+    public static IEnumerator Start(ETutorialType type) => Manager.Start(type, GameStageLobby.Instance.Disposables, new() { IsTraining = true });
 
     /// <summary>Reports those that were played to their end; a first clear has its closing line and its reward.</summary>
     public static IEnumerator ResolveCleared()
