@@ -150,7 +150,7 @@ internal static class MonsterLobbyJourneys
         game.Run(2.1f);
         game.Shot("paid");
         game.Click("MMResult_Popup/Okay");
-        game.Click("LevelUp/OnConfirm");
+        game.Click("LevelUp/Picture");
         game.See("Best: 1 of 10 rooms");
         game.Equal(("20", "5/80"), (Balance(game, Gems), game.Find("MMExpSliderText").Text));
     }
