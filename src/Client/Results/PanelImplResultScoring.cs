@@ -68,7 +68,9 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
 
     private EGameResultType ShowSide(ProxyData_Result_ScoringMode.Side side, PlayerSlotData[] slots)
     {
-        var outcome = Match.OutcomeOf(slots);
+        // Whoever has left early reads that, not how his team does without him.
+        var judged = Match.Me is { } me && slots.Contains(me) && Match.OutcomeOf(me) == EGameResultType.kRetire ? [me] : slots;
+        var outcome = Match.OutcomeOf(judged);
         side.ResultLabel.Value = WordFor(outcome);
         side.ScoreLabel.Value = $"{Match.ScoreOfTeam(slots[0].Team)}";
         side.HasWon.Value = outcome == EGameResultType.kWin;
@@ -76,7 +78,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var color = Match.ColorOf(slots[0]);
         side.Background.ColorValue = Pictures.TeamColor(color);
         side.ScoreLabel.ColorValue = Pictures.TotalColor(color);
-        side.Medal.Value = Match.MedalOf(slots).Sprite;
+        side.Medal.Value = Match.MedalOf(judged).Sprite;
         foreach (var (slot, place) in slots.Where(slot => !isTeam || !Match.HasLeft(slot)).Zip(side.Places))
             Seat(slot, place, Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : null);
         return outcome;

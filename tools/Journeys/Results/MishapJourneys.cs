@@ -73,6 +73,7 @@ internal static class MishapJourneys
             game.Until(() => game.IsShown(panel), atMost: 20);
             game.Run(1);
             game.Shot($"left-{mode}");
+            game.See("RESULT:WORD_LEFT");
             game.See("RESULT:WORD_PLAYING_ON");
             game.Check(!game.IsShown("COMMON:WORD_LOSE") && !game.IsShown("COMMON:WORD_WIN"), "nobody has won or lost yet");
             if (mode == 2001)
