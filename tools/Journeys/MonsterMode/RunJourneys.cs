@@ -197,6 +197,10 @@ internal static class RunJourneys
             game.Hero.AddNewAddOn(addOn.ID);
         game.Key(Key.Escape);
         game.Shot("abilities");
+        game.Row(1, "AddOnList").Hover("Ability");
+        game.See(kGlobal_Tooltip);
+        game.Run(0.3f);
+        game.Shot("ability");
         game.Click("QuitGame");
         game.UntilStage(StageEnum.kLobby);
         game.Check(!game.Host.Clock.IsPaused);

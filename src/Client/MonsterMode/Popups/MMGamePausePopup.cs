@@ -4,6 +4,7 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets.Tooltips;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Monster;
 using Kiv.Tables.Texts;
@@ -40,6 +41,13 @@ public sealed class MMAddOnScrollItem : JOVScrollItem<MMAddOnScrollItemData>
 {
     public JOVImage Icon = null!;
     public JOVText Name = null!;
+    public JOVButtonEx Explain = null!;
+
+    public override void Init()
+    {
+        Explain.OnPointerHoldHandler = () => SharedTooltip.OpenMMAddOnTooltip(Data.AddOnID);
+        Explain.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
+    }
 
     protected override void Show(MMAddOnScrollItemData data)
     {

@@ -1,6 +1,8 @@
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets.Characters;
 using Kiv.Client.Widgets.Growth;
 using Kiv.Client.Widgets.Icons;
@@ -99,6 +101,12 @@ public static class SharedTooltip
             Open(I18N.Get(addOn.Name), I18N.Get(addOn.InGameDescription), icon => icon.SetMMAccountAddOn(id));
     }
 
+    public static void OpenMMAddOnTooltip(int id)
+    {
+        if (MMAddOnTable.GetTableRow(id) is { } addOn)
+            OpenContentsTooltip(JOVResources.Load<Sprite>(addOn.IconPath), I18N.Get(addOn.Name), I18N.Get(addOn.InGameDescription));
+    }
+
     /// <summary>The middle of a tooltip in a view: above the pointer, else left of it, else right of it, else over it. y grows upwards.</summary>
     public static Vector2 GetPlace(Vector2 pointer, Vector2 size, Vector2 view)
     {
@@ -137,7 +145,9 @@ public static class SharedTooltip
 
     private static Vector2 GetPointer(Host host, Vector2 size)
     {
-        if (EventSystem.Current is not { ShowsFocus: true, Selected: { } selected } || selected.Get<UiRect>() is not { } control)
+        // The mouse may rest on one control while another has the focus.
+        if (EventSystem.Current is not { ShowsFocus: true, Selected: { } selected }
+            || selected.Get<JOVButtonEx>() is not { IsHeld: true } || selected.Get<UiRect>() is not { } control)
             return host.Screen.ToCanvas(host.Input.Touches is [.., var last] ? last.Position : host.Input.PointerPosition);
         var (area, view) = (control.GetWorldArea(), host.Screen.CanvasSize);
         var top = new Vector2(area.Center.X, area.Top) + view / 2;

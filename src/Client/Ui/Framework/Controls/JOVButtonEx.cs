@@ -31,6 +31,9 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
     /// <summary>Whether this press was reported as a hold.</summary>
     public bool IsHolding { get; private set; }
 
+    /// <summary>Whether a finger, a key, the resting mouse or the focus holds it just now.</summary>
+    public bool IsHeld => _isPeeking || _isDown && IsHolding;
+
     /// <summary>Movement since the last press.</summary>
     public Vector2 Delta { get; private set; }
 
@@ -235,7 +238,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
     private IEnumerator CheckAndInvokeHolding()
     {
         if (ProxyField is not { Value: null })
-            yield return Wait.Seconds(HOLD_TIME);
+            yield return Wait.RealSeconds(HOLD_TIME);
         if (IsHolding)
             yield break;
         IsHolding = true;
