@@ -3,6 +3,7 @@ using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
@@ -36,6 +37,20 @@ internal static class SkillScreenJourneys
         game.Submit();
         game.Submit();
         game.Until(static () => Armed.BasicSkill1 == Umbrella, atMost: 2);
+    }
+
+    [Journey("Growth")]
+    private static void Lent_skill_says_so(Driver game)
+    {
+        game.EnterLobby();
+        game.ShowsEvents = true;
+        KivGameServerManager.Instance.SendCSSCTimedEventData();
+        game.Run(1);
+        var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
+        var lent = view.SkillList.Value!.First(static skill => Owned.CheckInRotation(skill.ContentsItemId) && !Owned.HasSuperSkill(skill.ContentsItemId));
+        game.RowOf(view.SkillList, "Skills", lent.ContentsItemId).Click();
+        game.See("HOTTIME:WORD_LENT");
+        game.Shot("lent");
     }
 
     [Journey("Growth")]

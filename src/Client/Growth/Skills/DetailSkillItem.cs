@@ -49,7 +49,7 @@ public sealed class SkillFace : Component
 {
     public JOVImage ItemSpriteImage = null!, FreePassIcon = null!, LevelBgImage = null!;
     public JOVText CountText = null!, LevelText = null!;
-    public SceneObject SuperSkillBackFrame = null!, RotationSkillFrame = null!, Dim = null!, WarningMask = null!, SkillLockObject = null!;
+    public SceneObject SuperSkillBackFrame = null!, RotationSkillFrame = null!, Lent = null!, Dim = null!, WarningMask = null!, SkillLockObject = null!;
 
     public void Show(DetailSkillItemData skill)
     {
@@ -57,7 +57,7 @@ public sealed class SkillFace : Component
         var (level, isBasic) = (DataManager.Inventory.GetShownSkillLevel(id), !skill.IsSuper && id > 0);
         ItemSpriteImage.Sprite = id > 0 ? UIResourceWrapper.LoadSkillSlotSprite(id) : null;
         SuperSkillBackFrame.ActiveSelf = skill.IsSuper;
-        (RotationSkillFrame.ActiveSelf, Dim.ActiveSelf) = (skill.IsInRotation, skill.IsLocked);
+        (RotationSkillFrame.ActiveSelf, Lent.ActiveSelf, Dim.ActiveSelf) = (skill.IsInRotation, level.IsInRotation, skill.IsLocked);
         WarningMask.ActiveSelf = isBasic && !skill.IsLocked && !DataTableWrapper.IsSelectableSkill(id);
         SkillLockObject.ActiveSelf = SkillLockWrapper.GetSkillLock(id);
         FreePassIcon.Sprite = isBasic ? UIResourceWrapper.LoadFreePassIcon(DataManager.Inventory.CheckInFreePass(id)) : null;
