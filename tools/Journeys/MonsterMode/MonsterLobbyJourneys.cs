@@ -84,9 +84,11 @@ internal static class MonsterLobbyJourneys
         game.See("MM_LOBBY:MSG_NEW_CHAPTER");
         game.Run(0.6f);
         game.Shot("new chapter");
-        game.Check(game.IsShown("RewardTag"));
+        game.Check(game.IsShown("RewardTag") && game.IsShown("MM_LOBBY:MSG_REWARD_READY"));
         game.Click("Rewards");
         game.See("MM_ACHIEVEMENT:WORD_CLEAR");
+        game.Run(0.6f);
+        game.Shot("three to claim");
         for (var i = 0; i < 3; i++)
         {
             game.Click("Receive");

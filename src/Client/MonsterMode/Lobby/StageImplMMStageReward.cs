@@ -34,13 +34,13 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
         var rows = MMFirstClearRewardTable.Get()!.Rows.Where(row => row.Chapter != 0).OrderBy(row => row.ID).ToList();
         if (Proxy is not { } view || (NextReward ?? rows.LastOrDefault()) is not { } selected)
             return;
-        var isAvailable = CheckRewardAvailable();
+        var (isAvailable, claimed) = (CheckRewardAvailable(), Me.StageClearRewardHistory.Value);
         view.ItemListStage.Value =
         [
             .. rows.Select(row => new MMStageRewardScrollItemData
             {
                 ChapterId = row.Chapter, StageId = row.Stage, IsForClearing = row.IsForClearing(), IsLast = row == rows[^1], IsSelected = row == selected,
-                IsRewardAvailable = isAvailable && row == selected, IsClaimed = Me.StageClearRewardHistory.Value.Contains(row.ID),
+                IsRewardAvailable = !claimed.Contains(row.ID) && row.IsAvailable(Me.MaxChapter, Me.MaxStage), IsClaimed = claimed.Contains(row.ID),
             }),
         ];
         if (!isInit)
