@@ -167,6 +167,10 @@ internal static class BestiaryJourneys
                 game.Until(() => game.Room.Time > deadline || game.Room.Things.Any(IsThreat));
                 game.Shot($"{group[0]} {shot}");
             }
+            foreach (var monster in game.Room.Monsters.ToList())
+                monster.ApplyDamage(new(monster.HP, EDamageType.kNormal));
+            game.Run(0.8f);
+            game.Shot($"{group[0]} trapped");
             launcher.Dispose();
             game.Run();
         }

@@ -15,6 +15,10 @@ public sealed class MonsterView : UnitView
 {
     private const float Size = 1.6f;
     private const float Squeezed = 0.78f;
+
+    /// <summary>The diagonal that fits into a bubble of scale 1 with room for struggling.</summary>
+    private const float BubbleRoom = 1.05f;
+
     private const float BossBulk = 2;
     private const float JumpHeight = 1.7f;
     private const float Tremble = 0.1f;
@@ -32,6 +36,7 @@ public sealed class MonsterView : UnitView
     private readonly JOVMeshMonster _mesh;
     private readonly InBubbleEffectHandler _balloon = new(needProgressFillUp: true);
     private readonly Vector2 _balloonOffset;
+    private readonly float _balloonScale, _sizeInBalloon, _liftInBalloon;
     private (bool IsInSize, float Left) _tremble;
     private EState _clip;
 
@@ -46,6 +51,11 @@ public sealed class MonsterView : UnitView
             _mesh.SetColor(JOVMeshShaderProvider.ShaderProperty.kOutlineColor, outline);
         }
         _mesh.SetLocalScale(new Vector3(Size));
+        // Nothing sticks out of the bubble, whatever claws or wings it has.
+        var area = _mesh.GetSilhouette();
+        _balloonScale = 1.1f * monster.Row.BalloonScale / 1000;
+        _sizeInBalloon = MathF.Min(Squeezed, BubbleRoom * _balloonScale / area.Size.Length());
+        _liftInBalloon = _balloonOffset.Y + InBubbleEffectHandler.Middle * _balloonScale - _sizeInBalloon * (area.Center.Y - Root.Transform.Position.Y);
         _mesh.SetDefaultAnimation(StateOf(monster.DefaultAnimation));
         _mesh.PlayAnimation(EState.kSpawn);
     }
@@ -80,7 +90,7 @@ public sealed class MonsterView : UnitView
         UpdateBalloon(delta);
         var tremble = (_tremble.Left -= delta) > 0 ? Tremble * MathF.Sin(View.Time * 70) : 0;
         Stand(delta, Yaw(), GetLift(), _tremble.IsInSize ? 0 : tremble);
-        _mesh.SetLocalScale(new Vector3(Size * (_monster.IsInBalloon ? Squeezed : _monster.VisualScale) * (1 + (_tremble.IsInSize ? tremble : 0))));
+        _mesh.SetLocalScale(new Vector3(Size * (_monster.IsInBalloon ? _sizeInBalloon : _monster.VisualScale) * (1 + (_tremble.IsInSize ? tremble : 0))));
         UpdateUnit(delta, _monster.IsFrozen ? Frost : Color.White.WithAlpha(0));
         Wear(EEffect.MMPoison, _monster.HasAbnormality(EAbnormalityType.kPoison));
         WearIce(_monster.IsFrozen && _monster.CanBeHit);
@@ -94,10 +104,10 @@ public sealed class MonsterView : UnitView
             base.Draw(painter);
         if (_monster.IsTargeted)
             painter.Put(View.Art["MonsterMode/Things/target"], Ground, Depth.Marks, 5, Bulk * (1.15f + 0.06f * MathF.Sin(View.Time * 9)));
-        _balloon.Draw(painter, Ground + _balloonOffset, Root.Transform.Position.Z, scale: 1.1f * _monster.Row.BalloonScale / 1000);
+        _balloon.Draw(painter, Ground + _balloonOffset, Root.Transform.Position.Z, scale: _balloonScale);
         if (_monster is { IsInBalloon: true, IsBoss: true })
             painter.Put(View.Art.Arrow, Ground + _balloonOffset
-                + new Vector2(0, Lift + 1.15f * _monster.Row.BalloonScale / 1000 + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
+                + new Vector2(0, _balloon.Bob + 1.07f * _balloonScale + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
         if (IsAboutToAct)
             painter.Put(View.Art["MonsterMode/Things/alert"], Head + new Vector2(0.45f * Bulk, 0), Depth.Signs,
                 scale: 0.8f + 0.08f * MathF.Sin(View.Time * 24));
@@ -108,7 +118,7 @@ public sealed class MonsterView : UnitView
     /// <summary>A monster never shows its back: its face tells what it is about to do.</summary>
     private float Yaw() => _monster.IsInBalloon || _monster.IsDead ? 180 : 180 - 70 * _monster.Facing.X;
 
-    private float GetLift() => _monster.IsInBalloon ? 0.05f + _balloon.Bob
+    private float GetLift() => _monster.IsInBalloon ? _liftInBalloon + _balloon.Bob
         : _monster.AerialHeight + 4 * JumpHeight * _monster.JumpProgress * (1 - _monster.JumpProgress)
             + (_monster.MovementType == EMMMonsterMovementType.kFlying ? 0.25f + 0.06f * MathF.Sin(View.Time * 4 + _monster.StartTime) : 0);
 

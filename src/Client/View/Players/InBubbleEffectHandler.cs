@@ -11,6 +11,9 @@ namespace Kiv.Client.View.Players;
 /// </summary>
 public sealed class InBubbleEffectHandler(bool needProgressFillUp)
 {
+    /// <summary>Of the bubble, above its place.</summary>
+    public const float Middle = Bottom + Height / 2;
+
     private const float CloseSeconds = 0.12f;
     private const float LateShare = 0.35f;
 
