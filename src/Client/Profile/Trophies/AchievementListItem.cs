@@ -20,10 +20,10 @@ public sealed class TrophyCup : Component
     public static int GoalOf(AchievementTable.AchievementData row, AchievementTrophy grade) =>
         grade switch { AchievementTrophy.AT_GOLD => row.Count3, AchievementTrophy.AT_SILVER => row.Count2, _ => row.Count1 };
 
-    /// <summary>By the player's own clock; null while it isn't won.</summary>
-    public static DateTime? DateOf(SCShowAchievement.Entry entry, AchievementTrophy grade) =>
+    /// <summary>By the player's own clock; empty while it isn't won.</summary>
+    public static string DateOf(SCShowAchievement.Entry entry, AchievementTrophy grade) =>
         ((long[])[0, entry.bronze_timestamp, entry.silver_timestamp, entry.gold_timestamp]).ElementAtOrDefault((int)grade) is > 0 and var time
-            ? DateTimeExtension.FromUtcTimestamp(time).ToLocalTime() : null;
+            ? I18N.Format("TIME:WORD_YEAR_MONTH_DAY", DateTimeExtension.FromUtcTimestamp(time).ToLocalTime()) : "";
 
     public void Show(AchievementTable.AchievementData row, AchievementTrophy grade, bool isWon)
     {
@@ -51,6 +51,6 @@ public sealed class AchievementListItem : JOVScrollItem<AchievementListItemData>
     {
         Trophy.Show(data.Row, data.Entry.trophy, data.Entry.trophy != AchievementTrophy.AT_NONE);
         Name.Text = I18N.Get(data.Row.Name);
-        LastTimeStamp.Text = $"{TrophyCup.DateOf(data.Entry, data.Entry.trophy):yyyy.MM.dd}";
+        LastTimeStamp.Text = TrophyCup.DateOf(data.Entry, data.Entry.trophy);
     }
 }

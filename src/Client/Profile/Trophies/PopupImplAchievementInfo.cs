@@ -23,7 +23,7 @@ public sealed class PopupImplAchievementInfo() : OwningPopup(UISlotType.kProfile
             trophy.Slider.Value = Math.Min(1, (float)count / goal);
             trophy.PerText.Value = $"{count} / {goal}";
             trophy.ExplainText.Value = I18N.Format(achievement.Row.Description, goal);
-            trophy.TimeStamp.Value = TrophyCup.DateOf(achievement.Entry, grade) is { } day ? I18N.Format("TIME:WORD_YEAR_MONTH_DAY", day) : "";
+            trophy.TimeStamp.Value = TrophyCup.DateOf(achievement.Entry, grade);
         }
     }
 }

@@ -113,7 +113,8 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
     {
         var bought = Model.ServerData.MyPackageBox.Value.buying_package_info.Find(own => own.package_id == box.package_id);
         var money = box.price_type == ShopPriceType.SPT_VIRIR ? EMoneyType.kVirir : EMoneyType.kCash;
-        view.EventPeriod.Value = $"{Local(box.start_ts)} - {Local(box.end_ts)}";
+        view.EventPeriod.Value = DateTimeUtility.PeriodWithTimeToString(
+            DateTimeExtension.FromUtcTimestamp(box.start_ts), DateTimeExtension.FromUtcTimestamp(box.end_ts));
         view.BoxName.Value = box.package_name;
         view.BoxIcon.Value = JOVResources.Load<Sprite>(box.package_image);
         view.ActivePurchased.Value = bought != null;
@@ -134,8 +135,6 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
                 Box = bought ?? box, Step = step, IsPurchased = bought != null, OnRewardButton = () => Claim(box, step),
             }),
         ];
-
-        static string Local(long time) => $"{DateTimeOffset.FromUnixTimeSeconds(time).ToLocalTime():yyyy.MM.dd HH:mm}";
     }
 
     private void Claim(PbPackageInfo box, int step) => Server.SendCSSCGetPackageReward(new() { package_id = box.package_id, reward_index = step }, reply =>
