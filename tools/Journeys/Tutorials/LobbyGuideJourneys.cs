@@ -38,6 +38,15 @@ internal static class LobbyGuideJourneys
         bot.PlayUntil(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kTutorial);
         var armed = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;
         game.Equal((Shockwave, before.BasicSkill1, before.BasicSkill2), (armed.SuperSkill, armed.BasicSkill1, armed.BasicSkill2));
+
+        game.See(UISlotType.kGuide_SpeechUI, atMost: 15);
+        game.Key(Key.Escape);
+        game.Shot("way out");
+        game.Click("OkCancel/Confirm");
+        game.See(UISlotType.kTrainingMenu_Main, atMost: 10);
+        game.CheckTidy();
+        game.Click("TrainingBtn_Money");
+        game.UntilStage(StageEnum.kTutorial);
         new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }
             .PlayUntil(static () => Manager.IsTutorialCleared(kTrainingShockwave) && OpenRequest.Current == null);
         game.Check(Manager.IsTutorialCleared(kGuideGainSkillAndTrainingMenu));
