@@ -75,7 +75,10 @@ public sealed class RoofPart : MatchPart
 
     private void DrawRoof(in Painter painter, StCellCoord cell)
     {
-        var (roof, z) = (FindRoof(cell)!, Depth.Effect(cell.Y) - 0.5f);
+        // It may be gone already, before the roofs are told apart anew.
+        if (FindRoof(cell) is not { } roof)
+            return;
+        var z = Depth.Effect(cell.Y) - 0.5f;
         for (var row = 0; row < roof.CeilingVerticalCover(); row++)
         {
             var part = new StCellCoord(cell.X, cell.Y + row);
@@ -100,7 +103,7 @@ public sealed class RoofPart : MatchPart
 
     /// <summary>Whether a closed roof is drawn there: over its own cell, or a tall one from below.</summary>
     private bool IsRoofed(StCellCoord cell) =>
-        Covers(cell) || (cell + EDirectionType.kDown.ToCellCoord() is var below && Covers(below) && FindRoof(below)!.CeilingVerticalCover() > 1);
+        Covers(cell) || (cell + EDirectionType.kDown.ToCellCoord() is var below && Covers(below) && FindRoof(below)?.CeilingVerticalCover() > 1);
 
     private TileObject? FindRoof(StCellCoord cell)
     {
