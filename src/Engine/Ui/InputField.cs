@@ -123,6 +123,13 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             TellChange();
     }
 
+    /// <summary>Shows letters at the caret that aren't part of the text yet.</summary>
+    public void Compose(string letters)
+    {
+        _composition = letters;
+        ShowText();
+    }
+
     /// <summary>Puts text in place of the letter before the caret, if there is room for all of it.</summary>
     public void ReplaceLast(string text)
     {

@@ -93,6 +93,39 @@ internal static class KeyboardJourneys
         game.Shot("digits");
     }
 
+    [Journey("Keyboard")]
+    private static void Letters_spell_Chinese(Driver game)
+    {
+        Showcase.Enter(game);
+        game.Hands = Hands.Pad;
+        new PopupImplCustomCountry().Open("", static (_, _) => { });
+        I18N.Locale = I18N.Localization.kSimplifiedChinese;
+        game.Click("CustomCountryInput");
+        Write(game, "women");
+        game.Shot("spelling");
+        game.Equal("", InputField.Focused!.Text);
+        game.Click("ScreenKeyboard/我们");
+        Write(game, "nihaomax");
+        game.Pad(PadButton.West);
+        game.Click("ScreenKeyboard/你好");
+        game.Click("ScreenKeyboard/…");
+        game.Shot("second page");
+        Write(game, " ，");
+        game.Click("ScreenKeyboard/Language");
+        Write(game, "ok");
+        game.Equal("我们你好吗，ok", InputField.Focused!.Text);
+        game.Back();
+
+        I18N.Locale = I18N.Localization.kTraditionalChinese;
+        game.Click("CustomCountryInput");
+        game.Click("ScreenKeyboard/Language");
+        Write(game, "mian");
+        game.Click("ScreenKeyboard/麵");
+        Write(game, "women");
+        game.Pad(PadButton.Start);
+        game.See("我们你好吗，ok麵我們");
+    }
+
     private static void Write(Driver game, string text)
     {
         // The keys of the player's language come first, and some languages have none of these letters.

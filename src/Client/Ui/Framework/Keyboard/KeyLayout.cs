@@ -5,7 +5,8 @@ namespace Kiv.Client.Ui.Framework.Keyboard;
 
 /// <summary>What stands on the keys of the keyboard on the screen, row by row. A space leaves out a key.</summary>
 /// <param name="Join">Joins a key with the letter before the caret; null when that goes together with nothing.</param>
-internal sealed record KeyLayout(string[] Rows, string[]? ShiftedRows = null, Func<char, char, string?>? Join = null)
+/// <param name="Words">The file of the words that small letters spell; null when they are written as they are.</param>
+internal sealed record KeyLayout(string[] Rows, string[]? ShiftedRows = null, Func<char, char, string?>? Join = null, string? Words = null)
 {
     public const int MostRows = 4, MostKeys = 12;
 
@@ -39,16 +40,25 @@ internal sealed record KeyLayout(string[] Rows, string[]? ShiftedRows = null, Fu
         ["1234567890", "ㅃㅉㄸㄲㅆㅛㅕㅑㅒㅖ", "ㅁㄴㅇㄹㅎㅗㅓㅏㅣ\"", "ㅋㅌㅊㅍㅠㅜㅡ;:!"],
         Hangul.Join);
 
+    private static readonly KeyLayout SimplifiedChinese = new(
+        ["1234567890", "qwertyuiop", "asdfghjkl、", "zxcvbnm，。？"],
+        ["1234567890", "QWERTYUIOP", "ASDFGHJKL～", "ZXCVBNM；：！"],
+        Words: "Keyboard/simplified");
+
+    private static readonly KeyLayout TraditionalChinese = SimplifiedChinese with { Words = "Keyboard/traditional" };
+
     private static readonly KeyLayout Thai = new(
         ["ๅ/-ภถุึคตจขช", "ๆไำพะัีรนยบล", "ฟหกดเ้่าสวงฃ", "ผปแอิืทมใฝ"],
         ["+๑๒๓๔ู฿๕๖๗๘๙", "๐\"ฎฑธํ๊ณฯญฐ,", "ฤฆฏโฌ็๋ษศซ.ฅ", "()ฉฮฺ์?ฒฬฦ"]);
 
-    /// <summary>Those that the player can change between, for a field of this kind. Chinese needs more than keys.</summary>
+    /// <summary>Those that the player can change between, for a field of this kind.</summary>
     public static KeyLayout[] For(ContentType content) => (content, I18N.Locale) switch
     {
         (ContentType.Number, _) => [Digits],
         (ContentType.Password, _) => [Letters],
         (_, I18N.Localization.kKorean) => [Korean, Latin],
+        (_, I18N.Localization.kSimplifiedChinese) => [SimplifiedChinese, Latin],
+        (_, I18N.Localization.kTraditionalChinese) => [TraditionalChinese, Latin],
         (_, I18N.Localization.kThai) => [Thai, Latin],
         (_, I18N.Localization.kVietnamese) => [Vietnamese],
         (_, I18N.Localization.kSpanish) => [Spanish],

@@ -1,4 +1,6 @@
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Engine.Content;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
@@ -12,6 +14,7 @@ namespace Kiv.Client.Ui.Framework.Keyboard;
 public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 {
     private const float Margin = 8;
+    private const int WordsPerPage = 9;
     private const UISlotType Slot = UISlotType.kGlobal_ScreenKeyboard, Opener = UISlotType.kGlobal_ScreenKeyboardOpener;
 
     private static readonly (PadButton Button, Action<ScreenKeyboard> Act)[] _shortcuts =
@@ -28,6 +31,12 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 
     /// <summary>Whether the letter before the caret came from the last key, so that the next one may join it.</summary>
     private bool _isJoining;
+
+    // While letters spell a word, the words that they may mean stand on the first row, the last key of which turns the page.
+    private string _spelling = "";
+    private List<Pinyin.Entry> _words = [];
+    private int _page;
+    private (string File, Pinyin Words)? _dictionary;
 
     private KeyLayout Layout => _showsSigns ? KeyLayout.Signs : _layouts[_layout % _layouts.Length];
 
@@ -99,12 +108,13 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         _isShifted = false;
         _showsSigns = false;
         _isJoining = false;
+        _spelling = "";
         var view = _view = KivUIs.Instance.Open<ProxyData_ScreenKeyboard>(Slot);
         for (var row = 0; row < view.Rows.Length; row++)
             for (var key = 0; key < view.Rows[row].Keys.Length; key++)
             {
                 var (atRow, atKey) = (row, key);
-                view.Rows[row].Keys[key].Press.Value = () => Write(Layout.GetLetter(atRow, atKey, _isShifted)!.Value);
+                view.Rows[row].Keys[key].Press.Value = () => Press(atRow, atKey);
             }
         view.Shift.Value = Shift;
         view.Signs.Value = ChangeSigns;
@@ -149,17 +159,70 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         for (var row = 0; row < KeyLayout.MostRows; row++)
             for (var key = 0; key < KeyLayout.MostKeys; key++)
             {
-                var (view, letter) = (_view!.Rows[row].Keys[key], Layout.GetLetter(row, key, _isShifted));
-                view.Shown.Value = letter != null;
-                view.Letter.Value = letter == null ? "" : $"{letter}";
+                var (view, text) = (_view!.Rows[row].Keys[key], _spelling != "" && row == 0 ? GetWord(key) : $"{Layout.GetLetter(row, key, _isShifted)}");
+                view.Shown.Value = text != "";
+                view.Letter.Value = text;
             }
         _view!.IsShifted.Value = _isShifted;
         _view.SignsText.Value = _showsSigns ? "ABC" : "?!#";
     }
 
+    private void Press(int row, int key)
+    {
+        if (_spelling == "" || row > 0)
+            Write(Layout.GetLetter(row, key, _isShifted)!.Value);
+        else if (key < WordsPerPage)
+            Choose(_page * WordsPerPage + key);
+        else
+        {
+            _page = (_page + 1) * WordsPerPage < _words.Count ? _page + 1 : 0;
+            Show();
+        }
+    }
+
+    private string GetWord(int key) => key < WordsPerPage ? _words.ElementAtOrDefault(_page * WordsPerPage + key).Word ?? ""
+        : key == WordsPerPage && _words.Count > WordsPerPage ? "…" : "";
+
+    private void Spell(string letters)
+    {
+        if (Layout.Words is { } file && _dictionary?.File != file)
+            _dictionary = (file, new Pinyin(JOVResources.Load<TextResource>(file)!.Text));
+        (_spelling, _page) = (letters, 0);
+        _words = letters == "" ? [] : _dictionary!.Value.Words.Find(letters);
+        _field!.Compose(letters);
+        Show();
+    }
+
+    /// <summary>Writes a word; the letters that it leaves over spell the next.</summary>
+    private void Choose(int index)
+    {
+        var (word, spelling) = _words[index];
+        var rest = _spelling[Math.Min(spelling.Length, _spelling.Length)..];
+        Spell("");
+        _field!.Insert(word);
+        if (rest != "")
+            Spell(rest);
+    }
+
+    /// <summary>Whatever isn't a letter ends the spelling, with the words that come first.</summary>
+    private void EndSpelling()
+    {
+        while (_spelling != "")
+            Choose(0);
+    }
+
     private void Write(char letter)
     {
         if (_field is not { } field)
+            return;
+        if (Layout.Words != null && char.IsAsciiLetterLower(letter))
+        {
+            Spell(_spelling + letter);
+            return;
+        }
+        var endsWord = _spelling != "" && letter == ' ';
+        EndSpelling();
+        if (endsWord)
             return;
         var joined = _isJoining && field.LastLetter is { } last ? Layout.Join?.Invoke(last, letter) : null;
         if (joined != null)
@@ -173,7 +236,9 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 
     private void Delete()
     {
-        if (_isJoining && Layout.Join == Hangul.Join && _field?.LastLetter is { } last && Hangul.TakeBack(last) is { Length: > 0 } rest)
+        if (_spelling != "")
+            Spell(_spelling[..^1]);
+        else if (_isJoining && Layout.Join == Hangul.Join && _field?.LastLetter is { } last && Hangul.TakeBack(last) is { Length: > 0 } rest)
             _field.ReplaceLast(rest);
         else
             Press(Key.Backspace);
@@ -181,6 +246,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 
     private void Press(Key key)
     {
+        EndSpelling();
         _isJoining = false;
         _field?.Press(key);
     }
@@ -193,15 +259,21 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 
     private void ChangeSigns()
     {
+        EndSpelling();
         (_showsSigns, _isShifted) = (!_showsSigns, false);
         Show();
     }
 
     private void ChangeLanguage()
     {
+        EndSpelling();
         (_layout, _showsSigns, _isJoining) = (_layout + 1, false, false);
         Show();
     }
 
-    private void Finish() => _field?.Submit();
+    private void Finish()
+    {
+        EndSpelling();
+        _field?.Submit();
+    }
 }
