@@ -1,3 +1,4 @@
+using System.Net;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 
@@ -40,6 +41,31 @@ public sealed class SocialTests : ServerTest
         var left = ann.Succeed<SCFriendList>(new CSFriendList { list_type = FriendListType.FLT_FRIEND }).friends.Single();
         Assert.Equal((FollowStatus.FS_FOLLOW, false), (left.follow_status, left.is_favourite));
     }
+
+    [Fact]
+    public void Players_on_one_network_find_each_other_until_one_hides()
+    {
+        var (ann, bob) = (Player("Ann"), Player("Bob"));
+        var look = new CSFriendList { list_type = FriendListType.FLT_NEAR };
+        Assert.Empty(ann.Succeed<SCFriendList>(look).friends);
+        Assert.Equal(ann.OpenId, bob.Succeed<SCFriendList>(look).friends.Single().open_id);
+        Assert.Equal(bob.OpenId, ann.Succeed<SCFriendList>(look).friends.Single().open_id);
+        bob.Succeed<SCFriendList>(new CSFriendList { list_type = FriendListType.FLT_NEAR, is_hiding = true });
+        Assert.Empty(ann.Succeed<SCFriendList>(look).friends);
+        ann.Send(new CSLogout());
+        Assert.Empty(bob.Succeed<SCFriendList>(look).friends);
+    }
+
+    [Theory]
+    [InlineData("192.168.0.7", "127.0.0.1", true)]
+    [InlineData("192.168.0.7", "fe80::1", true)]
+    [InlineData("81.2.69.160", "81.2.69.160", true)]
+    [InlineData("81.2.69.160", "81.2.69.161", false)]
+    [InlineData("172.32.0.1", "172.16.0.1", false)]
+    [InlineData("2001:db8:1:2::5", "2001:db8:1:2:ffff::9", true)]
+    [InlineData("2001:db8:1:2::5", "2001:db8:1:3::5", false)]
+    public void Knows_who_shares_a_network(string one, string other, bool isSame) =>
+        Assert.Equal(isSame, Whereabouts.NetworkOf(IPAddress.Parse(one)) == Whereabouts.NetworkOf(IPAddress.Parse(other)));
 
     [Fact]
     public void Three_flowers_a_day_are_free_and_a_partner_grows_by_them()

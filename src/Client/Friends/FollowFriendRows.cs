@@ -135,7 +135,8 @@ public sealed class FollowFriendBigScrollItem : FollowFriendScrollItem
     {
         base.Show(data);
         Card.Show(Friend.Card());
-        Reason.Text = data.ScrollFriendType == EFriendType.kNearByFriend ? DistanceText(Friend.DistanceMeter)
+        Reason.Text = data.ScrollFriendType == EFriendType.kNearByFriend
+            ? Friend.DistanceMeter > 0 ? DistanceText(Friend.DistanceMeter) : I18N.Get("FRIEND:WORD_SAME_NETWORK")
             : I18N.Get(Friend.RecommendedReason == RecommendReason.RR_CHARISMA ? "FRIEND:WORD_CHARMING" : "FRIEND:WORD_SKILLED");
     }
 }

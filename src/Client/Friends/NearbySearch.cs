@@ -1,9 +1,11 @@
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Engine.Scene;
+using Kiv.Protocol;
 using Kiv.Tables.Texts;
 using R3;
 using static Kiv.Client.Platform.PlatformManager;
@@ -11,7 +13,7 @@ using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 
 namespace Kiv.Client.Friends;
 
-/// <summary>Asks the platform for nearby players, while the player shares his location.</summary>
+/// <summary>Finds nearby players, while the player lets them find him too: the platform those it knows, the server those on his network.</summary>
 internal sealed class NearbySearch
 {
     private const string FIND_NEARBY_PERSONS_ACTIVE_FLAG_NAME = "FIND_NEARBY_PERSONS_ACTIVE_FLAG";
@@ -54,18 +56,21 @@ internal sealed class NearbySearch
             _progress.Unload();
     }
 
-    /// <summary>Asks the platform to delete the player's location.</summary>
-    public void Withdraw(int tries = WithdrawalTries)
+    /// <summary>Nobody shall find the player here any more.</summary>
+    public void Withdraw()
     {
-        if (!_hasSentPlace)
-            return;
         Stop();
+        KivGameServerManager.Instance.SendCSSCFriendList(new CSFriendList { list_type = FriendListType.FLT_NEAR, is_hiding = true });
+        if (_hasSentPlace)
+            DeletePlace(WithdrawalTries);
+    }
+
+    private void DeletePlace(int tries) =>
         PlatformManager.Instance.UnregisterGeometryLocationFromPlatform(answer =>
         {
             if (answer.Result == kFailure && tries > 1)
-                _running = Observable.Timer(RetryDelay).Subscribe(_ => Withdraw(tries - 1));
+                _running = Observable.Timer(RetryDelay).Subscribe(_ => DeletePlace(tries - 1));
         });
-    }
 
     private void OnAnswer(RelationInfoToken answer, Action onDone)
     {

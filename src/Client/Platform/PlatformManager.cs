@@ -41,7 +41,10 @@ public abstract partial class PlatformManager
     public virtual int MembershipType => 0;
     public abstract PlatformType PlatformType { get; }
     public abstract bool IsGuestLoginIn { get; }
-    public virtual bool IsSupportLocation => false;
+
+    /// <summary>This computer's platform knows no places, but the server finds players on the same network.</summary>
+    public virtual bool IsSupportLocation => true;
+
     public virtual bool HasFriends => false;
 
     public static T Switch<T>() where T : PlatformManager, new() => (T)(Choice.Instance.Manager = new T());

@@ -12,11 +12,12 @@ internal static class FriendLists
     {
         Refusal.If(request.page < 0, EC_INVALID_PAGE_NUM);
         var (me, circle) = (call.Me, call.Me.Get<Circle>());
-        // This server has no platform friends and no locations.
+        // This server has no platform friends.
         List<Account> all = request.list_type switch
         {
             FLT_FRIEND => [.. call.FindAll(circle.Followed)],
             FLT_FAN => [.. call.FindAll(circle.Fans).Reverse()],
+            FLT_NEAR => Whereabouts.FindNear(call, request.is_hiding),
             FLT_TOGETHER => [.. call.FindAll(me.Get<Encounters>().Players.Select(met => met.OpenId))],
             FLT_INVITE_RECOMMENDED => [.. Strangers(me).Where(other => Parties.CheckInvitee(me, other) == EC_OK).Take(RecommendedPerPage)],
             _ => [],

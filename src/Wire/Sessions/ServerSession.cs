@@ -20,6 +20,9 @@ public sealed class ServerSession
     /// <summary>The name or address by which the client came.</summary>
     public string Host { get; internal set; } = "";
 
+    /// <summary>From where the client is connected, or None while it isn't.</summary>
+    public IPAddress Address => Peer?.Connection.Link.Remote.Address ?? IPAddress.None;
+
     /// <summary>An untrusted session gets little memory, and is dropped first when there are too many.</summary>
     public bool IsTrusted { get; set; }
 

@@ -75,6 +75,27 @@ internal static class FriendJourneys
     }
 
     [Journey("Social")]
+    private static void Finds_players_on_the_same_network_while_he_lets_them_find_him(Driver game)
+    {
+        game.EnterLobby();
+        var ann = game.AddPerson("Ann");
+        var look = new CSFriendList { list_type = FriendListType.FLT_NEAR };
+        ann.Succeed<SCFriendList>(look);
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Discover");
+        game.Click("FollowFriend/Nearby");
+        game.See("FRIEND:MSG_NOT_SHARING");
+        game.Shot("not sharing");
+        game.Click("FollowFriend/Sharing");
+        game.Until(() => game.Find("FollowFriend").Has("Cards") && game.RowWith("Cards", "Ann").Shows("FRIEND:WORD_SAME_NETWORK"));
+        game.Shot("nearby");
+        game.Equal(MyId, ann.Succeed<SCFriendList>(look).friends.Single().open_id);
+        game.Click("FollowFriend/Sharing");
+        game.See("FRIEND:MSG_NOT_SHARING");
+        game.Check(ann.Succeed<SCFriendList>(look).friends.Count == 0, "he hides again");
+    }
+
+    [Journey("Social")]
     private static void Hears_of_friends_and_sees_whom_a_gift_is_for(Driver game)
     {
         game.EnterLobby();

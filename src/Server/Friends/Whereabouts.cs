@@ -1,0 +1,34 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Kiv.Server;
+
+/// <summary>From which network a player plays, while he lets others there find him.</summary>
+[Stored("whereabouts", IsTransient = true)]
+public sealed class Whereabouts
+{
+    private static readonly IPNetwork[] _private = [.. new[] { "10.0.0.0/8", "172.16.0.0/12", "192.168.0.0/16", "169.254.0.0/16" }.Select(IPNetwork.Parse)];
+
+    public string Network { get; set; } = "";
+
+    /// <summary>Looking makes the player himself visible, unless he asks to be hidden.</summary>
+    public static List<Account> FindNear(Call call, bool isHiding)
+    {
+        var me = call.Me;
+        var network = me.Get<Whereabouts>().Network = isHiding ? "" : NetworkOf(call.Client.Session.Address);
+        return isHiding ? [] :
+        [
+            .. call.FindAll(call.Data.All<Whereabouts>().Where(other => other.Document.Network == network).Select(static other => other.Key))
+                .Where(other => other != me && !me.Blocks(other) && !other.Blocks(me)),
+        ];
+    }
+
+    /// <summary>People in one home share a public address, or its first half. All who come from private addresses are in the server's own.</summary>
+    public static string NetworkOf(IPAddress address) =>
+        IPAddress.IsLoopback(address) || address.IsIPv6UniqueLocal || address.IsIPv6LinkLocal || Array.Exists(_private, range => range.Contains(address))
+            ? "home"
+            : address.AddressFamily == AddressFamily.InterNetworkV6 ? Convert.ToHexString(address.GetAddressBytes().AsSpan(0, 8)) : $"{address}";
+
+    [Listener]
+    private static void OnLogout(Call call, LoggedOut logout) => logout.Account.Get<Whereabouts>().Network = "";
+}
