@@ -47,8 +47,8 @@ public sealed class DirectionInput(InputState input, GameKeys keys)
             if (Math.Abs(way.X) < DeadZone && Math.Abs(way.Y) < DeadZone)
             {
                 way = new Vector2(
-                    (pad.IsHeld(PadButton.Right) ? 1 : 0) - (pad.IsHeld(PadButton.Left) ? 1 : 0),
-                    (pad.IsHeld(PadButton.Up) ? 1 : 0) - (pad.IsHeld(PadButton.Down) ? 1 : 0));
+                    (pad.IsDown(PadButton.Right) ? 1 : 0) - (pad.IsDown(PadButton.Left) ? 1 : 0),
+                    (pad.IsDown(PadButton.Up) ? 1 : 0) - (pad.IsDown(PadButton.Down) ? 1 : 0));
             }
             if (way != Vector2.Zero)
                 return StFacingAngle.FromVector2(way).ToAngle();

@@ -19,9 +19,8 @@ public static class InputStateExtensions
     /// <summary>What opens the table, the settings or the buttons that go with play.</summary>
     public static bool WasTabPressed(this InputState input) => input.WasPressed(Key.Tab) || input.WasPressed(PadButton.Back);
 
-    /// <summary>A button that went down and up within a frame counts for that frame.</summary>
     public static bool IsDown(this InputState input, PadButton button) =>
-        Any(button, input.Pads, static (button, pad) => pad.IsHeld(button) || pad.WasPressed(button));
+        Any(button, input.Pads, static (button, pad) => pad.IsDown(button));
 
     // PERF: every frame; the state is passed in so that no delegate is made.
     private static bool Any<TState, T>(TState state, IReadOnlyList<T> items, Func<TState, T, bool> test)

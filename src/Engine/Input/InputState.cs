@@ -44,8 +44,8 @@ public sealed class InputState
 
     public bool IsControlHeld => IsDown(Key.LeftControl) || IsDown(Key.RightControl);
 
-    /// <summary>In a slow frame a key may have come and gone together with the letter that it goes with.</summary>
-    private bool IsDown(Key key) => IsHeld(key) || WasPressed(key);
+    /// <summary>A key that went down and up within a slow frame counts for that frame.</summary>
+    public bool IsDown(Key key) => IsHeld(key) || WasPressed(key);
 
     internal void BeginFrame(IReadOnlyList<InputEvent> events)
     {
@@ -173,6 +173,9 @@ public sealed class GamePad(int id)
     public bool IsHeld(PadButton button) => _held[(int)button];
 
     public bool WasPressed(PadButton button) => _pressed[(int)button];
+
+    /// <summary>A button that went down and up within a slow frame counts for that frame.</summary>
+    public bool IsDown(PadButton button) => IsHeld(button) || WasPressed(button);
 
     public float this[PadAxis axis] => _axes[(int)axis];
 

@@ -41,6 +41,20 @@ public sealed class FocusTests : IDisposable
         }
     }
 
+    [Fact]
+    public void An_arrow_that_comes_and_goes_within_a_slow_frame_counts()
+    {
+        _test.Open<FocusModel>("button #A at=center+-300,0 isdefault\nbutton #B at=center+-100,0\nbutton #C at=center+100,0\nbutton #D at=center+300,0");
+        _test.Key(Key.Tab);
+        var passed = new List<string?> { Focused };
+        for (var i = 0; i < 3; i++)
+        {
+            _test.Tell(new KeyEvent(Key.Right, IsDown: true), new KeyEvent(Key.Right, IsDown: false));
+            passed.Add(Focused);
+        }
+        Assert.Equal(["A", "B", "C", "D"], passed);
+    }
+
     [Theory]
     [InlineData("button 300x90 #Ok at=center\nimage 20x20 at=center hit=true\nimage 300x20 at=center+0,31 hit=true", "takes no focus")]
     [InlineData("button #Ok at=top+0,-200", "can't be seen")]

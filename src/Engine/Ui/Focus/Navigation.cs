@@ -92,7 +92,7 @@ internal sealed class Navigation(EventSystem events)
         var direction = GetDirection(input, withKeys: InputField.Focused == null);
         if (_awaitsRelease &= direction != Vector2.Zero)
             return;
-        if (direction == _heldDirection && (direction == Vector2.Zero || Now < _nextRepeat))
+        if (direction == _heldDirection && (direction == Vector2.Zero || Now < _nextRepeat && !input.Events.Any(IsArrowPress)))
             return;
         _nextRepeat = Now + (direction == _heldDirection ? NextRepeat : FirstRepeat);
         _heldDirection = direction;
@@ -100,15 +100,20 @@ internal sealed class Navigation(EventSystem events)
             Move(direction);
     }
 
+    /// <summary>In slow frames an arrow may go up and down again between two looks at what is held.</summary>
+    private static bool IsArrowPress(InputEvent input) => input
+        is KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Left or Key.Right or Key.Up or Key.Down }
+        or PadButtonEvent { IsDown: true, Button: PadButton.Left or PadButton.Right or PadButton.Up or PadButton.Down };
+
     private static Vector2 GetDirection(InputState input, bool withKeys)
     {
-        var x = !withKeys ? 0 : (input.IsHeld(Key.Right) ? 1 : 0) - (input.IsHeld(Key.Left) ? 1 : 0);
-        var y = !withKeys ? 0 : (input.IsHeld(Key.Up) ? 1 : 0) - (input.IsHeld(Key.Down) ? 1 : 0);
+        var x = !withKeys ? 0 : (input.IsDown(Key.Right) ? 1 : 0) - (input.IsDown(Key.Left) ? 1 : 0);
+        var y = !withKeys ? 0 : (input.IsDown(Key.Up) ? 1 : 0) - (input.IsDown(Key.Down) ? 1 : 0);
         for (var i = 0; i < input.Pads.Count; i++)
         {
             var pad = input.Pads[i];
-            x += (pad.IsHeld(PadButton.Right) ? 1 : 0) - (pad.IsHeld(PadButton.Left) ? 1 : 0);
-            y += (pad.IsHeld(PadButton.Up) ? 1 : 0) - (pad.IsHeld(PadButton.Down) ? 1 : 0);
+            x += (pad.IsDown(PadButton.Right) ? 1 : 0) - (pad.IsDown(PadButton.Left) ? 1 : 0);
+            y += (pad.IsDown(PadButton.Up) ? 1 : 0) - (pad.IsDown(PadButton.Down) ? 1 : 0);
             if (Math.Abs(pad[PadAxis.LeftX]) > StickThreshold)
                 x += Math.Sign(pad[PadAxis.LeftX]);
             if (Math.Abs(pad[PadAxis.LeftY]) > StickThreshold)
