@@ -114,7 +114,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
 
     private static void CheckAndShowBreakTimePopup(Action proceedToMatch)
     {
-        if (UISceneManager.IsTutorialRunning() || !ModeAccess.IsBreakTime)
+        if (UISceneManager.IsTutorialRunning() || !ModeAccess.MindsBreak)
             proceedToMatch();
         else
             new PopupImplBreakTimeNotice().Show(proceedToMatch);

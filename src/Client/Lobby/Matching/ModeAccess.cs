@@ -18,6 +18,9 @@ public static class ModeAccess
     public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
 
     public static bool IsBreakTime => !GM_SCORING_INDIV.IsOpen();
+
+    /// <summary>A newcomer has not heard of rankings yet, so their breaks are nothing to him.</summary>
+    public static bool MindsBreak => IsBreakTime && DataManager.User.ServerData.Level.Value >= 3;
     public static bool LacksCreditForRandom => Credit < ConfigGlobalTable.GetInt("CreditPoint:MatchRandomAvailable");
 
     private static int Credit => DataManager.User.ServerData.CreditPoint;

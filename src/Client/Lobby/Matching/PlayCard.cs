@@ -87,7 +87,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     {
         ModeAccess.UpdateCurrentTimeGameMode();
         var hasSchedule = DataManager.User.CustomData.MatchScheduleDataReceived.Value;
-        _view.LadderInRestActive.Value = hasSchedule && ModeAccess.IsBreakTime;
+        _view.LadderInRestActive.Value = hasSchedule && ModeAccess.MindsBreak;
         var mode = Group.CurrentMode().Row() != null ? Group.CurrentMode() : DEFAULT_LAST_MATCH;
         if (_shown != (mode, I18N.Locale) && mode.Row() is { } row)
             ShowMode(mode, row);

@@ -1,9 +1,12 @@
 using System.Globalization;
+using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Widgets.Popups;
 
@@ -26,6 +29,8 @@ public sealed class PopupImplBreakTimeNotice() : PopupImpl(UISlotType.kBreakTime
         Load();
         Show();
         var view = (ProxyData_BreakTimeNoticePopup)ProxyRef!;
+        DataManager.User.GetGameModeOpenState(GameMode.GM_SCORING_INDIV, out var left);
+        view.MessageLabel.Value = $"{I18N.Get("WIDGET:MSG_BREAK_TIME")}\n{left}";
         view.OkButton.Value = () =>
         {
             if (view.SkipPopupToggle)
