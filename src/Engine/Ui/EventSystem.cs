@@ -143,6 +143,9 @@ public sealed class EventSystem : Component
         for (var i = 0; i < input.Touches.Count; i++)
             if (input.Touches[i].Phase == TouchPhase.Canceled && _pointers.GetValueOrDefault(input.Touches[i].Finger) is { } lost)
                 Release(lost, isCanceled: true);
+        // What a click has opened covers the control on which the mouse still rests.
+        if (_pointers.GetValueOrDefault(0) is { Hovered.Count: > 0 } mouse)
+            LookBelow(mouse);
         WasCancelTaken &= !input.WasPressed(Key.Escape) && (input.IsHeld(Key.Escape) || input.WasReleased(Key.Escape));
         if (!IsIgnored)
             _navigation.Process(input);
@@ -254,6 +257,19 @@ public sealed class EventSystem : Component
 
     private void Hover(PointerEvent pointer)
     {
+        LookBelow(pointer);
+        for (var at = pointer.Hit; at != null; at = at.Parent)
+        {
+            if (pointer.Hovered.Contains(at))
+                continue;
+            pointer.Hovered.Add(at);
+            Send<IPointerEnter>(at, pointer, static (handler, entered) => handler.OnPointerEnter(entered));
+        }
+    }
+
+    /// <summary>Finds what the pointer would hit, and leaves what it no longer stands on.</summary>
+    private void LookBelow(PointerEvent pointer)
+    {
         _hits.Clear();
         RaycastAll(pointer.Position, _hits);
         pointer.Hit = _hits.Count > 0 ? _hits[0].Object : null;
@@ -265,13 +281,6 @@ public sealed class EventSystem : Component
             pointer.Hovered.RemoveAt(i);
             if (old.IsAlive())
                 Send<IPointerExit>(old, pointer, static (handler, at) => handler.OnPointerExit(at));
-        }
-        for (var at = pointer.Hit; at != null; at = at.Parent)
-        {
-            if (pointer.Hovered.Contains(at))
-                continue;
-            pointer.Hovered.Add(at);
-            Send<IPointerEnter>(at, pointer, static (handler, entered) => handler.OnPointerEnter(entered));
         }
     }
 

@@ -40,6 +40,19 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void The_resting_mouse_leaves_what_a_click_has_covered()
+    {
+        var button = Add("button", 0, 0);
+        button.Clicked += () => _test.Add("Window", Vector2.Zero, new Vector2(400, 400)).Object.Add<Image>().IsHit = true;
+        _test.Run();
+        _test.MoveTo(0, 0);
+        Assert.Equal(ControlState.Hovered, button.State);
+        _test.Press();
+        _test.Release();
+        Assert.Equal(ControlState.Normal, button.State);
+    }
+
+    [Fact]
     public void Masks_hide_controls_from_the_pointer()
     {
         var window = _test.Add("Window", Vector2.Zero, new Vector2(100, 100));
