@@ -150,6 +150,7 @@ internal sealed class LobbyMenu : ILobbyPart
     {
         if (DataManager.User.GetBestLadderProfile() is not { } best)
             return;
+        _view.SeasonInfoText.Value = I18N.Format("RANKED:WORD_SEASON_NUMBER", DataManager.Season.ServerData.CurrentSeason.Value);
         _view.BestScoreModeText.Value = I18N.Get(DataManager.User.GetGameModeGroupByRankingMode(best.ranking_mode) switch
         {
             GameMode.GM_21_CASUAL_MODE => "GAMEMODE:WORD_GROUP_CASUAL",
