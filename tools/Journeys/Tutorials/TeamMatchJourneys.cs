@@ -68,6 +68,8 @@ internal static class TeamMatchJourneys
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         game.See(UISlotType.kGuide_RewardPopup);
         game.Check(Manager.IsTutorialCleared(kTutorial2) && Manager.IsTutorialCleared(kTutorial2Reward));
+        game.Key(Key.Space);
+        game.Check(!game.IsShown(UISlotType.kGuide_RewardPopup), "the key that went on with the speech takes the reward, too");
     }
 
     [Journey("Tutorials")]

@@ -133,7 +133,10 @@ public sealed partial class TutorialController_UI : IDisposable
             view.ButtonLabel.Value = I18N.Get("TUTORIAL_2:POPUP_BUTTON");
             SoundClipController.Instance.PlayFXClip("tutorial_reward");
             using var request = new TargetRequest("kGuide_RewardPopup/OkButton").Open();
-            yield return While(() => IsShowing);
+            // The key that went on with the speech goes on here, too.
+            do
+                yield return null;
+            while (IsShowing && !TutorialKeys.WasGameKeyPressed);
         }
     }
 }
