@@ -86,6 +86,7 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
             isSecond => Device.InterfaceJoyStickType = isSecond ? EJoyStickType.kPad1 : EJoyStickType.kPad0);
         Bind(_view.InterfaceHandedTypeToggle, Device.InterfaceHandedType == EHandedType.kLeftHanded,
             isLeft => Device.InterfaceHandedType = isLeft ? EHandedType.kLeftHanded : EHandedType.kRightHanded);
+        _view.VibrationToggles.Bind(Device.BasicVibrationOn, isOn => Device.BasicVibrationOn = isOn);
         Bind(_view.FPSTypeToggle, Device.FPSType == EFPSType.kHigh, isHigh =>
         {
             Device.FPSType = isHigh ? EFPSType.kHigh : EFPSType.kLow;
@@ -108,7 +109,6 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
         _view.CanPartyToggles.Bind(Array.IndexOf(Inviters, account.CanBePartyInvitee.Value),
             chosen => Server.SendCSSCChangeProfile(new CSProfileChange { can_invite = Inviters[chosen] }));
         _view.LocalBoxPushToggles.Bind(Device.EnableLocalBoxPush, isOn => Device.EnableLocalBoxPush = isOn);
-        _view.VibrationToggles.Bind(Device.BasicVibrationOn, isOn => Device.BasicVibrationOn = isOn);
 
         void BindPush(ProxyData.ToggleField toggle, ServerPushCategory category) =>
             toggle.Bind(account.ServerPushEnableDict.Value.GetValueOrDefault(category), isOn =>
