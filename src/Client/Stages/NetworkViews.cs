@@ -20,7 +20,7 @@ internal sealed class NetworkBlocker : IDisposable
 
     public NetworkBlocker()
     {
-        EventSystem.Current?.KeepsTyping = true;
+        EventSystem.Current?.IsBrieflyCovered = true;
         (_view.LoadingActive.Value, _view.PendingDescLabelActivation.Value) = (false, false);
         _timers = Disposable.Combine(
             After(PENDING_UI_SHOW_UP_DURATION, () => _view.LoadingActive.Value = true),
@@ -32,7 +32,7 @@ internal sealed class NetworkBlocker : IDisposable
     public void Dispose()
     {
         _timers.Dispose();
-        EventSystem.Current?.KeepsTyping = false;
+        EventSystem.Current?.IsBrieflyCovered = false;
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_NetworkPendingUI);
     }
 

@@ -10,6 +10,9 @@ public sealed class EventSystem : Component
     /// <summary>Canvas units a pointer may move before its press becomes a drag.</summary>
     public const float DragThreshold = 6;
 
+    /// <summary>In seconds. A click that is answered later than this would surprise.</summary>
+    private const double LongestInterruption = 2;
+
     private readonly Dictionary<int, PointerEvent> _pointers = [];
     private readonly List<Graphic> _hits = [];
     private readonly Navigation _navigation;
@@ -18,6 +21,7 @@ public sealed class EventSystem : Component
     private IDisposable? _input;
     private long _ignoredFrame = -1;
     private long _clickedFrame = -1;
+    private (SceneObject Control, Vector2 Position, double Until)? _interrupted;
 
     public EventSystem() => _navigation = new Navigation(this);
 
@@ -32,8 +36,10 @@ public sealed class EventSystem : Component
     /// <summary>Whether keys and game pads move between the controls. Switch it off while they steer something else, such as a character.</summary>
     public bool UsesKeys { get; set; } = true;
 
-    /// <summary>Typing goes on under what covers the text field now, as it will be gone in a moment.</summary>
-    public bool KeepsTyping { get; set; }
+    /// <summary>
+    /// What covers the screen now will be gone in a moment. Typing goes on under it, and a click that it came into the middle of is answered after it.
+    /// </summary>
+    public bool IsBrieflyCovered { get; set; }
 
     /// <summary>Whether Escape uses the button that is marked as the way back. Switch it off where something else answers that key.</summary>
     public bool UsesCancelButtons { get; set; } = true;
@@ -136,6 +142,8 @@ public sealed class EventSystem : Component
     private void Process()
     {
         var input = Host.Input;
+        if (!IsBrieflyCovered)
+            FinishInterruptedClick();
         // A press and a release may come in one frame, so events are followed one by one.
         for (var i = 0; i < input.Events.Count; i++)
             if (!IsIgnored || input.Events[i] is not (PointerButtonEvent { IsDown: true } or TouchEvent { Phase: TouchPhase.Began }))
@@ -144,7 +152,7 @@ public sealed class EventSystem : Component
             if (input.Touches[i].Phase == TouchPhase.Canceled && _pointers.GetValueOrDefault(input.Touches[i].Finger) is { } lost)
                 Release(lost, isCanceled: true);
         // What a click has opened covers the control on which the mouse still rests.
-        if (_pointers.GetValueOrDefault(0) is { Hovered.Count: > 0 } mouse)
+        if (!IsBrieflyCovered && _pointers.GetValueOrDefault(0) is { Hovered.Count: > 0 } mouse)
             LookBelow(mouse);
         WasCancelTaken &= !input.WasPressed(Key.Escape) && (input.IsHeld(Key.Escape) || input.WasReleased(Key.Escape));
         if (!IsIgnored)
@@ -236,16 +244,35 @@ public sealed class EventSystem : Component
     {
         var clicked = pointer.Clicked;
         LetGo(pointer);
-        if (!isCanceled && pointer.CanClick && clicked.IsAlive() && FindHandler<IPointerClick>(pointer.Hit) == clicked)
+        if (!isCanceled && pointer.CanClick && clicked.IsAlive())
         {
-            _clickedFrame = Host.Clock.Frame;
-            Used = clicked;
-            Send<IPointerClick>(clicked, pointer, static (handler, at) => handler.OnPointerClick(at));
-            Used = null;
+            if (FindHandler<IPointerClick>(pointer.Hit) == clicked)
+                Click(clicked, pointer);
+            else if (IsBrieflyCovered)
+                _interrupted = (clicked, pointer.Position, Host.Clock.UnscaledTime + LongestInterruption);
         }
         if (pointer.IsDragging && pointer.Dragged.IsAlive())
             Send<IEndDrag>(pointer.Dragged, pointer, static (handler, at) => handler.OnEndDrag(at));
         (pointer.Dragged, pointer.Clicked, pointer.IsDragging) = (null, null, false);
+    }
+
+    private void Click(SceneObject control, PointerEvent pointer)
+    {
+        _clickedFrame = Host.Clock.Frame;
+        Used = control;
+        Send<IPointerClick>(control, pointer, static (handler, at) => handler.OnPointerClick(at));
+        Used = null;
+    }
+
+    private void FinishInterruptedClick()
+    {
+        if (_interrupted is not var (control, position, until))
+            return;
+        _interrupted = null;
+        var pointer = new PointerEvent { Position = position, PressPosition = position };
+        LookBelow(pointer);
+        if (Host.Clock.UnscaledTime < until && control.IsAlive() && FindHandler<IPointerClick>(pointer.Hit) == control)
+            Click(control, pointer);
     }
 
     private static void LetGo(PointerEvent pointer)

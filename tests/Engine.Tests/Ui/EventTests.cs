@@ -27,6 +27,30 @@ public sealed class EventTests : IDisposable
         Assert.Equal("front back", string.Join(' ', _log));
     }
 
+    [Theory]
+    [InlineData(true, 0.1f, "buy")]
+    [InlineData(false, 0.1f, "")]
+    [InlineData(true, 3, "")]
+    public void A_click_outlives_what_comes_between_its_press_and_its_release(bool isGoneInAMoment, float seconds, string expected)
+    {
+        Add("buy", 0, 0);
+        _test.Run();
+        _test.MoveTo(0, 0);
+        _test.Press();
+        var cover = _test.Add("Cover", Vector2.Zero, new Vector2(900, 900));
+        cover.Object.Add<Image>().IsHit = true;
+        EventSystem.Current!.IsBrieflyCovered = isGoneInAMoment;
+        _test.Run();
+        _test.Release();
+        _test.Click(0, 0);
+        Assert.Empty(_log);
+        _test.Run((int)(seconds * 60));
+        cover.Object.Destroy();
+        EventSystem.Current.IsBrieflyCovered = false;
+        _test.Run(2);
+        Assert.Equal(expected, string.Join(' ', _log));
+    }
+
     [Fact]
     public void A_canvas_of_higher_order_lies_in_front_whatever_the_tree_says()
     {

@@ -73,7 +73,7 @@ public sealed class InputFieldTests : IDisposable
         _test.Click(0, 0);
         _test.Type("Hi");
         _test.Add("Cover", Vector2.Zero, new Vector2(900, 900)).Object.Add<Image>().IsHit = true;
-        EventSystem.Current!.KeepsTyping = isGoneInAMoment;
+        EventSystem.Current!.IsBrieflyCovered = isGoneInAMoment;
         _test.Run();
         _test.Type(" there");
         Assert.Equal(text, _field.Text);

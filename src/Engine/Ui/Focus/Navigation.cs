@@ -66,7 +66,7 @@ internal sealed class Navigation(EventSystem events)
             _awaitsRelease = true;
             return;
         }
-        if (InputField.Focused != null && !events.KeepsTyping)
+        if (InputField.Focused != null && !events.IsBrieflyCovered)
             DropCoveredSelection();
         Move(input);
         if (WasPressed(input, PadButton.South) || InputField.Focused == null && (input.WasPressed(Key.Return) || input.WasPressed(Key.KeypadEnter)))
