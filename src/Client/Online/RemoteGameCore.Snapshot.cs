@@ -167,6 +167,10 @@ public sealed partial class RemoteGameCore
         player.UsedBubbleCount = user.max_bubbles - user.current_bubbles;
         player.CanThrow = user.has_glove;
         player.CanKick = user.has_boots;
+        if (user.ShouldSerializespawn_bonus_ts())
+            player.ApplySpawnBuffs(user.spawn_bonus_ts);
+        if (user.ShouldSerializesave_bonus_ts())
+            player.ApplySaveBonus(user.save_bonus_ts);
     }
 
     /// <summary>An end time of 0 means no end.</summary>

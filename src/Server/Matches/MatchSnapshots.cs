@@ -86,6 +86,10 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
             user.bounty = bounty;
         if (isReturning)
             user.respawn_ts = player.LastReservedRevivalTs;
+        if (player.SpeedFixedToMaxExpireTimestamp > 0)
+            user.spawn_bonus_ts = player.SpeedFixedToMaxExpireTimestamp;
+        if (player.IsSaveBonusActive)
+            user.save_bonus_ts = player.SaveBonusExpireTimestamp;
         if (player.IsInBalloonState)
             user.bubble_expires_ms = (int)Math.Max(0, player.CapturedTimeInfo.GetTimeLeftInMs(Core.CurrentTimestamp));
         if (player.Riding is not EmptyVehicle)

@@ -18,6 +18,8 @@ public sealed partial class Player
 
     public bool IsSaveBonusActive => _saveBonusExpires != 0;
 
+    public uint SaveBonusExpireTimestamp => _saveBonusExpires;
+
     /// <summary>The player has just run into a wall on ice or road.</summary>
     public bool IsBumpActive => _bumpExpires != 0;
 
@@ -41,7 +43,12 @@ public sealed partial class Player
     public void ApplySaveBonusFrom(uint timestamp)
     {
         var seconds = CalcCoreAbilityValue(ECoreAbilityType.kSaveBonusTimeDurationRatio, SAVE_BONUS_DURATION);
-        Extend(ref _saveBonusExpires, timestamp + InGameConfigExtension.SecToMs(seconds));
+        ApplySaveBonus(timestamp + InGameConfigExtension.SecToMs(seconds));
+    }
+
+    public void ApplySaveBonus(uint timestamp)
+    {
+        Extend(ref _saveBonusExpires, timestamp);
         CalcAllStats();
     }
 

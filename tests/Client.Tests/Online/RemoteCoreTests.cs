@@ -159,6 +159,24 @@ public sealed class RemoteCoreTests : OnlineTest
     }
 
     [Fact]
+    public void Who_joins_late_gives_all_the_speed_of_a_return_or_a_rescue_until_it_ends()
+    {
+        var match = StartDuel();
+        var (judge, usual) = (match.Judge.Core, Speeds(match.Judge.Core));
+        judge.Players[0].ApplySpawnBuffs(judge.CurrentTimestamp + 3000);
+        judge.Players[1].ApplySaveBonus(judge.CurrentTimestamp + 3000);
+        match.Clients.Add(new(AddClubMate("Cid"), World.Time));
+        match.Clients[2].Connection.Send(new CSWatchMatch { target_openid = Ann.OpenId });
+        match.Until(() => match.Clients[2].Core is { HasStarted: true }, 1);
+        Assert.True(Speeds(judge)[0] > usual[0] && Speeds(judge)[1] > usual[1]);
+        Assert.Equal(Speeds(judge), Speeds(match.Clients[2].Core!));
+        match.Run(4);
+        Assert.Equal(usual, Speeds(match.Clients[2].Core!));
+
+        static float[] Speeds(GameCore core) => [.. core.Players.Select(static player => player.Speed)];
+    }
+
+    [Fact]
     public void Who_joins_late_sees_what_is_in_flight_where_it_is()
     {
         var match = StartDuel();
