@@ -4,7 +4,9 @@ using Kiv.Client.Profile;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Tooltips;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
@@ -74,6 +76,9 @@ internal static class PlayerLabels
     public static void ShowCostumePoint(this Labels labels, int points, int best)
     {
         var isBest = best > 0 && points >= best;
+        labels.NumbersButton.OnPointerRelease = SharedTooltip.CloseTooltip;
+        labels.NumbersButton.OnPointerHold = static () => SharedTooltip.OpenContentsTooltip(
+            JOVResources.Load<Sprite>("UI/Icon/hat"), I18N.Get("ROOM:WORD_NUMBERS"), I18N.Get("ROOM:MSG_NUMBERS"));
         foreach (var (index, set) in labels.CostumePointSets.Index())
             (set.Active.Value, set.PointLabel.Value) = (isBest == (index == 0), $"{points}");
     }
