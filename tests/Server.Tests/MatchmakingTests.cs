@@ -78,6 +78,7 @@ public sealed class MatchmakingTests : ServerTest
             var found = LastOf(player);
             Assert.Equal(MCT_DONE, found.type);
             Assert.NotEqual(last, found.game_mode);
+            Assert.True(GameModesTable.GetTableRow((int)found.game_mode)!.ReviveAfterDeath, "a beginner would be out at once");
             var room = player.Take<SCMatchRoomJoined>();
             Assert.Equal((found.info.Count, ModeRules.Get(found.game_mode, found.info.Count).MatchType), (room.users.Count, room.scoring_match_type));
             last = found.game_mode;

@@ -143,7 +143,7 @@ public static class Matchmaker
 
     /// <summary>
     /// Prefers a mode that somebody else is waiting for. A first match is otherwise a small one between teams, whose players come back after a pop;
-    /// later ones are picked at random, and not the one played last if another is open.
+    /// later ones are picked at random among those that suit his level, and not the one played last if another is open.
     /// </summary>
     private static GameMode Draw(Call call, Ticket ticket, List<Ticket> waiting)
     {
@@ -151,7 +151,9 @@ public static class Matchmaker
             return company.Mode;
         if (ticket.Members.TrueForAll(member => call.Find(member)?.Get<MatchRecords>().History is not [_, ..]))
             return GM_21_STANDARD_2V2;
-        var open = Schedule.RankedGroups.Select(group => Schedule.ModeOf(group, call.Now)).OfType<GameMode>().Where(mode => Fit([ticket], mode)).ToList();
+        var level = ticket.Members.Min(member => call.Find(member)?.Profile.Level ?? 0);
+        var open = Schedule.RankedGroups.Select(group => Schedule.ModeOf(group, call.Now)).OfType<GameMode>()
+            .Where(mode => Fit([ticket], mode) && GameModesTable.GetTableRow((int)mode)!.SuitsLevel(level)).ToList();
         var last = call.Find(ticket.Members[0])?.Get<MatchRecords>().History.FirstOrDefault()?.game_mode;
         if (open.Count > 1)
             open.RemoveAll(mode => mode == last);

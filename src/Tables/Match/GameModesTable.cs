@@ -5,6 +5,9 @@ namespace Kiv.Tables.Match;
 public sealed class GameModesTable()
     : KeyedTable<GameModesTable, int, GameModesTable.GameModesData>("GameModes", "vk_game_modes.json", row => row.ID)
 {
+    /// <summary>Reached after about four matches.</summary>
+    private const int FirstLevelForOneLife = 3;
+
     public sealed class GameModesData
     {
         public int ID { get; init; }
@@ -98,5 +101,10 @@ public sealed class GameModesTable()
         public bool UseNameTagBackground { get; init; }
         public bool MVP { get; init; }
         public bool IsIncludeAiInMVP { get; init; }
+
+        /// <summary>
+        /// Whether to propose the mode to a player. With one life a beginner is out before he has learnt anything; he may still choose it himself.
+        /// </summary>
+        public bool SuitsLevel(int level) => ReviveAfterDeath || level >= FirstLevelForOneLife;
     }
 }

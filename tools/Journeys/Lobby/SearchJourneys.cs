@@ -3,6 +3,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Input;
@@ -119,6 +120,19 @@ internal static class SearchJourneys
         }
 
         game.Equal(6, modes.Count);
+    }
+
+    [Journey("Lobby")]
+    private static void Play_offers_a_beginner_no_mode_with_one_life(Driver game)
+    {
+        game.EnterLobby(level: 2);
+        DevicePreferences.Instance.LastMatchMode = (int)GameMode.GM_21_SURVIVAL_MODE;
+        var oneLife = GameMode.GM_21_SURVIVAL_MODE.CurrentMode().Row()!;
+        game.Run(2);
+        game.Check(!oneLife.ReviveAfterDeath && TheLobby.LobbyUI!.LastMatchModeLabel.Value != I18N.Get(oneLife.DisplayMatchName));
+        DataManager.User.ServerData.Level.Value = 3;
+        game.Run(2);
+        game.Equal(I18N.Get(oneLife.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
     }
 
     [Journey("Lobby")]

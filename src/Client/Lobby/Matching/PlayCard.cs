@@ -46,9 +46,10 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         view.AI1vs1.Value = false;
     }
 
-    /// <summary>The chosen group, or the default's where the device remembers something that is no group.</summary>
+    /// <summary>The chosen group. The default's where the device remembers something else, or while the group's mode isn't for a beginner.</summary>
     private static GameMode Group => (GameMode)DevicePreferences.Instance.LastMatchMode is var chosen && DataManager.User.IsGameModeGroup(chosen)
-        && chosen != GM_21_RANDOM_MODE ? chosen : DataManager.User.GetGameModeGroupByGameMode(DEFAULT_LAST_MATCH);
+        && chosen != GM_21_RANDOM_MODE && chosen.CurrentMode().Row()?.SuitsLevel(DataManager.User.ServerData.Level) != false
+        ? chosen : DataManager.User.GetGameModeGroupByGameMode(DEFAULT_LAST_MATCH);
 
     public void Refresh()
     {
