@@ -85,7 +85,7 @@ public static class UIResourceWrapper
         ChatBubbleEmojisTable.Get()?.Rows.FirstOrDefault(row => row.ID == id) is { } row ? LoadSprite(Emoji.Of(row).GetFramePath(1)) : null;
 
     public static Sprite? LoadItemGradeBg(EItemGrade grade) =>
-        LoadCommonSprite("inven_item_bg_" + (grade is > EItemGrade.kNonGraded and < EItemGrade.kMax ? "ndcbas"[(int)grade] : 'n'));
+        LoadCommonSprite("inven_item_bg_" + (grade.Letter() is { Length: > 0 } letter ? letter.ToLowerInvariant() : "n"));
 
     public static Sprite? LoadGachaTicketIcon(ShopGachaType gachaType) => LoadCommonSprite(DataManager.Inventory.GetGachaTicketId(gachaType));
 

@@ -37,6 +37,12 @@ public enum EItemType1
 
 public enum EItemGrade { kNonGraded, kDGrade, kCGrade, kBGrade, kAGrade, kSGrade, kMax }
 
+public static class ItemGradeExtension
+{
+    /// <summary>Empty without a grade.</summary>
+    public static string Letter(this EItemGrade grade) => grade is > EItemGrade.kNonGraded and < EItemGrade.kMax ? $"{"NDCBAS"[(int)grade]}" : "";
+}
+
 public enum EBoosterType { kVirir = 1, kExp = 2 }
 
 public enum ESocialItemType { kFlower = 1, kRing = 2 }

@@ -39,6 +39,9 @@ public sealed class MMPartsTable()
         [ResourcePath] public string IconResourcePath { get; init; } = "";
         public string TemplateResourcePath { get; init; } = "";
 
+        /// <summary>What players know the tier by.</summary>
+        public EItemGrade Grade => (EItemGrade)Tier;
+
         /// <summary>Whether the player has what the next step takes. The part itself doesn't count as material for its evolution.</summary>
         public bool CanGrow(Func<int, int> heldCount)
         {

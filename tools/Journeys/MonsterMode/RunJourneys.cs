@@ -43,9 +43,12 @@ internal static class RunJourneys
         game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
         game.Hero.TakeItem(EGameItemType.kTurret);
         game.Hero.AddExp(1000);
+        game.ShootsNewScreens = false;
         game.See(kMMIngame_LevelUp);
         game.Key(Key.Z);
+        game.ClickInOneFrame(game.Find("Offer0/Button"));
         game.Run(1);
+        game.Check(game.IsShown(kMMIngame_LevelUp), "that click was meant for the board");
         game.Equal(EGameItemType.kTurret, game.Hero.GameItem1);
         while (game.Hero.IsWaitingLevelup)
         {
@@ -124,6 +127,7 @@ internal static class RunJourneys
         game.StartTestRun(1, 5);
         game.ClearRoom();
         game.Meet(MMO_ANGEL, kMMIngame_Angel);
+        game.Run(1);
         game.Click("Offer1/Button");
         game.TakeStairs();
         game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 20));

@@ -80,6 +80,7 @@ public static class MMInventoryHelper
         var (item, part) = (ItemTable.GetTableRow(itemID), MMPartsTable.GetTableRow(itemID));
         icon.IconImage.Value = UIResourceWrapper.LoadItemSprite(itemID);
         icon.Grade.Value = part?.Tier ?? item?.Grade ?? 0;
+        icon.GradeText.Value = part?.Grade.Letter();
         icon.Level.Value = part?.Level ?? 0;
         icon.SeasonText.Value = item?.SeasonNo > 0 ? $"{item.SeasonNo}" : "";
         if (item != null)

@@ -56,8 +56,8 @@ public sealed class ProxyData_MMIngameEvent_BuffItemEntry : ProxyData
 {
     private const float AnnounceSeconds = 2;
 
-    /// <summary>The window may come under a click that was meant for the board. Seconds until the cards take presses.</summary>
-    private const float Surprise = 0.4f;
+    /// <summary>The window may come under a click that was meant for the board. Seconds until the player has seen it, and the cards take clicks.</summary>
+    private const float Surprise = 0.7f;
 
     public readonly ButtonField Button = new();
     public readonly SpriteField AddOnImage = new();

@@ -39,7 +39,7 @@ public abstract class ProxyData_SeasonIcon : ProxyData_DedicatedIcon
 public sealed class ProxyData_GameControl_CommonItem_General : ProxyData_DedicatedIcon
 {
     public readonly SpriteField ItemSprite = new(), GradeBg = new();
-    public readonly StringField Count = new();
+    public readonly StringField Count = new(), Grade = new();
 }
 
 public sealed class ProxyData_GameControl_CommonItem_Costume : ProxyData_SeasonIcon

@@ -9,7 +9,7 @@ public sealed class ProxyData_GameControl_InventoryItemIcon : ProxyData_SeasonIc
     public readonly ButtonField Button = new();
     public readonly SpriteField IconImage = new(), GradeColoredBg = new();
     public readonly BoolField ShowExpired = new(), ShowRemainingTime = new(), ShowEquipped = new(), ShowNewTag = new(), ShowEvolution = new();
-    public readonly StringField RemainingTimeText = new(), LevelText = new();
+    public readonly StringField RemainingTimeText = new(), LevelText = new(), GradeText = new();
     public readonly ProxyField<int> Grade = new(), Level = new();
 
     public ProxyData_GameControl_InventoryItemIcon()

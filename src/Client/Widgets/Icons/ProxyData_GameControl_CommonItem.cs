@@ -99,7 +99,14 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
 
     public bool SetGeneralItem(int itemId, string? count) => SetGraded(itemId, GetItemSprite(itemId), count);
 
-    public bool SetMMGeneralItem(int itemId, string? count) => SetGraded(itemId, UIResourceWrapper.LoadItemSprite(itemId), count);
+    /// <summary>Equipment of Monster Mode also shows the letter of its grade, which the chests speak of.</summary>
+    public bool SetMMGeneralItem(int itemId, string? count)
+    {
+        if (!SetGraded(itemId, UIResourceWrapper.LoadItemSprite(itemId), count))
+            return false;
+        HolderGeneral.GetProxyData<ProxyData_GameControl_CommonItem_General>()!.Grade.Value = MMPartsTable.GetTableRow(itemId)?.Grade.Letter();
+        return true;
+    }
 
     public bool SetGeneralItem(Sprite? sprite, string? count, int dedicatedCharacterID) => SetCounted(HolderGeneral, sprite, count, dedicatedCharacterID);
 
@@ -195,7 +202,7 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
     {
         if (Show<ProxyData_GameControl_CommonItem_General>(holder, sprite, icon => icon.ItemSprite) is not { } icon)
             return false;
-        (icon.Count.Value, icon.DedicatedCharacterID.Value) = (count ?? "", owner);
+        (icon.Count.Value, icon.Grade.Value, icon.DedicatedCharacterID.Value) = (count ?? "", "", owner);
         return true;
     }
 
