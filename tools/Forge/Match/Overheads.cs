@@ -14,6 +14,7 @@ static class Overheads
     public static IEnumerable<Sprite> Sprites(string folder)
     {
         yield return new(folder + "/pop", DrawPop);
+        yield return new(folder + "/name_plate", canvas => canvas.Fill(Edges(-100, -9.5f, 100, 9.5f, 9), White)) { Reach = 104 };
         yield return new(folder + "/big_arrow", DrawBigArrow);
         yield return new(folder + "/pointer", DrawPointer);
         yield return new(folder + "/balloon", DrawBalloon);

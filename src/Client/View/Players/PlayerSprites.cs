@@ -13,6 +13,7 @@ public sealed class PlayerSprites
     public Sprite? Ring { get; } = MatchArt.Load("Ingame/mark/own_ring");
     public Sprite? Arrow { get; } = MatchArt.Load("Ingame/mark/own_arrow");
     public Sprite? Way { get; } = MatchArt.Load("Ingame/mark/danger_arrow");
+    public Sprite? NamePlate { get; } = MatchArt.Load("Ingame/mark/name_plate");
     public Sprite? Cloud { get; } = MatchArt.Load("Ingame/mark/cloud");
     public Sprite? Star { get; } = MatchArt.Load("Ingame/effect/star");
     public Sprite? SkillReady { get; } = MatchArt.Load("Ingame/mark/skill_ready");
