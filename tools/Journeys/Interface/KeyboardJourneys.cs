@@ -124,6 +124,12 @@ internal static class KeyboardJourneys
         Write(game, "women");
         game.Pad(PadButton.Start);
         game.See("我们你好吗，ok麵我們");
+        game.Click("CustomCountryInput");
+        Write(game, "ni");
+        game.See("我们你好吗，ok麵我們ni");
+        game.Hands = Hands.Keys;
+        game.Key(Key.Right);
+        game.Check(!game.IsShown(kGlobal_ScreenKeyboard) && !game.IsShown("我们你好吗，ok麵我們ni"), "nothing is left of the spelling");
     }
 
     private static void Write(Driver game, string text)

@@ -149,6 +149,9 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
             return;
         var field = _field;
         (_field, _view) = (null, null);
+        // Whoever goes on with real keys would else keep the letters in view.
+        if (_spelling != "" && field is { IsFocused: true })
+            field.Compose("");
         KivUIs.Instance.UnloadUI(Slot);
         if (EventSystem.Current is { ShowsFocus: true, Selected: null } events && field.IsAlive() && field.IsActive)
             events.Select(field.Object);
