@@ -48,8 +48,13 @@ internal static class LineBreaks
         }
     }
 
-    /// <summary>Korean words stay whole, as its readers expect, and the Thai sign that repeats a word stays with it.</summary>
-    private static bool BelongTogether(char before, char after) => IsHangul(before) && IsHangul(after) || after == 'ๆ';
+    /// <summary>
+    /// Korean words stay whole, as its readers expect, also those that begin with a number, a name or a quotation. The Thai sign that repeats a word
+    /// stays with it.
+    /// </summary>
+    private static bool BelongTogether(char before, char after) =>
+        IsHangul(after) && !(char.IsWhiteSpace(before) || before is '\u200B' or '-' or '/' or '·')
+        || IsHangul(before) && char.IsLetterOrDigit(after) || after == 'ๆ';
 
     private static bool IsHangul(char character) => character is >= '\uAC00' and < '\uD7B0';
 

@@ -16,6 +16,7 @@ public sealed class TextLayoutTests
     [InlineData("one\ntwo\n", "one|two|")]
     [InlineData("Donaudampfschifffahrt", "Donauda|mpfschifff|ahrt")]
     [InlineData("물풍선을 놓고 물러서서", "물풍선을 |놓고 |물러서서")]
+    [InlineData("경기당 1회만 40%로, '팀'은 Lv8부터", "경기당 |1회만 |40%로, |'팀'은 |Lv8부터")]
     [InlineData("放下水泡，退后几步，看它爆开", "放下水泡，|退后几步，|看它爆开")]
     public void Lines_end_where_the_language_lets_them(string text, string lines)
     {
