@@ -37,7 +37,10 @@ internal static class TrainingJourneys
     /// <summary>These trainings depend on timing, so the bot plays them with a human's reaction time.</summary>
     [Journeys]
     private static IEnumerable<Journey> Ordinary_reflexes_are_enough() =>
-        from type in new[] { kTrainingOstrich, kTrainingStunBullet, kTrainingRainCloud, kTrainingKersplash, kTrainingScuba, kTrainingTeamPurify }
+        from type in new[]
+        {
+            kTrainingOstrich, kTrainingStunBullet, kTrainingRainCloud, kTrainingKersplash, kTrainingScuba, kTrainingTeamPurify, kTrainingShockwave,
+        }
         select new Journey(new("Trainings"), $"Reacts_late_in_{$"{type}"[1..]}", game =>
         {
             var bot = game.PlayAlone(type, new(game) { Reaction = 0.4f, FailsOnce = false, ShootsLines = false, ShootsTasks = false });

@@ -38,9 +38,11 @@ internal sealed class TutoScript_Overheat_Main : SuperSkillTraining
         Own(Meanwhile(Forever(() => InTurn(Until(() => IsPopped(Me)), Seconds(3), Revive(Me, (4, 4))))));
         yield return Countdown();
 
-        yield return InTurn(Say(1), Seconds(1), Use(pemmo, Overheat), Seconds(3.5f));
+        // The trial ends before the first skill would be ready again.
+        yield return InTurn(Say(1), Seconds(1), Use(pemmo, Overheat), Seconds(1.5f));
+        using (Objective("TRAINING:MSG_OVERHEAT_COMMON_1"))
         using (Open(kSkill1, kSkill2, kSuperSkill))
-            yield return Seconds(4);
+            yield return Seconds(6);
         yield return InTurn(Say(2, 3), Seconds(1));
 
         using (Objective(PopHim))

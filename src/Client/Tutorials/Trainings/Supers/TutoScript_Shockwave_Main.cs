@@ -12,6 +12,9 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
 {
     private const int Shockwave = 1003011;
 
+    /// <summary>Long enough to walk over to the other one: to hit both with one stamp takes a lucky moment.</summary>
+    private const int LongStunInMs = 8000;
+
     protected override LetterBoard Board => new("forest", """
         #bb.x.x.x.x.bb#
         b..............
@@ -81,11 +84,13 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         var second = Summon(kVop, team: 1, (13, 7));
         yield return Seconds(3);
         using (Meanwhile(Patrol(vop, (12, 4), (14, 4)), Patrol(second, (14, 7), (12, 7))))
-        using (Lasting(Me, Shockwave, 2000))
-        {
-            yield return Ask(StunBoth, Stunned(vop, second).Opening(kJoyStick, kSuperSkill)
-                .By(new Go((10, 4)), new Lean(kRight), new Await(() => second.Position.X < 12.7f), new Press(kSuperSkill), new Rest(2)));
-        }
+        using (Lasting(Me, Shockwave, LongStunInMs))
+            yield return Ask(StunBoth, Stunned(vop, second).Opening(kJoyStick, kSuperSkill).Marked(PointAtRunner(vop), PointAtRunner(second))
+                .By([.. StampAlongRow(4), .. StampAlongRow(7)]));
         yield return Seconds(1);
     }
+
+    private static Deed[] StampAlongRow(int y) => [new Go((10, y)), new Lean(kRight), new Press(kSuperSkill), new Rest(0.5f)];
+
+    private Func<IDisposable> PointAtRunner(Player rival) => () => GameCon.ShowArrowToCharacter(rival, () => !rival.HasStun);
 }
