@@ -120,6 +120,19 @@ internal static class RoadJourneys
     }
 
     [Journey("Lobby")]
+    private static void A_request_between_press_and_release_costs_no_click(Driver game)
+    {
+        game.EnterLobby();
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(100);
+        game.Press("Lobby/Friends");
+        KivGameServerManager.Instance.SendRequestGiftHistory(new());
+        game.Run(0.05f);
+        game.Check(game.IsShown(UISlotType.kGlobal_NetworkPendingUI), "the screen is blocked");
+        game.Release();
+        game.See(UISlotType.kFollowFriendManagement_Main);
+    }
+
+    [Journey("Lobby")]
     private static void A_confirmation_missed_without_a_connection_ends_in_the_lobby(Driver game)
     {
         game.EnterLobby();

@@ -82,22 +82,29 @@ internal static class RunJourneys
         game.StartTestRun(1, 4);
         game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
         var goal = game.Room.Board.GetReachable(new(game.Hero.Position), game.Hero.Passage).MaxBy(cell => cell.X + cell.Y).Center;
-        Click(goal);
+        game.Run(1);
+        Click(goal, seconds: 0);
         game.Until(() => Vector2.Distance(game.Hero.Position, goal) < 0.3f, 10);
         game.Run(0.5f);
         game.Check(!game.Hero.IsMoving, "he stands where he was sent");
         game.ClearRoom();
         var room = game.Room;
-        Click(room.Board.Corridor.Offset(1, 0).Center);
+        Click(room.Board.Corridor.Offset(1, 0).Center, seconds: 0.1f);
         game.Until(() => game.Room != room, 20);
 
-        void Click(Vector2 place)
+        void Click(Vector2 place, float seconds)
         {
             var pixel = game.Launcher.View!.Camera.Camera.ToPixels(place);
+            var (press, release) = (new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
             game.Tell(new PointerMoveEvent(pixel));
-            game.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel));
-            game.Run(0.1f);
-            game.Tell(new PointerButtonEvent(PointerButton.Left, false, pixel));
+            if (seconds == 0)
+            {
+                game.Tell(press, release);
+                return;
+            }
+            game.Tell(press);
+            game.Run(seconds);
+            game.Tell(release);
         }
     }
 
