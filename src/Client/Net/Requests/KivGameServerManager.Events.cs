@@ -63,14 +63,16 @@ public sealed partial class KivGameServerManager
             DataManager.User.ServerData.LastTimeBoxRewardTime.Value = reply.last_received_ts;
     });
 
-    public IDisposable SendCSSCTreasureIslandEnter(Action<SCTreasureIslandEnter>? onReply = null) => Ask(new CSTreasureIslandEnter(), onReply, reply =>
-    {
-        if (reply.ShouldSerializecurrent_dice_count())
-            DataManager.User.ServerData.DiceCount.Value = reply.current_dice_count;
-        if (reply.ShouldSerializenext_recharge_ts())
-            DataManager.User.ServerData.DiceNextUpdateTimestamp.Value = reply.next_recharge_ts;
-        DataManager.Inventory.UpdateItems(reply.rewards);
-    });
+    /// <summary>A refusal tells of the dice too.</summary>
+    public IDisposable SendCSSCTreasureIslandEnter(Action<SCTreasureIslandEnter>? onReply = null) =>
+        Ask(new CSTreasureIslandEnter(), onReply, onAny: static reply =>
+        {
+            if (reply.ShouldSerializecurrent_dice_count())
+                DataManager.User.ServerData.DiceCount.Value = reply.current_dice_count;
+            if (reply.ShouldSerializenext_recharge_ts())
+                DataManager.User.ServerData.DiceNextUpdateTimestamp.Value = reply.next_recharge_ts;
+            DataManager.Inventory.UpdateItems(reply.rewards);
+        });
 
     public IDisposable SendCSSCTreasureIslandEnterLand(Action<SCTreasureIslandEnterLand>? onReply = null) => Ask(new CSTreasureIslandEnterLand(), onReply);
 

@@ -78,8 +78,8 @@ public sealed partial class KivGameServerManager
     public IDisposable SendRequestChangeProfileGreeting(string loginId, string greeting, Action? onSucceeded = null, Action<ErrorCode>? onFailed = null) =>
         SendRequestChangeProfile(loginId, new CSProfileChange { greeting = greeting }, onSucceeded, onFailed);
 
-    /// <summary>For the options of privacy.</summary>
-    public IDisposable SendCSSCChangeProfile(CSProfileChange request, Action<SCProfileChange>? onReply = null) => Ask(request, onReply, reply =>
+    /// <summary>For the options of privacy. A refusal may tell how they stand.</summary>
+    public IDisposable SendCSSCChangeProfile(CSProfileChange request, Action<SCProfileChange>? onReply = null) => Ask(request, onReply, onAny: reply =>
     {
         var options = DataManager.Preferences.ServerData;
         if (reply.ShouldSerializecan_friend())
@@ -88,7 +88,8 @@ public sealed partial class KivGameServerManager
             options.CanBePartyInvitee.Value = reply.can_invite;
         if (reply.ShouldSerializecan_show_profile())
             options.AllowsProfile.Value = reply.can_show_profile;
-    }, reply => OnChangeProfile.SafeInvoke(reply));
+        OnChangeProfile.SafeInvoke(reply);
+    });
 
     [PacketBind(MessageType.sc_level_update)]
     private void OnPacketReceived(SCLevelUpdate message)

@@ -5,6 +5,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
+using Kiv.Client.WebImages;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Popups;
@@ -21,7 +22,10 @@ namespace Kiv.Client.Shops;
 [LobbyScreen(ELobbyScreen.kPackageShop)]
 public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(UISlotType.kPackageShop), ILobbyPart
 {
+    private const int PictureSize = 180;
+
     private readonly PopupImpl<AllowBackBtn> _rules = new(UISlotType.kPackageShop_RulePopup);
+    private WebImageDownloader? _pictures;
     private int _selectedBoxIndex;
     private uint? _question;
     private bool _isAsking;
@@ -61,6 +65,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
     {
         CloseMessageBox();
         _rules.Unload();
+        DisposableHelper.Emptify(ref _pictures);
         // Their tabs have all been seen.
         Boxes.ForEach(Model.RemoveNewTag);
     }
@@ -109,6 +114,10 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
         RefreshPackageBoxUI(View, shown);
     }
 
+    /// <param name="address">On the web, or a resource's path.</param>
+    private Sprite? LoadPicture(string? address) => address?.Contains("://") != true ? JOVResources.Load<Sprite>(address)
+        : new Sprite((_pictures ??= WebImageDownloader.Create()!).GetTexture(address, PictureSize, PictureSize));
+
     private void RefreshPackageBoxUI(ProxyData_PackageShop view, PbPackageInfo box)
     {
         var bought = Model.ServerData.MyPackageBox.Value.buying_package_info.Find(own => own.package_id == box.package_id);
@@ -116,7 +125,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
         view.EventPeriod.Value = DateTimeUtility.PeriodWithTimeToString(
             DateTimeExtension.FromUtcTimestamp(box.start_ts), DateTimeExtension.FromUtcTimestamp(box.end_ts));
         view.BoxName.Value = box.package_name;
-        view.BoxIcon.Value = JOVResources.Load<Sprite>(box.package_image);
+        view.BoxIcon.Value = LoadPicture(box.package_image);
         view.ActivePurchased.Value = bought != null;
         view.ActiveForSale.Value = bought == null;
         view.Price.Show(money, box.price);
