@@ -50,14 +50,14 @@ public sealed class MagneticFieldSystem(GameCore core) : GameSystem(core)
 
     public override void PreUpdate(float timeDelta)
     {
+        for (var i = _exposures.Count - 1; i >= 0; i--)
+            Expose(i, timeDelta);
         if (_shrink == null)
             return;
         if (_isShrinking)
             Shrink(_shrink);
         else if (_isInformationNew)
             ShowClosedField();
-        for (var i = _exposures.Count - 1; i >= 0; i--)
-            Expose(i, timeDelta);
         CheckWatchedPlayer();
     }
 
