@@ -7,7 +7,7 @@ namespace Kiv.Client.Growth;
 internal static class PieceGauge
 {
     /// <summary>Tints the picture of what the player doesn't have yet.</summary>
-    public static readonly Color NotOwned = Color.Parse("#7C88B4");
+    public static readonly Color NotOwned = Color.Parse("#A2ACD2");
 
     public static (float Share, string Text) Of(int owned, int needed, bool isAtTheTop) =>
         isAtTheTop ? (1, $"{owned}") : (ConfigSkillLevelExtension.GetSafeSliderValue(owned, needed), $"{owned}/{needed}");
