@@ -69,7 +69,7 @@ internal static class PlayerLabels
             name.Team.Value = mode.IsCustomType() ? player.State.AIDifficulty.GetAIDifficultyString() : I18N.Get("ROOM:WORD_COMPUTER");
         name.Name.OutlineColorValue = name.Team.OutlineColorValue = colors.TeamTextOutlineColor.ElementAtOrDefault(colorIndex);
         // Darker than the team, to stand out from its ring and from the sea.
-        name.TeamBg.ColorValue = Color.Lerp(colors.TeamBgColors.ElementAtOrDefault(colorIndex), Night, 0.4f);
+        name.TeamBg.ColorValue = Color.Lerp(colors.TeamBgColors.ElementAtOrDefault(colorIndex), Night, 0.15f);
     }
 
     /// <param name="best">The most points in the room; all who have them wear a crown.</param>
