@@ -75,6 +75,7 @@ public sealed partial class StageImplEventCenter
         view.ActiveViewerQuest.Value = type is EEventType.kQuest or EEventType.kLogin;
         view.ActiveHeading.Value = type is EEventType.kQuest or EEventType.kLogin or EEventType.kBoosterAndFreePass;
         view.ViewerTitle.Value = entry.title.Localize();
+        view.ViewerSign.Value = LoadSign(entry);
         view.ViewerContent.Value =
             (entry.content_quest?.text ?? entry.content_text?.text ?? entry.content_event?.text ?? entry.content_attendance.FirstOrDefault()?.text)
             ?.Localize() ?? "";
@@ -155,7 +156,7 @@ public sealed class ProxyDataEventCenter : ProxyData
         ActiveBoosterBubblePoint = new();
     public readonly StringField ViewerTitle = new(), ViewerContent = new(), ViewerTimeLabel = new(), LabelBoosterBubblePoint = new();
     public readonly ButtonField BtnClose = new(), ViewerTextShortcut = new(), ViewerBigButton = new();
-    public readonly SpriteField ViewerBigImage = new();
+    public readonly SpriteField ViewerSign = new(), ViewerBigImage = new();
     [FieldCapacity(MAX_SKILL_COUNT)] public readonly SkillItem[] SkillItemSet = Populate<SkillItem>(MAX_SKILL_COUNT);
 
     public sealed class SkillItem

@@ -7,10 +7,12 @@ using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Tooltips;
 using Kiv.Client.Widgets.Unlocks;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
@@ -101,6 +103,18 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
             JumpTo(_eventList.MinBy(entry => (entry.IsCompleted(), !IsInItsHours(entry), entry.priority))!.id);
     }
 
+    internal static Sprite? LoadSign(Entry entry) => JOVResources.Load<Sprite>(entry.GetEventType() switch
+    {
+        EEventType.kLogin => "UI/Icon/gift",
+        EEventType.kQuest => "UI/Mark/quest",
+        EEventType.kAttendance => "UI/Mark/calendar",
+        EEventType.kText => "UI/Events/Art/cup",
+        EEventType.kBoosterAndFreePass when entry.GetHotTimes().Exists(data => data.timed_event_type
+            is TimedEventType.TET_HOTTIME_BOOST or TimedEventType.TET_HOTTIME_BUBBLE_POINT_BOOST) => "UI/Icon/coin",
+        EEventType.kBoosterAndFreePass => "UI/Icon/skills",
+        _ => "UI/Mark/star",
+    });
+
     private static bool IsComebackOfOthers(Entry entry) => entry.content_attendance.Exists(content =>
         content.target_user == EventTargetUser.ETU_COMEBACK && !User.AttendanceCumulativeInfo.Value.List.Exists(info => info.event_id == content.event_id));
 
@@ -152,6 +166,7 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
 {
     public JOVButton Button = null!;
     public JOVText Title = null!;
+    public JOVImage Sign = null!;
     public SceneObject HighlightSelected = null!, RedDotObject = null!;
 
     /// <summary>New, popular, hot time, scheduled, expired, completed.</summary>
@@ -168,6 +183,7 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
         foreach (var (place, mark) in Tags.Index())
             mark.ActiveSelf = place == tag;
         Title.Text = entry.title.Localize();
+        Sign.Sprite = StageImplEventCenter.LoadSign(entry);
         HighlightSelected.ActiveSelf = entry.id == data.Center.CurrentId;
         RedDotObject.ActiveSelf = entry.NeedToShowRedDot();
     }
