@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Anchors;
@@ -44,6 +45,9 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
     public string Look { get; set; }
 
     public bool IsOpen { get; set; }
+
+    /// <summary>The only capsule has the stage to itself, and is shown larger.</summary>
+    public bool IsAlone { get; init; }
 
     /// <summary>Where there is room, it says what the prize is good for.</summary>
     public bool TellsUse { get; init; }
@@ -108,6 +112,7 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
     protected override void Show(CoreGachaRewardScrollItemData capsule)
     {
         var (id, count) = capsule.Drawn;
+        Capsule.Object.Transform.Scale = new Vector3(capsule.IsAlone ? 1.4f : 1);
         (Top.Sprite, Bottom.Sprite) = (capsule.LoadShell("_top"), capsule.LoadShell("_bottom"));
         ItemName.Text = I18N.Get(ItemTable.GetTableRow(id)?.Name ?? "");
         Use.Text = capsule.TellsUse ? I18N.Get(ItemTable.GetTableRow(id)?.Desc ?? "") : "";

@@ -57,6 +57,7 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
         _capsules = prizes.ConvertAll(item => new CoreGachaRewardScrollItemData(item, draw.Type, OnOpenCapsule)
         {
             // Each core does something else. Pieces are all good for the same, and six times the same words are five too many.
+            IsAlone = prizes.Count == 1,
             TellsUse = prizes.Count == 1 || fitsOneRow && ItemTable.GetItemType(item.ItemID) == EItemType1.kCore,
         });
         view.HasChoice.Value = _capsules.Count > 1;
