@@ -72,9 +72,12 @@ internal static class MMOutgameHelper
     public static void ShowHero(this ProxyData.GameControlHolderField stand, int characterID, int? petID = null)
     {
         var look = DataManager.Characters.GetLocalCharacterData(characterID);
-        var decoration = stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration();
+        var place = stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!;
+        var decoration = place.GetDecoration();
         var gun = MMWeaponsTable.GetTableRow(MMPlayerCharacterTable.GetTableRow(characterID)?.WeaponID ?? 0)?.ModelID ?? 0;
         decoration.Show(characterID, look?.PartIDs ?? [], look?.BalloonIDs, petID, look?.GetColorIndex());
+        // He stands on the island itself.
+        place.ActiveBasicFoothold.Value = false;
         decoration.GetCharacter()?.AddItem(JOVMeshCreator.Instance.CreateItemResource(gun));
         decoration.SetMeshAnimationPreset(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
         decoration.SetDefaultAnimation(JOVMeshCharacter.EState.kMMStand);
