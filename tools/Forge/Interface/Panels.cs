@@ -41,7 +41,7 @@ static class Panels
 
         foreach (var (name, tone) in new[] { ("blue", Blue), ("sun", Sun), ("pink", Pink), ("grape", Grape), ("leaf", Leaf), ("teal", Teal), ("salmon", Salmon),
             ("tangerine", Tangerine) })
-            yield return Panel("picture_" + name, 166, 143, new(20, 20, 20, 20), 0, canvas => DrawGlow(canvas, tone));
+            yield return Panel("picture_" + name, 166, 143, new(42, 42, 42, 42), 0, canvas => DrawGlow(canvas, tone));
 
         // Waves in the head stretch with the window: a wide one has a longer swell.
         const float width = 500, height = 190, head = 64;
@@ -105,7 +105,7 @@ static class Panels
         }
     }
 
-    /// <summary>Behind something to buy: light in its middle, some bubbles, the thing's shadow.</summary>
+    /// <summary>Behind something to buy: light in its middle, the thing's shadow, and some bubbles in the corners, where they stay round at any size.</summary>
     static void DrawGlow(SKCanvas canvas, Tone tone)
     {
         const float width = 166, height = 143, middle = width / 2;
@@ -113,9 +113,9 @@ static class Panels
         canvas.Fill(picture, Radial(middle, height * .48f, width * .67f,
             [Mix(tone.Light, White, .72f), Mix(tone.Light, White, .12f), Mix(tone.Light, tone.Base, .62f)], [0, .5f, 1]));
         using (canvas.Inside(picture))
-            foreach (var (right, down, radius) in new[] { (.1f, .8f, 8), (.2f, .93f, 5), (.9f, .2f, 9), (.8f, .08f, 4), (.93f, .78f, 5) })
-                canvas.Fill(Circle(width * right, height * down, radius), White.Alpha(.45f));
+            foreach (var (right, down, radius) in new[] { (14, height - 28, 8), (32, height - 10, 5), (width - 15, 28, 9), (width - 34, 11, 4), (width - 11, height - 32, 5) })
+                canvas.Fill(Circle(right, down, radius), White.Alpha(.45f));
         canvas.Rim(picture, 0, 2.5f, 2, tone.Dark.Alpha(.4f));
-        canvas.Fill(Oval(middle + 3, height * .86f, width * .25f, 5), Mix(tone.Dark, Shade, .5f).Alpha(.38f), 3);
+        canvas.Fill(Oval(middle + 2, height * .86f, width * .22f, 5), Mix(tone.Dark, Shade, .5f).Alpha(.38f), 3);
     }
 }

@@ -24,6 +24,9 @@ static class Plates
         new(Folder + "dim", canvas => canvas.Fill(Rect(-52, -52, 104, 104, 17), Ink.Alpha(.55f))) { Frame = Square },
         new(Folder + "piece", canvas => canvas.Toy(PieceShape.Of(52), Grape, 4, 6)) { Frame = new(-64, -64, 64, 64) },
         new(Folder + "pill", canvas => canvas.Fill(Rect(-16, -11, 32, 22, 11), White)) { Frame = new(-16, -11, 16, 11), Border = new(11, 10, 11, 10) },
+        // Larger areas, with a line of their own colour; and the light around a chosen card.
+        new(Folder + "ground", DrawGround) { Frame = new(-24, -24, 24, 24), Border = new(20, 20, 20, 20) },
+        new(Folder + "halo", canvas => canvas.Fill(Rect(-28, -28, 56, 56, 25), White)) { Frame = new(-28, -28, 28, 28), Border = new(26, 26, 26, 26) },
         new(Folder + "cell", canvas => canvas.Fill(Rect(-8, -8, 16, 16, 4), White)) { Frame = new(-8, -8, 8, 8), Border = new(5, 5, 5, 5) },
         new(Folder + "rays", DrawRays) { Frame = new(-200, -200, 200, 200), Scale = 1 },
         new(Folder + "stand", canvas => DrawStand(canvas, Sand)) { Frame = new(-104, -40, 104, 56) },
@@ -32,6 +35,12 @@ static class Plates
         new(Folder + "balloon_left", canvas => DrawBalloon(canvas, -1)) { Frame = new(-66, -62, 66, 78) },
         new(Folder + "balloon_right", canvas => DrawBalloon(canvas, 1)) { Frame = new(-66, -62, 66, 78) },
     ];
+
+    static void DrawGround(SKCanvas canvas)
+    {
+        canvas.Fill(Rect(-24, -24, 48, 48, 18), Rgb(0xD5DCE8));
+        canvas.Fill(Rect(-22, -22, 44, 44, 16), White);
+    }
 
     static void DrawSkill(SKCanvas canvas, Tone tone)
     {
