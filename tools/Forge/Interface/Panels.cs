@@ -112,9 +112,10 @@ static class Panels
         var picture = Rect(0, 0, width, height, 14);
         canvas.Fill(picture, Radial(middle, height * .48f, width * .67f,
             [Mix(tone.Light, White, .72f), Mix(tone.Light, White, .12f), Mix(tone.Light, tone.Base, .62f)], [0, .5f, 1]));
+        (float, float, float)[] bubbles = [(14, height - 28, 8), (32, height - 10, 5), (width - 15, 28, 9), (width - 34, 11, 4), (width - 11, height - 32, 5)];
         using (canvas.Inside(picture))
-            foreach (var (right, down, radius) in new[] { (14, height - 28, 8), (32, height - 10, 5), (width - 15, 28, 9), (width - 34, 11, 4), (width - 11, height - 32, 5) })
-                canvas.Fill(Circle(right, down, radius), White.Alpha(.45f));
+            foreach (var (x, y, radius) in bubbles)
+                canvas.Fill(Circle(x, y, radius), White.Alpha(.45f));
         canvas.Rim(picture, 0, 2.5f, 2, tone.Dark.Alpha(.4f));
         canvas.Fill(Oval(middle + 2, height * .86f, width * .22f, 5), Mix(tone.Dark, Shade, .5f).Alpha(.38f), 3);
     }
