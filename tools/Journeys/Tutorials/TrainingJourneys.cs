@@ -40,6 +40,7 @@ internal static class TrainingJourneys
         from type in new[]
         {
             kTrainingOstrich, kTrainingStunBullet, kTrainingRainCloud, kTrainingKersplash, kTrainingScuba, kTrainingTeamPurify, kTrainingShockwave,
+            kTrainingBananaTrap,
         }
         select new Journey(new("Trainings"), $"Reacts_late_in_{$"{type}"[1..]}", game =>
         {
@@ -50,7 +51,7 @@ internal static class TrainingJourneys
     /// <summary>Whatever a trainee does first, the lesson goes on.</summary>
     [Journeys]
     private static IEnumerable<Journey> Playing_about_spoils_no_lesson() =>
-        from lesson in new[] { (Type: kTrainingGinseng, Seed: 5), (Type: kTrainingScuba, Seed: 11) }
+        from lesson in new[] { (Type: kTrainingGinseng, Seed: 5), (Type: kTrainingScuba, Seed: 11), (Type: kTrainingHippo, Seed: 22) }
         select new Journey(new("Trainings"), $"Plays_about_in_{$"{lesson.Type}"[1..]}", game =>
             game.PlayAlone(lesson.Type, new(game) { Whims = new Random(lesson.Seed), FailsOnce = false, ShootsLines = false, ShootsTasks = false }));
 

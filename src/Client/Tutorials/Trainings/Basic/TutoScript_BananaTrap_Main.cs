@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Common;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Skills;
 using R3;
 using static Kiv.Client.Input.GamepadComponentType;
 using static Kiv.Common.EDirectionType;
@@ -12,6 +13,9 @@ namespace Kiv.Client.Tutorials;
 internal sealed class TutoScript_BananaTrap_Main : BasicTraining
 {
     private const int Banana = 2014011;
+
+    /// <summary>After each round of beams, so that there is time to see the gap and go.</summary>
+    private const float PauseSeconds = 1;
 
     private static readonly StCellCoord Start = (12, 4), Peel = (11, 4), Finish = (0, 4);
 
@@ -72,12 +76,12 @@ internal sealed class TutoScript_BananaTrap_Main : BasicTraining
         yield return PutBack(Me, Start, kLeft);
         yield return Repeat("TRAINING:MSG_BANANATRAP_COMMON_1",
             win: When(() => Me.TargetCoord == Finish).Opening(kJoyStick).Marked(() => GameCon.SummonArrow(Finish))
-                .By(new Deed.Await(() => lastShot == 2), new Deed.Await(() => lastShot == 3), new Deed.Lean(kLeft, 0.5f), new Deed.Rest(3)),
+                .By(new Deed.Go(Start), new Deed.Await(() => lastShot == 2), new Deed.Await(() => lastShot == 3), new Deed.Lean(kLeft, 0.5f), new Deed.Rest(3)),
             lose: When(() => IsTrapped(Me) || (hasSlid |= Me.IsForceMovement) && !Me.IsForceMovement && Me.TargetCoord != Finish)
                 .By(new Deed.Go((12, 5)), new Deed.Go((11, 5)), new Deed.Lean(kDown, 0.5f), new Deed.Rest(3)),
-            meanwhile: () => [Forever(() => gunners.Select((gunner, i) => InTurn(Use(gunner, WaterBeam), Do(() => lastShot = i),
-                Seconds(0.8f))).GetEnumerator())],
-            again: () => InTurn(Seconds(1), Until(() => !Me.IsForceMovement), PutBack(Me, Start, kLeft), Do(() =>
+            meanwhile: () => [Forever(() => InTurn([.. gunners.Select((gunner, i) => InTurn(Use(gunner, WaterBeam), Do(() => lastShot = i),
+                Seconds(0.8f))), Seconds(PauseSeconds)]))],
+            again: () => InTurn(Seconds(1), Do(() => Me.RemoveAllAbnormalitesHasBuffType(EBuffType.kForceMovement)), PutBack(Me, Start, kLeft), Do(() =>
             {
                 (hasSlid, lastShot) = (false, -1);
                 if (GameCon.GetSkillObject(Peel) == null)

@@ -69,8 +69,9 @@ internal sealed class TutoScript_Hippo_Main : SuperSkillTraining
 
     private IEnumerator SetHippoState()
     {
-        if (Me.Riding is Simulation.Board.EmptyVehicle)
-            yield return InTurn(Use(Me, Hippo), Until(() => Me.State is Player.PlayerInVehicleState));
+        // Her own bubble may still catch her after the attempt.
+        while (Me.Riding is Simulation.Board.EmptyVehicle)
+            yield return InTurn(Do(() => Restore(Me)), Until(() => Me.State is Player.PlayerNeutralState), Use(Me, Hippo), Seconds(1));
     }
 
     private IEnumerator CalmDown() => InTurn(Until(() => Me.State is Player.PlayerNeutralState), Seconds(1), Do(GameCon.RemoveAllBubbles));
