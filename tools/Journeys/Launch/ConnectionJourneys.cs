@@ -14,7 +14,7 @@ namespace Kiv.Journeys.Launch;
 
 internal static class ConnectionJourneys
 {
-    private static readonly string[] WaysOn = ["LAUNCHER_RETRY", "OkMessageBox/Confirm", "OkMsgBox/Confirm", "LOGIN:WORD_START"];
+    private static readonly string[] WaysOn = ["LAUNCHER_RETRY", "OkMessageBox/Confirm", "OkMsgBox/Confirm", "OnGuxLogin"];
 
     public static void WriteHosts(Driver game, params HostSetting[] hosts) =>
         File.WriteAllText(HostSetting.Factory.RuntimeJsonPath, JsonSerializer.Serialize(hosts));

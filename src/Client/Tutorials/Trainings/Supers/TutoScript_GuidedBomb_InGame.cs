@@ -60,7 +60,8 @@ internal sealed class TutoScript_GuidedBomb_InGame : SuperSkillTraining
         yield return Ask(Task, Cast(GuidedBomb));
         Core.AppendBuffs(vop, skillId: 0, EBuffGoodness.kNeutral, FlightSeconds + 1, Core.CurrentTimestamp, EBuffType.kShield);
         yield return Seconds(Row.BuffTime01.MsToSec() / 2);
-        yield return Walk(vop, (7, 6), kDown);
+        // One step down: above it she would stand behind the speech.
+        yield return InTurn(Walk(vop, (7, 6)), Walk(vop, (7, 5), kDown));
         GameCon.GetPlayerView(vop).Pose = EPlayerAnimState.kDancing;
         yield return Caught(vop);
         GameCon.GetPlayerView(vop).Pose = null;
