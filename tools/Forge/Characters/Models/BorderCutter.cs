@@ -39,7 +39,7 @@ public sealed class BorderCutter
         switch (ab != null, bc != null, ca != null)
         {
             case (false, false, false):
-                _triangles.AddRange([a, b, c]);
+                Add(a, b, c);
                 break;
             case (true, false, true):
                 CutOff(a, b, c, ab!.Value, ca!.Value);
@@ -59,12 +59,23 @@ public sealed class BorderCutter
     /// <summary>Splits a triangle whose border separates one vertex from the other two.</summary>
     private void CutOff(int tip, int next, int last, (int Near, int Far) toNext, (int Far, int Near) fromLast)
     {
-        _triangles.AddRange([tip, toNext.Near, fromLast.Near]);
+        Add(tip, toNext.Near, fromLast.Near);
         AddQuad(toNext.Near, toNext.Far, fromLast.Far, fromLast.Near);
         AddQuad(toNext.Far, next, last, fromLast.Far);
     }
 
-    private void AddQuad(int a, int b, int c, int d) => _triangles.AddRange([a, b, c, a, c, d]);
+    private void AddQuad(int a, int b, int c, int d)
+    {
+        Add(a, b, c);
+        Add(a, c, d);
+    }
+
+    /// <summary>Where a border ends at a corner, nothing is left of the triangle beyond.</summary>
+    private void Add(int a, int b, int c)
+    {
+        if (a != b && b != c && c != a)
+            _triangles.AddRange([a, b, c]);
+    }
 
     /// <summary>Where three colours meet or a border ends, builds a triangle fan around the middle.</summary>
     private void Fan(int a, int b, int c, (int, int)? ab, (int, int)? bc, (int, int)? ca)
@@ -79,7 +90,7 @@ public sealed class BorderCutter
         var middle = Corner.Lerp(Corner.Lerp(_corners[a], _corners[b], 0.5f), _corners[c], 1 / 3f);
         _corners.Add(Describe(middle.Point));
         for (var i = 0; i < ring.Count; i++)
-            _triangles.AddRange([ring[i], ring[(i + 1) % ring.Count], _corners.Count - 1]);
+            Add(ring[i], ring[(i + 1) % ring.Count], _corners.Count - 1);
     }
 
     /// <summary>The two vertices on either side of a border between a and b, in that order, or null without a border.</summary>
@@ -88,12 +99,13 @@ public sealed class BorderCutter
         if (a > b)
             return CutEdge(b, a) is var (far, near) ? (near, far) : null;
         if (!_cuts.TryGetValue((a, b), out var cut))
-            _cuts[(a, b)] = cut = FindBorder(_corners[a], _corners[b]);
+            _cuts[(a, b)] = cut = FindBorder(a, b);
         return cut;
     }
 
-    private (int, int)? FindBorder(in Corner a, in Corner b)
+    private (int, int)? FindBorder(int first, int last)
     {
+        var (a, b) = (_corners[first], _corners[last]);
         var change = Change(a, b);
         if (change < LeastChange)
             return null;
@@ -111,9 +123,14 @@ public sealed class BorderCutter
         // A smooth gradient is not a border.
         if (Change(near, far) < change / 2)
             return null;
-        _corners.Add(near);
-        _corners.Add(far);
-        return (_corners.Count - 2, _corners.Count - 1);
+        // A copy of an end would tear the surface: the simplifier moves the two apart.
+        return (from == 0 ? first : Add(near), to == 1 ? last : Add(far));
+    }
+
+    private int Add(in Corner corner)
+    {
+        _corners.Add(corner);
+        return _corners.Count - 1;
     }
 
     private static float Change(in Corner a, in Corner b) => Vector4.Distance(a.Colour, b.Colour) + (a.Picture == null == (b.Picture == null) ? 0 : 1);

@@ -54,9 +54,8 @@ public sealed class Simplifier
 
     private void AddTriangle(int[] corners)
     {
+        // One without area still holds its neighbours together.
         var area = Cross(corners).Length() / 2;
-        if (area <= 0)
-            return;
         foreach (var corner in corners)
         {
             _around[corner].Add(_triangles.Count);
