@@ -22,9 +22,13 @@ public enum EResultType
 /// <summary>What all result panels share: backdrop, stands, jingle, rewards, replay and the way out.</summary>
 public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, Component owner) : PartialPanelImpl(slotType)
 {
+    /// <summary>For so long nobody can have read a page of the results, so that no key closes it.</summary>
+    public const float UnreadSeconds = 1;
+
     private ProxyData_BaseResult _view = null!;
     private ReplaySaver _replay = null!;
     private bool _isOkayPressed;
+    private bool _hasTurnedByItself;
 
     /// <summary>Gets a line for the chat when somebody has gone.</summary>
     public Action<string>? AddPlayerQuitMessage { get; set; }
@@ -122,11 +126,16 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     protected void OfferReplay() => _view.SaveReplayButtonActive.Value = _replay.IsOffered;
 
-    protected Wait WaitForOkay(float atMost = float.PositiveInfinity)
+    /// <summary>A page's buttons come after a moment: a key that was meant for the page before must not close an unread one.</summary>
+    /// <param name="atMost">After so many seconds the page turns by itself.</param>
+    protected IEnumerator WaitForOkay(float atMost = float.PositiveInfinity)
     {
+        _view.ButtonGroupActivation.Value = false;
+        yield return Wait.Seconds(_hasTurnedByItself ? 2 * UnreadSeconds : UnreadSeconds);
         var end = Host.Current.Clock.UnscaledTime + atMost;
         (_isOkayPressed, _view.ButtonGroupActivation.Value) = (false, true);
-        return Wait.Until(() => _isOkayPressed || Host.Current.Clock.UnscaledTime >= end);
+        yield return Wait.Until(() => _isOkayPressed || Host.Current.Clock.UnscaledTime >= end);
+        _hasTurnedByItself = !_isOkayPressed;
     }
 
     protected void Release(PlayerSlotData slot)

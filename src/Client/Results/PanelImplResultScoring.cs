@@ -20,7 +20,7 @@ namespace Kiv.Client.Results;
 public sealed class PanelImplResultScoring(FinishedMatch match, Component owner, bool isTeam)
     : PanelImplResult(isTeam ? UISlotType.kScoreResult_Team : UISlotType.kScoreResult_Indiv, match, owner)
 {
-    private const float TeamSeconds = 6;
+    private const float TeamSeconds = 5;
 
     private ProxyData_Result_ScoringMode _view = null!;
 
@@ -40,15 +40,12 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         {
             ShowPlayer();
         }
-        _view.ButtonGroupActivation.Value = false;
         _view.ReportActivation.Value = true;
         _view.OpponentsActivation.Value = false;
         DisabledChatBubble = true;
         foreach (var place in Places.Values)
             place.Hush();
         StartRewardRoutine();
-        if (isTeam)
-            yield return Wait.Seconds(1);
         _view.DetailButtonActivation.Value = Match is { Me: not null, IsRehearsal: false };
         OfferReplay();
         yield return WaitForOkay();

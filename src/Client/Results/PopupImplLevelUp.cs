@@ -29,7 +29,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         SoundClipController.Instance.PlayFXClip("level_up");
         view.PrevLevel.Value = I18N.Format("COMMON:WORD_LV", prevLevel);
         view.CurLevel.Value = I18N.Format("COMMON:WORD_LV", curLevel);
-        (view.LevelTextInStarImage.Value, view.OnConfirm.Value) = ($"{curLevel}", Unload);
+        view.LevelTextInStarImage.Value = $"{curLevel}";
         view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy);
         view.Background.Value = backdrop ?? FinishedMatch.LoadBackdrop("sea");
         if (isPaid && LevelRewards.Between(prevLevel, curLevel) is [var coins, var gems])
@@ -40,12 +40,14 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         }
         var rows = ShowsUnlockedFeatures ? Unlock(prevLevel, curLevel) : [];
         view.HasUnlockedFeatures.Value = rows.Count > 0;
+        yield return WaitWhileOpen(PanelImplResult.UnreadSeconds);
+        if (AlreadyUnloaded)
+            yield break;
+        view.OnConfirm.Value = Unload;
+        view.Confirmable.Value = true;
         view.ActiveToNextMessage.Value = rows.Count == 0;
         if (rows.Count > 0)
         {
-            yield return WaitWhileOpen(1);
-            if (AlreadyUnloaded)
-                yield break;
             (view.UnlockedFeatureList.Value, view.ActiveUnlockedFeaturesNotice.Value) = (rows, true);
             view.UnlockedFeatureList.ScrollContainer(3, 0.5f, ETweenType.kLinear, () => view.ActiveToNextMessage.Value = true);
             yield return WaitWhileOpen(2);
@@ -79,7 +81,8 @@ public sealed class ProxyData_LevelupUI : ProxyData
 {
     public readonly StringField PrevLevel = new(), CurLevel = new(), LevelTextInStarImage = new(), Coins = new(), Gems = new();
     public readonly SpriteField Background = new();
-    public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new(), ActiveUnlockedFeaturesNotice = new();
+    public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), Confirmable = new(), ActiveToNextMessage = new(),
+        ActiveUnlockedFeaturesNotice = new();
     public readonly ButtonField OnConfirm = new();
     public readonly ItemDataListField UnlockedFeatureList = new();
     public readonly ResultPlace Place = new();

@@ -39,7 +39,7 @@ internal static class PanelJourneys
             game.Shot($"{mode}");
             if (mode == 104)
             {
-                game.Click("Honors");
+                game.Click("Honor");
                 game.Run(0.4f);
                 game.Shot("honours");
                 game.Key(Key.Escape);
