@@ -35,6 +35,8 @@ public sealed class MatchEnding(Host host) : IDisposable
         if (end.SlowMotionOn is { } uid)
             yield return GameViewServant.PlayResultZoomIn(view, uid);
         hud.IsActivated = false;
+        // So near, names would lie across the verdict and the scores.
+        view.Players.ShowsSigns = false;
         foreach (var (player, outcome) in end.Outcomes)
             view.Players.Find(player)?.Pose = ToPose(outcome);
         yield return ShowResult(end.Result, hud.Token);

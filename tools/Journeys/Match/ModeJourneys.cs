@@ -74,6 +74,24 @@ internal static class ModeJourneys
     }
 
     [Journey("Rules")]
+    private static void Sees_the_leader_and_himself_in_a_corner_and_a_balloon_in_the_top_row(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2201", PlayedMatch.Quiet);
+        match.WaitForStart();
+        var rival = match.Core.Players.Find(player => player.Team != match.Me.Team)!;
+        Put(match, rival, new(match.Core.Width - 1, 0));
+        Put(match, match.Me, new(0, 0));
+        match.Pop(match.Core.Players.FindLast(player => player.Team == match.Me.Team)!, rival);
+        game.Run(1.5f);
+        game.Shot("the leader");
+        Put(match, match.Me, new(4, match.Core.Height - 1));
+        game.Run(0.8f);
+        match.Core.Events.SendEvent(new SendInGameEmojiEventData(match.Me.UID, 1, match.Me.CharacterType, withSound: false));
+        game.Run(0.5f);
+        game.Shot("a balloon");
+    }
+
+    [Journey("Rules")]
     private static void Is_told_when_left_and_right_are_swapped(Driver game)
     {
         var match = new PlayedMatch(game, "--mode 2001", PlayedMatch.Quiet);

@@ -24,7 +24,7 @@ public sealed class JuggernautUISystem : GameUISystem
         Info.JuggernautInfo.Value = I18N.Format("INGAMEUI:WORD_JUGGERNAUT", Token.GetName(holder), tenths / 600, tenths % 600 / 10, tenths % 10);
     }
 
-    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"));
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"), null);
 
     private Vector2? GetPlace() => _holder is { } uid ? Token.View.Players.Find(uid)?.Motion.Position : null;
 }

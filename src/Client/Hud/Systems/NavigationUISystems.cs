@@ -1,9 +1,12 @@
 using System.Numerics;
 using Kiv.Client.View.Overlays;
+using Kiv.Client.View.Signs;
+using Kiv.Engine.Text;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Guides;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Hud.Systems;
 
@@ -52,7 +55,8 @@ public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigat
     {
         // In juggernaut matches the crown points to the juggernaut instead of the leader.
         if (Core.Type != EGameModeType.kJuggernaut)
-            Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"));
+            Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"),
+                new TextLayout { Align = TextAlign.Center, Style = NameTag.Style, Text = I18N.Get("INGAMEUI:WORD_TOP_RIVAL") });
         Listen<ScoreInfoEventData>(scores => Target = Token.View.Camera.Following is { Player: var watched } ? FindTarget(scores, watched) : null);
     }
 

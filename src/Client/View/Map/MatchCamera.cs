@@ -138,11 +138,10 @@ public sealed class MatchCamera : MatchPart
     public Vector2 ConvCameraPaddingPosition(Vector2 point) => Within(point, _halfHeight);
 
     /// <summary>Whether the clock or the scores beside it would hide a name there.</summary>
-    public bool IsUnderClock(Vector2 point)
-    {
-        var (seen, unit) = (Camera.Area, Camera.Height / Canvas.Y);
-        return point.Y > seen.Top - CameraSize.ClockRow * unit && MathF.Abs(point.X - seen.Center.X) < CameraSize.ClockRowWidth * unit / 2;
-    }
+    public bool IsUnderClock(Vector2 point) => IsBelowClock(point.X) && point.Y > FreeTopAt(point.X);
+
+    /// <summary>Up to where the picture there is free of the clock and the scores.</summary>
+    public float FreeTopAt(float x) => Camera.Area.Top - (IsBelowClock(x) ? CameraSize.ClockRow * Camera.Height / Canvas.Y : 0);
 
     public override void Update(float delta)
     {
@@ -177,6 +176,8 @@ public sealed class MatchCamera : MatchPart
         }
         Place(_shake.Update(delta));
     }
+
+    private bool IsBelowClock(float x) => MathF.Abs(x - Camera.Area.Center.X) < CameraSize.ClockRowWidth * Camera.Height / Canvas.Y / 2;
 
     private void Place(Vector2 shake)
     {

@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Text;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 
@@ -14,8 +15,14 @@ public sealed class GuidePart : MatchPart
 {
     private const float SignSize = 0.62f;
 
+    /// <summary>From an arrow's middle to its word, which stands away from the tip.</summary>
+    private const float WordAway = 0.62f;
+
     /// <summary>Cells kept from the edge, where the interface would cover an arrow.</summary>
     private static readonly Vector2 Margin = new(2.8f, 1.7f);
+
+    /// <summary>An arrow stands at least so far from the player whose way it shows.</summary>
+    private const float Clearance = 1.5f;
 
     private readonly Sprite? _pointer = MatchArt.Load("Ingame/mark/pointer");
     private readonly HashSet<uint> _targets = [];
@@ -30,11 +37,14 @@ public sealed class GuidePart : MatchPart
             _targets.Add(change.TargetUid);
     });
 
-    /// <summary>Places to point to beside the match's own, with the picture that says what is there. They count as the top scorer's kind.</summary>
-    public Dictionary<object, (Func<Vector2?> Place, Sprite? Sign)> Others { get; } = [];
+    /// <summary>
+    /// Places to point to beside the match's own, with the picture, and where that isn't enough the word, that says what is there.
+    /// They count as the top scorer's kind.
+    /// </summary>
+    public Dictionary<object, (Func<Vector2?> Place, Sprite? Sign, TextLayout? Word)> Others { get; } = [];
 
     /// <summary>What is pointed to whenever it is out of the picture. Only this part changes the list.</summary>
-    public List<(ENavigationType Kind, Vector2 Place, Sprite? Sign)> Marks { get; } = [];
+    public List<(ENavigationType Kind, Vector2 Place, Sprite? Sign, TextLayout? Word)> Marks { get; } = [];
 
     /// <summary>All kinds are on until told otherwise.</summary>
     public void Show(ENavigationType kind, bool on) => _ = on ? _off.Remove(kind) : _off.Add(kind);
@@ -59,16 +69,16 @@ public sealed class GuidePart : MatchPart
             foreach (var uid in _targets)
                 if (uid != me.UID && View.Players.Find(uid) is { IsDead: false } target)
                     Add(ENavigationType.kTargetUser, target.Motion.Position, View.Players.Sprites.Teams[View.ColorOf(target.Player)]);
-        foreach (var (place, sign) in Others.Values)
+        foreach (var (place, sign, word) in Others.Values)
             if (place() is { } point)
-                Add(ENavigationType.kTopScoredPlayer, point, sign);
+                Add(ENavigationType.kTopScoredPlayer, point, sign, word);
     }
 
     public override void Draw(in Painter painter)
     {
         if (View.Camera.Following is { } follower && View.Players.ShowsSigns)
-            foreach (var (_, place, sign) in Marks)
-                Point(painter, follower.Motion.Position, place, sign);
+            foreach (var (_, place, sign, word) in Marks)
+                Point(painter, follower.Motion.Position, place, sign, word);
     }
 
     private void AddFlags(Player me)
@@ -94,10 +104,10 @@ public sealed class GuidePart : MatchPart
         return humans;
     }
 
-    private void Add(ENavigationType kind, Vector2 place, Sprite? sign)
+    private void Add(ENavigationType kind, Vector2 place, Sprite? sign, TextLayout? word = null)
     {
         if (!_off.Contains(kind))
-            Marks.Add((kind, place, _looks.GetValueOrDefault(kind, kind) is var look && look == kind ? sign : SignOf(look)));
+            Marks.Add((kind, place, _looks.GetValueOrDefault(kind, kind) is var look && look == kind ? sign : SignOf(look), word));
     }
 
     private Sprite? SignOf(ENavigationType look) => look switch
@@ -107,17 +117,20 @@ public sealed class GuidePart : MatchPart
         _ => null,
     };
 
-    private void Point(in Painter painter, Vector2 from, Vector2 to, Sprite? sign)
+    private void Point(in Painter painter, Vector2 from, Vector2 to, Sprite? sign, TextLayout? word)
     {
         var seen = View.Camera.Camera.Area;
         if (seen.Contains(to) || !seen.Contains(from))
             return;
         var inner = Rect.Between(seen.Min + Margin, seen.Max - Margin);
         var way = to - from;
-        // Along the line to the target as far as it stays inside.
+        // Along the line to the target as far as it stays inside, but never over the player in a corner.
         var share = MathF.Min(ShareTo(from.X, way.X, inner.Left, inner.Right), ShareTo(from.Y, way.Y, inner.Bottom, inner.Top));
-        var at = from + way * Math.Clamp(share, 0, 1) + Vector2.Normalize(way) * 0.07f * MathF.Sin(View.Time * 6);
+        var far = MathF.Max(way.Length() * Math.Clamp(share, 0, 1), Clearance);
+        var at = from + Vector2.Normalize(way) * (far + 0.07f * MathF.Sin(View.Time * 6));
         painter.Put(_pointer, at, Depth.Signs, order: 8, turn: float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90);
+        if (word != null)
+            painter.Write(word, at + new Vector2(0, way.Y > 0 ? -WordAway : WordAway));
         if (sign == null)
             return;
         var scale = SignSize / MathF.Max(sign.Size.X, sign.Size.Y) * (sign.Size.X > SignSize ? 1.35f : 0.8f);

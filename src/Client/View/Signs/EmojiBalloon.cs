@@ -38,6 +38,8 @@ public sealed class EmojiBalloon(MatchView view)
     {
         if (!IsShown)
             return;
+        // In the upper rows it comes down beside the player: what nobody sees says nothing.
+        tip.Y = MathF.Min(tip.Y, view.Camera.FreeTopAt(tip.X + Middle.X) - (_balloon?.Bounds.Top ?? 0));
         var size = JOVEasing.BackOut(MathF.Min(PopSeconds, MathF.Min(_age, Seconds - _age)), 0, 1, PopSeconds);
         var frame = _frames[(int)(_age / _interval) % _frames.Length];
         var scale = size * PictureSize / MathF.Max(frame.Size.X, frame.Size.Y);
