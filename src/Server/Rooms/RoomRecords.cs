@@ -71,7 +71,7 @@ internal static class RoomRecords
             total_costume_point = inventory.OfType(EItemType1.kEquip).Sum(item => item.Row.CostumePoint),
             character_id = (uint)loadout.Character,
             char_color = look.char_color,
-            pet_id = loadout.Pet,
+            pet_id = mode.IsPetEnabled() ? loadout.Pet : 0,
             skills = account.DescribeSkills(),
         };
         // Clients find an emoji by its place in the list: the number of its slot, less one.

@@ -36,6 +36,8 @@ internal static class CustomRoomJourneys
         game.Run(1.2f);
         game.ClickInOneFrame(game.Find("Pet"));
         game.See("ROOM:MSG_WITHOUT_PETS");
+        game.Run(0.4f);
+        game.Shot("pets stay at home");
         game.Run(1.7f);
         game.Click("Place1/Computer");
         game.Click("AISettingPopup/Harder");
