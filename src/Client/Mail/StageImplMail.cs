@@ -141,7 +141,7 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
     private void ShowRows(List<MailScrollItemData> rows)
     {
         _rows = rows;
-        _view!.MailItemScrollItemDatas.Value = [.. rows];
+        _view!.MailItemScrollItemDatas.SetValueExtension([.. rows], new(KeepPosition: rows.Count > 0));
         _view.EmptyMailDisplayActive.Value = false;
         _view.MailCountInfoString.Value = $"{rows.Count}/{CONST_MAX_MAILCOUNT}";
         _view.EmptyMailText.Value = I18N.Get(_curType switch

@@ -71,8 +71,9 @@ public sealed partial class StageImplPreferences
             {
                 var blocked = DataManager.Preferences.ServerData.ChatUserBlacklist.Value.Values;
                 view.ActvieNoFriend.Value = blocked.Count == 0;
-                view.IgnoreItemDataListItemDatas.Value =
-                    [.. blocked.Select(player => new IgnoreUserScrollItemData(player) { OpenProfile = openProfile, ClearIgnoreUser = Unblock })];
+                view.IgnoreItemDataListItemDatas.SetValueExtension(
+                    [.. blocked.Select(player => new IgnoreUserScrollItemData(player) { OpenProfile = openProfile, ClearIgnoreUser = Unblock })],
+                    new(KeepPosition: true));
             }
 
             void Unblock(string loginID) => Server.SendCSSCClearIgnoreUser(new() { target_open_id = loginID }, Life.Guard<SCClearIgnoreUser>(reply =>

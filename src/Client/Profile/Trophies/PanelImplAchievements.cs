@@ -25,11 +25,11 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
         view.BronzeCount.Value = $"{reply.bronze_count}";
         view.SilverCount.Value = $"{reply.silver_count}";
         view.GoldCount.Value = $"{reply.gold_count}";
-        view.AchievementsList.Value =
+        view.AchievementsList.SetValueExtension(
         [
             .. reply.achievement.Where(entry => AchievementTable.GetTableRow(entry.achievement_id) != null).Select(entry =>
                 new AchievementListItemData(entry, Life)),
-        ];
+        ], new(KeepPosition: true));
         (view.ActiveRewardGroup.Value, view.EnabledButton.Value) = (IsMyProfile, Claim);
         view.InfoButton.Value = () => Life.Own(new AchievementRewardInfoPopup()).Open(reply.reward_level);
         var next = RewardAchievementTable.GetTableRow(reply.reward_level + 1);
