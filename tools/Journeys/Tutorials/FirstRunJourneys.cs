@@ -101,10 +101,10 @@ internal static class FirstRunJourneys
     private static void First_tutorial_is_skipped_by_keys_and_comes_again_only_after_a_crash(Driver game)
     {
         Begin(game);
-        game.See("TUTORIAL:WORD_SKIP");
+        game.See("TUTORIAL:WORD_SKIP", atMost: 10);
         game.Restart();
         game.UntilStage(StageEnum.kTutorial);
-        game.See("TUTORIAL:WORD_SKIP");
+        game.See("TUTORIAL:WORD_SKIP", atMost: 10);
         game.Key(Key.Escape);
         game.See("TUTORIAL:MSG_SKIP_TUTORIAL");
         game.Run(0.5f);

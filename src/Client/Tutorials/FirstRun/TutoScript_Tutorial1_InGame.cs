@@ -52,10 +52,13 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
 
     protected override IEnumerator MainRoutine()
     {
-        if (_isFirstRun)
-            UICon.ShowSkipButton(() => Skip(kTraining1));
         using (Meanwhile(Chapter1VopBehavior(), Chapter1ZevizBehavior(), Chapter1LumiBehavior()))
-            yield return InTurn(Logged(0, Chapter1()), Logged(1, Chapter2()));
+        {
+            yield return Logged(0, Chapter1());
+            if (_isFirstRun)
+                UICon.ShowSkipButton(() => Skip(kTraining1));
+            yield return Logged(1, Chapter2());
+        }
         yield return InTurn(Logged(2, Chapter3()), Logged(3, Chapter4()), Logged(4, Chapter5()), Chapter6());
         var cutscene = GuideSlot.Add<Tutorial_Cutscene_01>("FirstRun/ending");
         GameCon.Dispose();
