@@ -8,6 +8,7 @@ using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
+using Kiv.Client.View.Map;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Scene;
@@ -81,7 +82,12 @@ public sealed class GameStageGameReplay : GameStage
         var replayer = GameReplayComponent.Create(GameReplayContext.ParseProtobuf(download.Result)).AddTo(_held);
         replayer.Initialize(Host, MatchFiles.OpenMaps(Host), new()
         {
-            View = new() { StartsWithWholeBoard = true, Names = slots.ToDictionary(static slot => (uint)slot.UID, static slot => slot.Name) },
+            View = new()
+            {
+                StartsWithWholeBoard = true,
+                Names = slots.ToDictionary(static slot => (uint)slot.UID, static slot => slot.Name),
+                Slots = [.. slots.Select(static slot => new StSlotInfo((uint)slot.UID) { BalloonIDs = slot.Character.Balloons ?? [] })],
+            },
             SlotsByPlaceIndex = slots.ToDictionary(static slot => slot.SlotIndex),
             LeaveGameAction = QuitReplay,
         });

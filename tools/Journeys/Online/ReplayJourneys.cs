@@ -3,10 +3,17 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Online;
 using Kiv.Client.Stages;
+using Kiv.Client.View.Map;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Rooms;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Server.Testing;
+using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
 
 namespace Kiv.Journeys.Online;
 
@@ -52,6 +59,57 @@ internal static class ReplayJourneys
             game.Run(1);
             return MathF.Round(core.CurrentTime - before);
         }
+    }
+
+    [Journey("Online")]
+    private static void What_he_puts_on_is_seen_in_the_match_and_its_replay(Driver game)
+    {
+        const int hat = 120001, melon = 121001, pumpkin = 121009, lilyPad = 122001, killEmoji = 124001, saveEmoji = 124003, mvpEmoji = 124007;
+        PetTable.PetData pet = null!;
+        game.ShootsNewScreens = false;
+        game.LogIn(account =>
+        {
+            pet = PetTable.Get()!.Rows[0];
+            int[] worn = [hat, lilyPad, killEmoji, saveEmoji, mvpEmoji];
+            account.AtLevel(20).WithTutorialsDone().With(melon).With(pumpkin).Inventory.Edit(pet.PieceId).Grade = 1;
+            Array.ForEach(worn, item => account.With(item));
+            var loadout = account.Get<Loadout>();
+            loadout.Pet = pet.ID;
+            loadout.Outfits[loadout.Character] = new Outfit
+            {
+                Worn = worn.ToDictionary(static item => SlotTypeUtility.ToServer(ItemTable.GetTableRow(item)!.Type3)), Bubbles = [melon, pumpkin],
+            };
+        });
+        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
+        var mine = Visit.Room.MySlot!.Character;
+        game.Check(mine.Parts.Contains(lilyPad) && mine.GetAutoEmoji(SlotType.ST_KILL_EMOJI) == killEmoji
+            && mine.GetAutoEmoji(SlotType.ST_SAVE_EMOJI) == saveEmoji && mine.GetAutoEmoji(SlotType.ST_MVP_EMOJI) == mvpEmoji, "the room knows all he wears");
+        game.Click("Button_Ready");
+        game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 30);
+        game.Until(static () => ServedMatch.Core.MyPlayer!.CanPutBubble && !ServedMatch.Shown!.Presentation.Pad!.Locked);
+        var view = ServedMatch.Shown!.Presentation.View;
+        game.Key(Key.Space);
+        CheckLook(view, melon);
+        game.Shot("own bubble");
+        var me = ServedMatch.Core.MyPlayer!;
+        game.Check(view.Players.Find(me.UID)!.Figure.Worn.Contains(hat) && me.PetID == pet.ID, "hat and pet");
+
+        game.Until(static () => ServedMatch.Shown!.End != null, atMost: 400);
+        var room = DataManager.Match.CustomData.BackUpData.Value;
+        var info = new StReplayInfo { GameMode = room.Mode, SlotDatas = room.Slots, OwnerPlayerSlotIndex = room.PlayerIndex };
+        var file = GameStageGamePlay.SerializeReplayBinary()!;
+        ServedMatch.ReturnToLobby(game);
+        Watch(game, file, StReplayInfo.FromJson(info.ToJson()));
+        game.Until(static () => Replayer is { GameLogic.HasStarted: true });
+        CheckLook(Replayer!.Presentation.View, melon);
+
+        void CheckLook(MatchView shown, int item)
+        {
+            game.Until(() => FindMine(shown) != null, atMost: 20);
+            game.Check(shown.Bubbles.LookOf(FindMine(shown)!) is { } look && look == shown.Bubbles.SkinOf(item), "his bubble looks as he chose");
+        }
+
+        static Bubble? FindMine(MatchView shown) => shown.Core.GetAllBubbles().FirstOrDefault(bubble => bubble.OwnerUID == shown.Core.GetMyPlayerUID());
     }
 
     [Journey("Online")]

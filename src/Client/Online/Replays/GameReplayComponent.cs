@@ -1,7 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
-using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Players;
@@ -106,7 +105,10 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
             {
                 TeamColorData = TeamColorHelper.CalculateTeamColors(
                     ReplayMetaInfo.GameMode, seated.Select(info => (PlayerSlotData)info), ReplayMetaInfo.MySlotIndex, isTreasureIsland: false),
-                Slots = [.. seated.Select(info => new StSlotInfo((uint)info.UID) { PartIDs = info.Equipments ?? [] })],
+                Slots = [.. seated.Select(info => (options.View.Slots.FirstOrDefault(slot => slot.UID == info.UID) ?? new((uint)info.UID)) with
+                {
+                    PartIDs = info.Equipments ?? [],
+                })],
             },
         });
     }

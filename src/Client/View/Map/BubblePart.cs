@@ -98,7 +98,8 @@ public sealed class BubblePart : MatchPart
     {
         if (SkillObjectTable.GetTableRow(bubble.ObjectId) is { } made)
             return Art.Picture(made.ResourcePath);
-        if (bubble.BubbleItemId >= 0 && ResourcePathBubblesTable.GetTableRow(bubble.BubbleItemId) != null)
+        // 0 is what a server names for a bubble that no skill makes.
+        if (bubble.BubbleItemId > 0 && ResourcePathBubblesTable.GetTableRow(bubble.BubbleItemId) != null)
             return SkinOf(bubble.BubbleItemId);
         if (View.FindSlot(bubble.OwnerUID)?.BalloonIDs.Where(id => id >= 0).ToList() is not { Count: > 0 } owned)
             return null;
