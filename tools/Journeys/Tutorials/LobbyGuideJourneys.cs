@@ -59,7 +59,7 @@ internal static class LobbyGuideJourneys
         game.EnterLobbyUnguided(level: 4);
         game.PlayGuide(kGuideLevelGuide);
         game.Check(Manager.IsTutorialCleared(kGuideLevelGuide) && TheLobby.IsIdle);
-        game.Equal(10, DataManager.Characters.GetCharacterInfo(Twirla)!.PieceCount);
+        game.Equal(20, DataManager.Characters.GetCharacterInfo(Twirla)!.PieceCount);
         game.Equal(0, game.PlayGuide(kGuideLevelGuide).Asked.Count);
     }
 
