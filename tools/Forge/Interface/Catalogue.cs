@@ -20,8 +20,7 @@ static class Catalogue
         [Common + "icon_pet_food"] = DrawFish,
         [Common + "icon_skill_hottime"] = Sign(Icon.Clock), [Common + "icon_skill_bubblepass"] = canvas => DrawTicket(canvas, Blue),
 
-        [Common + "textimg_win_small"] = canvas => DrawStar(canvas, Sun), [Common + "textimg_lose_small"] = canvas => DrawStar(canvas, Foam),
-        [Common + "textimg_draw_small"] = canvas => DrawStar(canvas, Blue), [Common + "common_loading_ani"] = Sign(Icon.Bubble),
+        [Common + "common_loading_ani"] = Sign(Icon.Bubble),
         [Mail + "mail_icon_reward"] = Sign(Icon.Gift), [Mail + "mail_icon_system"] = Sign(Icon.Mail), [Mail + "mail_icon_systemreward"] = Sign(Icon.Gift),
         [Mail + "mail_icon_partner"] = Sign(Icon.Friends),
         [Match + "ingame_icon_kick"] = canvas => Centred(canvas, Powers.DrawBoot), [Match + "ingame_icon_throw"] = canvas => Centred(canvas, Powers.DrawGlove),
@@ -60,12 +59,6 @@ static class Catalogue
         using (canvas.Faded(.55f))
             ModeIcons.Draw(canvas, rule);
         canvas.DrawIcon(Icon.Lock, 14, 14, .62f);
-    }
-
-    static void DrawStar(SKCanvas canvas, Tone tone)
-    {
-        canvas.Toy(PuffyStar(0, 0, 27, 16), tone, 2.4f, 4);
-        canvas.Gloss(-9, -10, 4, .9f);
     }
 
     static void DrawFish(SKCanvas canvas)

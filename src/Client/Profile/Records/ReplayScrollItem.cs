@@ -29,7 +29,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
     private const int FreeForAll = 2, Solo = 3, Duo = 4;
 
     public JOVText MatchNameText = null!, MatchResultText = null!, TeamScoreText = null!, SavedTimeText = null!;
-    public JOVImage MapImage = null!, ResultImage = null!;
+    public JOVImage MapImage = null!;
     public SceneObject DeleteButton = null!;
     public ReplayUserInfo[] Players = [];
 
@@ -41,11 +41,11 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
     {
         var (replay, colors) = (data.Replay, GraphicConstant.Instance.MatchResultTextColor);
         var mode = GameModesTable.GetTableRow((int)replay.GameMode)!;
-        var (word, color, stamp) = replay.ResultType switch
+        var (word, color) = replay.ResultType switch
         {
-            MRT_WIN => ("COMMON:WORD_WIN", colors.WinColor, "win"),
-            MRT_LOSE => ("COMMON:WORD_LOSE", colors.LoseColor, "lose"),
-            _ => (replay.ResultType == MRT_DRAW ? "COMMON:WORD_DRAW" : null, colors.DrawColor, "draw"),
+            MRT_WIN => ("COMMON:WORD_WIN", colors.WinColor),
+            MRT_LOSE => ("COMMON:WORD_LOSE", colors.LoseColor),
+            _ => (replay.ResultType == MRT_DRAW ? "COMMON:WORD_DRAW" : null, colors.DrawColor),
         };
         MatchResultText.Text = word == null || replay.GameMode == GameMode.GM_ZOREVURO_COOP ? "" : I18N.Get(word);
         MatchResultText.Color = color;
@@ -53,7 +53,6 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         TeamScoreText.Text = ScoreOf(replay);
         DeleteButton.ActiveSelf = data.OnClickDeleteAction != null;
         MapImage.Sprite = UIResourceWrapper.LoadMapSprite(replay.MapId);
-        ResultImage.Sprite = UIResourceWrapper.LoadCommonSprite($"textimg_{stamp}_small");
         SavedTimeText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.LocalNow - replay.PlayDateTime);
         FillUserInfos(replay, mode.ReplayType);
     }
