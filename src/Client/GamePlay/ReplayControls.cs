@@ -19,7 +19,7 @@ internal sealed class ReplayControls
         _token = token;
         _setTimeScale = setTimeScale;
         _model = token.Info.ReplayControlHolder.Open<ProxyData_ReplayControl>();
-        _model.ReplayPlayButton.Value = _model.ReplayPauseButton.Value = () => Set(_level, !_isPaused);
+        _model.ReplayPlayButton.Value = _model.ReplayPauseButton.Value = Pause;
         _model.ReplayDecreaseSpeedButton.Value = () => Set(_level - 1, _isPaused);
         _model.ReplayIncreaseSpeedButton.Value = () => Set(_level + 1, _isPaused);
         _model.ReplayNextPlayerButton.Value = WatchNext;
@@ -33,6 +33,13 @@ internal sealed class ReplayControls
     {
         _model.ReplayGroupActive.Value = false;
         _setTimeScale(1);
+    }
+
+    private void Pause()
+    {
+        Set(_level, !_isPaused);
+        // One takes the other's place, so the same key goes on.
+        (_isPaused ? _model.ReplayPlayButton : _model.ReplayPauseButton).LeadOn?.Invoke();
     }
 
     private void Set(int level, bool isPaused)

@@ -39,8 +39,15 @@ internal static class ReplayJourneys
         game.Equal(0, Pace());
         game.Click("ReplayPlay");
         game.Equal(2, Pace());
+        game.Hands = Hands.Keys;
+        game.Click("ReplayPause");
+        game.Key(Key.Return);
+        game.Check(game.IsShown("ReplayPause"), "the same key goes on");
+        game.Hands = Hands.Mouse;
         game.Click("ReplayNextPlayer");
         game.Equal(1u, Replayer.Presentation.View.Focus?.UID);
+        game.Run(0.5f);
+        game.Shot("another player");
         for (var i = 0; i < 3; i++)
             game.Click("ReplayIncreaseSpeed");
         game.Equal(4, Pace());

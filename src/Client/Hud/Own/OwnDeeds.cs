@@ -50,7 +50,8 @@ public sealed class OwnDeeds : IDisposable
 
     private void Tell(Player doer, string asDoer, Player other, string asOther)
     {
-        if (!doer.IsMe && !other.IsMe)
+        // In a replay the user may look at somebody else, who isn't "you".
+        if ((!doer.IsMe && !other.IsMe) || _token is { PadView: null, Watched.IsMe: false })
             return;
         Show(doer.IsMe ? I18N.Format(asDoer, _token.GetName(other)) : I18N.Format(asOther, _token.GetName(doer)));
     }

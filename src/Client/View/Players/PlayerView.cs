@@ -185,7 +185,7 @@ public sealed class PlayerView
         _trap.Draw(painter, at, z, showsTime: !IsRival, scale: MathF.Max(1, Stature));
         if (IsDead)
             return;
-        if (Player.IsMe && !IsTrapped)
+        if (Player == _view.Watcher && !IsTrapped)
             DrawOwnMarks(painter, at + Feet, z);
         Buffs.Draw(painter, at, z);
         Sign.Draw(painter);

@@ -23,7 +23,7 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
 
     // A name may hold whatever its owner typed.
     private readonly TextLayout _text = new() { Markup = false, Align = TextAlign.Center, Style = Style };
-    private (string Name, int HP, ETeamState Relation, int Color)? _written;
+    private (string Name, int HP, ETeamState Relation, int Color, bool IsWatched)? _written;
 
     public string Text => _text.Text;
     public float Width => IsShown ? _text.Size.X + SignWidth : SignWidth;
@@ -35,7 +35,8 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
 
     public void Update()
     {
-        var now = (Name: view.Options.Names.GetValueOrDefault(player.UID, ""), HP: player.RezozeroState, Relation, Color: view.ColorOf(player));
+        var now = (Name: view.Options.Names.GetValueOrDefault(player.UID, ""), HP: player.RezozeroState, Relation, Color: view.ColorOf(player),
+            IsWatched: player == view.Watcher);
         if (_written == now)
             return;
         _written = now;
@@ -47,7 +48,7 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
             ETeamState.kOpponent => (all.EnemyNicknameColor.FontColor, all.EnemyNicknameColor.OutlineColor),
             _ => (all.TeamTextColor.GetOrDefault(now.Color, Color.White), all.TeamTextOutlineColor.GetOrDefault(now.Color, Color.Black)),
         };
-        _text.Style = player.IsMe ? Style with { Color = Own } : Style with { Color = color, OutlineColor = outline };
+        _text.Style = now.IsWatched ? Style with { Color = Own } : Style with { Color = color, OutlineColor = outline };
     }
 
     public void Draw(in Painter painter, Vector2 middle, float alpha = 1)

@@ -63,7 +63,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     /// <summary>From its name up to where another name can stand: over arrow, mark, harm and worth.</summary>
     internal float Height =>
-        LineHeight * (1 + (_player.IsMe ? 1.3f : shown.IsTrapped ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0));
+        LineHeight * (1 + (IsMarked ? 1.3f : shown.IsTrapped ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0));
+
+    /// <summary>An arrow shows the player through whose eyes the match is seen: the user's own, or the one that he watches.</summary>
+    private bool IsMarked => _player == view.Watcher;
 
     private bool IsFriend => !_player.IsMe && view.Watcher != null && !view.IsRival(_player);
 
@@ -124,7 +127,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var name = shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
         var top = name + new Vector2(0, LineHeight);
         // Where the clock and the scores would hide it, or one's own arrow, the name is written below the feet.
-        if (view.Camera.IsUnderClock(_player.IsMe ? top : name))
+        if (view.Camera.IsUnderClock(IsMarked ? top : name))
         {
             name = shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f + _lift);
             top = shown.Head;
@@ -171,7 +174,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <returns>Where the next line stands.</returns>
     private Vector2 DrawMark(in Painter painter, Vector2 at)
     {
-        if (_player.IsMe && !_player.HasFlag)
+        if (IsMarked && !_player.HasFlag)
         {
             painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 4, scale: 1.2f);
             return at + new Vector2(0, 1.3f * LineHeight);
