@@ -84,9 +84,9 @@ internal static class Caps
         figure.Start("felt", felt, gloss: 0.3f);
         figure.Box(Bone.Root, new(0, 0.04f, 0), new(0.175f, 0.12f, 0.175f), 0.10f, 0.02f);
         figure.Ball(Bone.Root, new(0, 0.19f, 0), new(0.05f, 0.06f, 0.22f), 0.05f, carve: true);
-        figure.Ball(Bone.Root, new(0, -0.055f, 0.02f), new(0.33f, 0.028f, 0.31f), 0.04f, new(0, 0, 7));
+        figure.Ball(Bone.Root, new(0, -0.024f, 0.02f), new(0.32f, 0.05f, 0.30f), 0.04f, new(0, 0, 7));
         figure.Start("band", cloth, gloss: 0.6f);
-        figure.Ring(Bone.Root, new(0, 0.005f, 0), 0.178f, 0.022f, 0.01f, new(0, 0, 7), new(1.03f, 1.5f, 1.03f));
+        figure.Ring(Bone.Root, new(0, 0.05f, 0), 0.178f, 0.022f, 0.01f, new(0, 0, 7), new(1.03f, 1.5f, 1.03f));
         figure.Start("card", Cream, paint: point => InOval(point, 0.135f, 0.10f, 0.022f, 0.028f) ? Coral : Cream);
         figure.Box(Bone.Root, new(0.13f, 0.08f, 0.165f), new(0.045f, 0.065f, 0.012f), 0.012f, 0.01f, new(0, 32, -12));
         return figure;
