@@ -60,7 +60,8 @@ internal static class ShopDriver
         game.Click("ButtonOK");
         game.Click("PLATFORM:WORD_PAY");
         game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
-        game.Confirm();
+        game.Click("ReceiveSuccessPopup/OkButton");
+        game.Run(0.6f);
     }
 
     /// <summary>Clicks through the boxes and shows that follow a purchase.</summary>

@@ -5,6 +5,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Popups;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
@@ -116,8 +117,10 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
             else
                 PlatformManager.Instance.BillingFinish(payment.StampToken);
             var (done, failed) = texts ?? ("CASHSHOP:MSG_SUCCEED_PAYMENT", "CASHSHOP:MSG_FAILED_PAYMENT");
-            Tell.Box(reply.result != ErrorCode.EC_OK ? failed
-                : reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO ? "BODY_REDEEM_GOOGLE_PROMO_REWARD" : done);
+            if (reply.result != ErrorCode.EC_OK)
+                Tell.Box(failed);
+            else
+                new PopupImplCommonReward(reply.rewards, title: I18N.Get(reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO ? "BODY_REDEEM_GOOGLE_PROMO_REWARD" : done)).Show();
             onDone();
         });
     }

@@ -73,12 +73,12 @@ public sealed class ShopPackageGoodScrollItemData : JOVScrollItemData
 /// <summary>A package or a special offer.</summary>
 public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScrollItemData>
 {
-    public JOVText NameLabel = null!, CountLabel = null!, PriceLabel = null!;
+    public JOVText NameLabel = null!, CountLabel = null!, PriceLabel = null!, GemsLabel = null!;
     public JOVImage GoodsImage = null!;
     public JOVButton PurchaseButton = null!;
     public GoodsTag Tag = null!, SaleTag = null!;
     public ItemStrip ProductItems = null!;
-    public SceneObject NewRedDotTag = null!, Dim = null!;
+    public SceneObject NewRedDotTag = null!, Dim = null!, GemIcon = null!;
 
     public override void Init() => PurchaseButton.Clicked += () => Data.OnClickAction.SafeInvoke();
 
@@ -88,10 +88,13 @@ public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScr
         var left = Math.Max(0, (package.Limit ?? item.PurchaseCount) - product.Bought);
         NameLabel.Text = product.Name;
         GoodsImage.Sprite = product.Picture;
-        PriceLabel.Text = left > 0 ? product.PriceText : I18N.Get("SHOP:WORD_SOLD_OUT");
+        PriceLabel.Text = left > 0 ? product.PriceText : I18N.Get(item.IsFree ? "QUEST:WORD_CLAIMED" : "SHOP:WORD_SOLD_OUT");
         CountLabel.Text = package.Limit is { } limit ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product.Bought, limit)
             : I18N.Format("COMMON:WORD_PURCHASE_COUNT_LEFT", left);
-        ProductItems.Show(item.GetGoods());
+        // Gems alone are told apart by their number only, so it is large.
+        var areGemsOnly = item.PackID.Length == 0;
+        (GemIcon.ActiveSelf, GemsLabel.Text) = (areGemsOnly, areGemsOnly ? $"{item.DiaAmount}" : "");
+        ProductItems.Show(areGemsOnly ? [] : item.GetGoods());
         Tag.Show((GoodsTag.ETagType)item.BadgeType);
         SaleTag.Show(GoodsTag.ETagType.kNone, item.DiscountTag != "" ? I18N.Get(item.DiscountTag) : item.DiscountValue > 0 ? $"-{item.DiscountValue}%" : "");
         (NewRedDotTag.ActiveSelf, Dim.ActiveSelf) = (item.IsFree && left > 0, left == 0);
