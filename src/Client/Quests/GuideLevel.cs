@@ -26,11 +26,12 @@ public sealed record GuideLevel(GrowthGuideLevelTable.GrowthGuideLevelData Row)
 
     public int[] QuestIds => [Row.LevelupQuestID, Row.QuestID1, Row.QuestID2];
 
-    public List<ItemCount> Rewards => QuestsTable.GetTableRow(Row.LevelupQuestID)?.GetRewards() ?? [];
-
-    /// <summary>How many other items come with the first, since all three quests are paid together.</summary>
-    public int MoreRewards =>
-        QuestIds.SelectMany(static id => QuestsTable.GetTableRow(id)?.GetRewards() ?? []).DistinctBy(static item => item.ItemID).Count() - 1;
+    /// <summary>Those of all three quests, which are paid together.</summary>
+    public List<ItemCount> Rewards =>
+    [
+        .. QuestIds.SelectMany(static id => QuestsTable.GetTableRow(id)?.GetRewards() ?? []).GroupBy(static item => item.ItemID)
+            .Select(static same => new ItemCount(same.Key, same.Sum(static item => item.Count))),
+    ];
 
     public float ExpProgress => Level != PlayerLevel ? (IsReached ? 1 : 0) : UserExpTable.Get()!.GetProgress(Level, (int)DataManager.User.ServerData.Exp.Value);
 

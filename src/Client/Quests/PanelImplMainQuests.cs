@@ -6,6 +6,7 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Economy;
@@ -55,7 +56,7 @@ public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowth
         View.LevelQuestList.Value =
         [
             .. row.QuestIds.Skip(1).Select(QuestsTable.GetTableRow).OfType<QuestsTable.QuestsData>()
-                .Select(quest => new QuestScrollItemData(quest, count: 0, row.StateOf(quest.ID))),
+                .Select(quest => new ThingToTryScrollItemData(quest, row.IsReached ? QuestScreens.Shortcut(quest) : null)),
         ];
     }
 
@@ -91,6 +92,28 @@ public sealed class ProxyDataGrowthGuide_MainQuests : ProxyData
     public readonly ButtonField ReceiveRewardButton = new();
     public readonly StringField AcquiredStarCount = new(), MaximumStarCount = new(), SelectedLevel = new();
     public RewardIcons LevelRewards = null!;
+}
+
+public sealed class ThingToTryScrollItemData(QuestsTable.QuestsData quest, Action? goTo) : JOVScrollItemData
+{
+    public QuestsTable.QuestsData Quest => quest;
+
+    public Action? GoTo => goTo;
+}
+
+/// <summary>A hint at what to do on a level. Nobody counts it, so it is never ticked off.</summary>
+public sealed class ThingToTryScrollItem : JOVScrollItem<ThingToTryScrollItemData>
+{
+    public JOVText Title = null!;
+    public JOVButton ShortCut = null!;
+
+    public override void Init() => ShortCut.Clicked += () => Data.GoTo.SafeInvoke();
+
+    protected override void Show(ThingToTryScrollItemData data)
+    {
+        Title.Text = data.Quest.GetDescription();
+        ShortCut.Object.ActiveSelf = data.GoTo != null;
+    }
 }
 
 public sealed class AdventureMapScrollItemData(GuideLevel level, PanelImplMainQuests panel, bool isTop) : JOVScrollItemData

@@ -108,7 +108,8 @@ public sealed class NewbieQuestScrollItem : JOVScrollItem<NewbieQuestScrollItemD
         if (Data?.Slot is not { } slot)
             return;
         // The cover only blocks pointer input, so disable the buttons for keys and game pads too.
-        MainQuestBundle.BtnShortCut.Interactable = BonusQuestBundle.BtnShortCut.Interactable = slot.IsOpenedNow;
+        foreach (var bundle in new[] { MainQuestBundle, BonusQuestBundle })
+            bundle.BtnShortCut.Interactable = bundle.BtnReceiveReward.Interactable = slot.IsOpenedNow;
         if (NotOpenGroup.ActiveSelf = !slot.IsOpenedNow)
         {
             var left = ServerTime.Until(slot.OpenTs);

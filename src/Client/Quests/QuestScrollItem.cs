@@ -4,7 +4,6 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Common;
 using Kiv.Engine.Scene;
-using Kiv.Engine.Templates;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Items;
 
@@ -30,8 +29,7 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
 
     public Action? GoTo { get; init; } = QuestScreens.Shortcut(quest);
 
-    /// <summary>Null for a quest that is paid together with another.</summary>
-    public Action? ReceiveReward { get; init; }
+    public required Action? ReceiveReward { get; init; }
 
     /// <summary>Its button offers the premium pass instead of the reward.</summary>
     public bool NeedsPass => IsPremium && !DataManager.BubblePass.IsPremium;
@@ -61,10 +59,6 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
     public RewardIcons Rewards = null!;
     public RewardIcons? PremiumRewards;
 
-    /// <summary>A claimed quest keeps its button, disabled, in place of the mark.</summary>
-    [Authored]
-    public bool KeepsClaim { get; set; }
-
     public override void Init()
     {
         BtnShortCut.Clicked += () => Data.GoTo.SafeInvoke();
@@ -79,17 +73,12 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         var isRunning = data.State == EQuestState.kInProgress;
         TextQuestTitle.Text = data.Quest.GetDescription();
         TextQuestPer.Text = isDone ? "" : $"{data.Count} / {data.Quest.Count}";
-        // Nobody counts what is paid together with another quest.
-        SliderProgress.Object.ActiveSelf = data.ReceiveReward != null;
         SliderProgress.Value = (float)data.Count / Math.Max(1, data.Quest.Count);
         BtnShortCut.Object.ActiveSelf = isRunning && data.GoTo != null;
         Ongoing.ActiveSelf = isRunning && data.GoTo == null;
-        var canClaim = isDue && data.ReceiveReward != null;
-        // Nor is it ticked: that would say that the player has done it.
-        Complete.ActiveSelf = isDone && !KeepsClaim && data.ReceiveReward != null;
-        BtnPurchasePass.Object.ActiveSelf = canClaim && data.NeedsPass;
-        BtnReceiveReward.Object.ActiveSelf = (canClaim && !data.NeedsPass) || (isDone && KeepsClaim);
-        BtnReceiveReward.SetEnable(isDue);
+        Complete.ActiveSelf = isDone;
+        BtnPurchasePass.Object.ActiveSelf = isDue && data.NeedsPass;
+        BtnReceiveReward.Object.ActiveSelf = isDue && !data.NeedsPass;
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
         PremiumTitle?.ActiveSelf = data.IsPremium;
         Rewards.Show(data.Rewards, isReceived: isDone);

@@ -112,8 +112,8 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         Reward.Show(reward.ItemID, reward.Count, isReceived: row.State == EQuestState.kCompleted);
         RewardName.Text = row.IsClaimable ? "" : MailRewardSlotScrollItemData.Create(reward.ItemID, reward.Count).ItemName;
         // The card has room for one.
-        More.ActiveSelf = row.MoreRewards > 0 && row.State != EQuestState.kCompleted;
-        MoreCount.Text = $"+{row.MoreRewards}";
+        More.ActiveSelf = row.Rewards.Count > 1 && row.State != EQuestState.kCompleted;
+        MoreCount.Text = $"+{row.Rewards.Count - 1}";
         var contents = ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(row.Level).ToList();
         ActiveUnlockContents.ActiveSelf = contents.Count > 0;
         foreach (var (place, icon) in UnlockContents.Index())

@@ -52,9 +52,9 @@ public static class RankingModes
 
     public static Sprite? Sign(this RankingMode mode) => JOVResources.Load<Sprite>(mode switch
     {
-        RM_LADDER_REVIVAL => "UI/Ingame/heart",
-        RM_LADDER_SURVIVAL => "UI/Mark/crown",
-        RM_LADDER_CASUAL => "UI/Icon/bubble",
+        RM_LADDER_REVIVAL => "UI/Commons/Modes/image/slice/rule_splash",
+        RM_LADDER_SURVIVAL => "UI/Commons/Modes/image/slice/rule_dry",
+        RM_LADDER_CASUAL => "UI/Commons/Modes/image/slice/rule_ball",
         RM_CHARISMA => UIResourceWrapper.CommonImagsPath + "10010001",
         RM_WEEKLY_RANKING => "UI/Mark/calendar",
         _ => "UI/JOVScenes/Lobby/SeasonImages/image/slice/rank_season_01_btn",

@@ -14,6 +14,7 @@ static class ModeIcons
     {
         ["splash"] = DrawSplash, ["dry"] = DrawUmbrellaStand, ["bounty"] = DrawBounty, ["pearl"] = Treasures.DrawShell, ["acorn"] = Treasures.DrawAcorn,
         ["ball"] = Treasures.DrawBall, ["sandbar"] = DrawSandbar, ["tag"] = Powers.DrawDevil, ["survival"] = Treasures.DrawCrown, ["coop"] = DrawHands,
+        ["lives"] = DrawLives,
     };
 
     /// <summary>By the number of the mode's group: splash, each for themselves, treasures, last one standing, together against robots.</summary>
@@ -115,6 +116,16 @@ static class ModeIcons
         canvas.Plump(Oval(32, 40, 20, 7.5f), Sand, .8f, 2.6f);
         canvas.Plump(Edges(27, 4, 32, 41, 2), Wood, .4f, 2.4f);
         canvas.Plump(flag, Coral, .8f, 2.6f);
+    }
+
+    static void DrawLives(SKCanvas canvas)
+    {
+        SKPath[] hearts = [Teams.Heart(32, 17, 12.5f), Teams.Heart(17, 40, 12.5f), Teams.Heart(47, 40, 12.5f)];
+        canvas.Sticker(hearts);
+        foreach (var heart in hearts)
+            canvas.Plump(heart, Coral, 1, 2.6f);
+        foreach (var (x, y) in new[] { (25, 11), (10, 34), (40, 34) })
+            canvas.Shine(x, y, 2.8f, 1.5f, -40);
     }
 
     static void DrawHands(SKCanvas canvas)

@@ -59,6 +59,12 @@ static class ModeCards
             card.Player(-18, 40, 1, Red, Poses.Cheer, Laugh, -14, .9f);
             card.Sign("dry", -58, -112, 1.5f);
         }),
+        ("lives", "beach", card =>
+        {
+            card.Trap(-88, -4, 3, Blue, .9f);
+            card.Player(76, 40, 1, Red, Poses.Run, Joy, -40);
+            card.Sign("lives", 76, -122, 1.3f);
+        }),
         ("bounty", "forest", card =>
         {
             card.Player(-112, 6, 2, Blue, Poses.Run, Brave, 56, .82f);

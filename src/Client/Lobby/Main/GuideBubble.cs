@@ -1,6 +1,9 @@
 using System.Collections;
 using Kiv.Client.Models;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
@@ -8,7 +11,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The speech bubble below the quests' button: open quests, with a tip now and then.</summary>
+/// <summary>The bubble below the places to go: open quests, with a tip now and then.</summary>
 internal static class GuideBubble
 {
     public static IEnumerator Run(ProxyData_Lobby view)
@@ -19,7 +22,8 @@ internal static class GuideBubble
             foreach (var message in Messages())
             {
                 yield return Wait.Until(static () => !IsCovered());
-                view.GrowthGuideTipText.Value = message;
+                view.GrowthGuideTipSign.Value = JOVResources.Load<Sprite>(message.Sign);
+                view.GrowthGuideTipText.Value = message.Text;
                 view.ActiveGrowthGuideSpeechBubble.Value = true;
                 var end = Host.Current.Clock.Time + Setting("LobbyTipVisibleTimeInMs", 3000) / 1000f;
                 yield return Wait.Until(() => Host.Current.Clock.Time >= end || IsCovered());
@@ -30,15 +34,15 @@ internal static class GuideBubble
         }
     }
 
-    private static IEnumerable<string> Messages()
+    private static IEnumerable<(string Sign, string Text)> Messages()
     {
         var tipEvery = Setting("LobbyTipInsertMultiplier", 4);
         foreach (var (index, quest) in OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList().Index())
         {
             if (tipEvery > 0 && index % tipEvery == 0 && GrowthGuideTipsTable.Get().GetTip() is { Length: > 0 } tip)
-                yield return tip;
+                yield return ("UI/Mark/info", tip);
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
-                yield return progress;
+                yield return ("UI/Mark/quest", progress);
         }
     }
 
@@ -50,8 +54,8 @@ internal static class GuideBubble
             .Where(static quest => !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.IsPremium));
     }
 
-    /// <summary>Whether a megaphone message needs the room, which both have only on high screens.</summary>
-    private static bool IsCovered() =>
+    /// <summary>Whether a guide speaks, or a megaphone message needs the room, which both have only on high screens.</summary>
+    private static bool IsCovered() => TutorialManager.Instance.IsRunning ||
         KivUIs.Instance.GetSlotStatus(UISlotType.kChatting_MegaphoneNotification) == UISlotStatus.kLoadedAndActive;
 
     private static Wait Pause(string key, int fallback) => Wait.Seconds(Setting(key, fallback) / 1000f);

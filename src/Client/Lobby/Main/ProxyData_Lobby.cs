@@ -99,7 +99,7 @@ public sealed class ProxyData_Lobby : ProxyData
         ActiveSeasonEventReddot = new(), ActiveSeasonEventWinCountSlider = new();
     public readonly StringField GrowthGuideRedDotCount = new(), GachaTicketCount = new(), EvenShopPeriodText = new(), SpecialEventShopButtonLabel = new(),
         TreasureIslandLimitLevel = new(), SeasonEventTitle = new(), SeasonEventRemainingTime = new(), SeasonEventWinCountText = new();
-    public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new();
+    public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new(), GrowthGuideTipSign = new();
     public readonly SliderField SeasonEventWinCountSlider = new();
 
     // The speech bubble below them.

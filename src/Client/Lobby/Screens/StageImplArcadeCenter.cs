@@ -89,6 +89,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.PeriodLabelActive.Value = isOffered && isUnlocked && next != null && period != "";
         card.PeriodLabel.Value = period;
         card.NextModeName.Value = next == null ? "" : I18N.Format("LOBBY:WORD_NEXT_MODE", I18N.Get(next.ModeName));
+        card.CanPlay.Value = isOffered && isUnlocked && !lacksCredit && !isBarred && isOpen;
         // A mode locked by level, credit or party stays enabled, so that a press can explain the lock.
         card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || isBarred || isOpen);
     }
@@ -115,6 +116,6 @@ public sealed class ProxyData_ArcadeCenter : ProxyData
         public readonly StringField ModeMatchName = new(), ModeRule = new(), ModeLineup = new(), ModeScore = new(), LockedMessage = new(),
             PeriodLabel = new(), NextModeName = new();
         public readonly BoolField ModeLadderActive = new(), ContentVersionLockActive = new(), LockedUIActive = new(), LockedByCreditPointActive = new(),
-            PeriodLabelActive = new();
+            PeriodLabelActive = new(), CanPlay = new();
     }
 }
