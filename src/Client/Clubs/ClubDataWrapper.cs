@@ -30,11 +30,11 @@ public static class ClubDataWrapper
     /// <summary>Null for a rank that is not on the podium.</summary>
     public static Sprite? PodiumSprite(long rank) => IsPodiumRanker(rank) ? UIResourceWrapper.LoadCommonSprite($"rank_tag_{rank}") : null;
 
-    public static (string Text, Sprite? Ground) TagOf(ClubOpenType type) => type switch
+    public static (string Text, Sprite? Sign) TagOf(ClubOpenType type) => type switch
     {
-        ClubOpenType.COT_FREE => (I18N.Get("CLUB:WORD_FREE"), JOVResources.Load<Sprite>("UI/Kit/tag_leaf")),
-        ClubOpenType.COT_APPROVE => (I18N.Get("CLUB:WORD_APPROVE"), JOVResources.Load<Sprite>("UI/Kit/tag_sun")),
-        _ => (I18N.Get("CLUB:WORD_HIDDEN"), JOVResources.Load<Sprite>("UI/Kit/tag_salmon")),
+        ClubOpenType.COT_FREE => (I18N.Get("CLUB:WORD_FREE"), JOVResources.Load<Sprite>("UI/Mark/done")),
+        ClubOpenType.COT_APPROVE => (I18N.Get("CLUB:WORD_APPROVE"), JOVResources.Load<Sprite>("UI/Icon/mail")),
+        _ => (I18N.Get("CLUB:WORD_HIDDEN"), JOVResources.Load<Sprite>("UI/Icon/lock")),
     };
 
     /// <summary>Validates the input. If it is invalid, shows the player why and returns false.</summary>

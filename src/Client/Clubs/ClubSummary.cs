@@ -13,7 +13,7 @@ public sealed class ClubSummary
     public readonly ProxyData.BoolField IsShown = new(), MasterIsComputer = new();
     public readonly ProxyData.StringField Name = new(), Introduction = new(), MasterNickName = new(), MemberCount = new(), Level = new(), Exp = new(),
         Policy = new();
-    public readonly ProxyData.SpriteField PolicyGround = new();
+    public readonly ProxyData.SpriteField PolicySign = new();
     public readonly ProxyData.SliderField ExpBar = new();
     public readonly ProxyData.ButtonField CopyName = new();
 
@@ -27,7 +27,7 @@ public sealed class ClubSummary
         MasterNickName.Value = club.master?.nickname;
         MemberCount.Value = ClubDataWrapper.GetMemberCountString(club.member_count, club.max_member_count);
         MasterIsComputer.Value = ComputerAccount.Is(club.master?.openid);
-        (Policy.Value, PolicyGround.Value) = ClubDataWrapper.TagOf(club.open_type);
+        (Policy.Value, PolicySign.Value) = ClubDataWrapper.TagOf(club.open_type);
         var goal = ClubExpTable.Get()!.GetGoal(club.club_level);
         Level.Value = I18N.Format("CLUB:WORD_CLUB_LEVEL_DISPLAY", club.club_level);
         (Exp.Value, ExpBar.Value) = goal == null ? ("", 1) : ($"{club.club_exp}/{goal}", (float)club.club_exp / goal.Value);

@@ -1,3 +1,4 @@
+using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
@@ -25,6 +26,11 @@ public sealed partial class PanelImplClubMain
         View.ButtonWithdraw.Value = Leave;
         View.ButtonAttendance.Value = Attend;
         View.ButtonSeachClub.Value = ShowClubSearchResult;
+        View.InputClubNameToSearch.OnChangeNotify = (_, hasEnded) =>
+        {
+            if (ChatWindow.IsSubmitted(hasEnded))
+                ShowClubSearchResult();
+        };
         View.ButtonDisband.Value = () => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("CLUB:MSG_CONFIRM_DISBAND_WARNING"), Disband);
         View.ButtonRefreshClubList.Value = () =>
         {

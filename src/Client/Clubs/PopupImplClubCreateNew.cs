@@ -50,7 +50,7 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
         var view = _confirmation.Open<ProxyData_Club_PopupConfirmCreate>();
         view.StringClubName.Value = ClubDataWrapper.GetClubNameString(request.name);
         view.StringClubIntro.Value = request.detail;
-        (view.Policy.Value, view.PolicyGround.Value) = ClubDataWrapper.TagOf(request.open_type);
+        (view.Policy.Value, view.PolicySign.Value) = ClubDataWrapper.TagOf(request.open_type);
         view.ButtonCancel.Value = _confirmation.Unload;
         view.ButtonConfirm.Value = () =>
         {
@@ -82,6 +82,6 @@ public sealed class ProxyData_Club_PopupCreateNew : ProxyData
 public sealed class ProxyData_Club_PopupConfirmCreate : ProxyData
 {
     public readonly StringField StringClubName = new(), StringClubIntro = new(), Policy = new();
-    public readonly SpriteField PolicyGround = new();
+    public readonly SpriteField PolicySign = new();
     public readonly ButtonField ButtonConfirm = new(), ButtonCancel = new();
 }

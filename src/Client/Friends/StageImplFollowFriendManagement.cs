@@ -127,6 +127,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         View.DiscoverButton.Value = () =>
         {
             View.TabList.Select((int)EFollowFriendMgtTab.kRecommend - 1);
+            View.TabList.Value[(int)EFollowFriendMgtTab.kRecommend - 1].LeadOn?.Invoke();
             RefreshTab(EFollowFriendMgtTab.kRecommend, _kind);
         };
         View.RecommendTabList.Bind((int)_kind, index => RefreshTab(_tab, (ERecommendType)index));

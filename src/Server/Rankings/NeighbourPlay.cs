@@ -13,7 +13,7 @@ internal static class NeighbourPlay
         {
             foreach (var mode in Ladder.Modes)
                 account.Rated(mode, StrengthOf(number, mode));
-            Leaderboards.AddCharm(account, 1 + Dice(number, -1).Next(12));
+            GetFlowers(account, number, 1 + Dice(number, -1).Next(12));
             Ladder.AddWeeklyPoints(account, MatchResultType.MRT_LOSE);
         }
     }
@@ -48,7 +48,7 @@ internal static class NeighbourPlay
         {
             var dice = Dice(number, day);
             if (isInSeason)
-                Leaderboards.AddCharm(account, dice.Next(MostCharmADay + 1));
+                GetFlowers(account, number, dice.Next(MostCharmADay + 1));
             for (var matches = dice.Next(MostMatchesADay + 1); matches > 0; matches--)
             {
                 var mode = Ladder.Modes[dice.Next(Ladder.Modes.Length)];
@@ -61,6 +61,16 @@ internal static class NeighbourPlay
                     Ladder.AddWeeklyPoints(account, hasWon ? MatchResultType.MRT_WIN : MatchResultType.MRT_LOSE);
             }
         }
+    }
+
+    /// <summary>From another neighbour.</summary>
+    private static void GetFlowers(Account account, int number, int count)
+    {
+        if (count == 0)
+            return;
+        var (senders, sender) = (account.Get<Flowers>().Senders, Neighbours.All(account.Call).ElementAt((number + count) % Neighbours.Count).OpenId);
+        senders[sender] = senders.GetValueOrDefault(sender) + count;
+        Leaderboards.AddCharm(account, count);
     }
 
     /// <summary>Most are modest, so that a newcomer soon passes somebody.</summary>

@@ -4,6 +4,7 @@ using Kiv.Client.Minigames;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -49,6 +50,16 @@ internal static class BoardJourneys
         game.Run(1.5f);
         game.Look("battle");
         WinBattle(game);
+
+        Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);
+        Fight(game, wins: false);
+        game.Run(0.3f);
+        game.Key(Key.Tab);
+        game.See("TREASURE:MSG_BATTLE_LOST");
+        game.See("TREASURE:WORD_ROLL");
+        game.Run();
+        game.Equal("RollDiceButton", game.Focused?.Object.Name);
+        game.Look("lost");
     }
 
     [Journey("Events")]
@@ -130,21 +141,27 @@ internal static class BoardJourneys
 
     public static void WinBattle(Driver game)
     {
+        Fight(game, wins: true);
+        game.See("TREASURE:MSG_BATTLE_WON");
+        game.TakeReward();
+        game.See("TREASURE:WORD_ROLL");
+    }
+
+    private static void Fight(Driver game, bool wins)
+    {
         game.Click("TreasureIsland_UI/Start");
         game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, 40);
         var core = Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.Core;
         for (var turn = 0; turn < 40 && ServedMatch.Shown is { End: null }; turn++)
         {
-            foreach (var keeper in core.Players.Where(static player => player.UID != 0))
+            foreach (var loser in core.Players.Where(player => player.UID != 0 == wins))
             {
-                core.ChangePlayerStateForcibly<Simulation.Players.Player.PlayerDeadState>(keeper);
-                core.ReportDeath(keeper, core.GetPlayerByUID(0));
+                core.ChangePlayerStateForcibly<Simulation.Players.Player.PlayerDeadState>(loser);
+                core.ReportDeath(loser, core.Players.First(player => player.UID != 0 != wins));
             }
             game.Run(5);
         }
         game.See(kTreasureIsland_UI, 40);
-        game.TakeReward();
-        game.See("TREASURE:WORD_ROLL");
     }
 
     public static void EndMinigame(Driver game, Minigame.EFinishType finish)

@@ -36,16 +36,19 @@ public sealed partial class StageImplTreasureIsland
         yield return Wait.Seconds(0.5f);
         yield return Glide(0.6f, TokenFocus, ZOOM_NORMAL);
         if (reply.rewards.Count > 0)
-            yield return ShowPrize(reply.rewards);
+            yield return ShowPrize(reply.rewards, I18N.Get("TREASURE:MSG_BATTLE_WON"));
+        else if (_hasFought)
+            Tell.Line("TREASURE:MSG_BATTLE_LOST", isModal: false);
+        _hasFought = false;
         UpdateUI();
     }
 
     private void ShowLaps(ProxyData_TreasureIsland_UI view) =>
         view.AccumulatedLapsLabel.Value = I18N.Format("TREASURE:WORD_ACCUMULATED_COURSE", _state.accum_clear_count);
 
-    private IEnumerator ShowPrize(List<PbAddedItem> rewards)
+    private IEnumerator ShowPrize(List<PbAddedItem> rewards, string? title = null)
     {
-        var popup = Own(new PopupImplCommonReward(rewards, canPlaySound: false));
+        var popup = Own(new PopupImplCommonReward(rewards, title: title, canPlaySound: false));
         popup.Show();
         SoundClipController.Instance.PlayFXClip("treasure_07");
         yield return Wait.Until(() => !popup.IsShowing);

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Pass;
@@ -15,6 +16,7 @@ using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Events;
@@ -37,6 +39,9 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     private ProxyData_MatchingRoom_Custom_QuickMenu _quickMenu = null!;
     private SCTreasureIslandEnter _state = new();
     private bool _isMovingBackToLobby;
+
+    /// <summary>Whether he comes back from a battle, of which there is no result screen.</summary>
+    private bool _hasFought;
 
     /// <summary>Hidden before a battle, whose menu needs the space.</summary>
     public override bool ShowsMiniChat => View?.RollDiceButtonActive.Value == true;
@@ -143,6 +148,15 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             ShowOverheadMapInfo(view, here.MapData);
         else if (action == TIAT_SELECT_GOLD_KEY)
             ShowGoldKey(view);
+        else
+            StartRoutine(LeadToDie(view));
+    }
+
+    private static IEnumerator LeadToDie(ProxyData_TreasureIsland_UI view)
+    {
+        // It has only just appeared.
+        yield return Wait.Frames(2);
+        view.RollDiceButton.LeadOn?.Invoke();
     }
 
     private void Peek(TreasureIslandLand land)
@@ -216,7 +230,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         _quickMenu.OnGameStart.Enable = false;
         Server.SendCSSCTreasureIslandEnterLand(reply =>
         {
-            if (!Accepts(reply.result))
+            if (!(_hasFought = Accepts(reply.result)))
                 UpdateUI();
         });
     }

@@ -117,10 +117,12 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
             else
                 PlatformManager.Instance.BillingFinish(payment.StampToken);
             var (done, failed) = texts ?? ("CASHSHOP:MSG_SUCCEED_PAYMENT", "CASHSHOP:MSG_FAILED_PAYMENT");
-            if (reply.result != ErrorCode.EC_OK)
-                Tell.Box(failed);
+            if (reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO)
+                done = "BODY_REDEEM_GOOGLE_PROMO_REWARD";
+            if (reply.result == ErrorCode.EC_OK)
+                new PopupImplCommonReward(reply.rewards, title: I18N.Get(done)).Show();
             else
-                new PopupImplCommonReward(reply.rewards, title: I18N.Get(reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO ? "BODY_REDEEM_GOOGLE_PROMO_REWARD" : done)).Show();
+                Tell.Box(failed);
             onDone();
         });
     }

@@ -40,7 +40,7 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
     }
 
     /// <summary>The screen or popup of an object: its outermost canvas but the one that all stand on.</summary>
-    internal static Canvas? GetScreen(SceneObject target)
+    public static Canvas? GetScreen(SceneObject target)
     {
         Canvas? screen = null, outer = null;
         for (var at = target; at != null; at = at.Parent)

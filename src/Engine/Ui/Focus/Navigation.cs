@@ -52,7 +52,7 @@ internal sealed class Navigation(EventSystem events)
     {
         if (!events.ShowsFocus)
             return;
-        (_choice, _found) = (events.Selected, null);
+        (_choice, _found) = (events.Selected == _found ? null : events.Selected, null);
         events.Select(next);
     }
 

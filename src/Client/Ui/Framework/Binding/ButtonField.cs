@@ -50,6 +50,9 @@ public partial class ProxyData
         /// <summary>Switches as a tap would.</summary>
         public Action? ExecuteToggle = Nothing;
 
+        /// <inheritdoc cref="ButtonField.LeadOn"/>
+        public Action? LeadOn;
+
         private static readonly Action Nothing = static () => { };
 
         public override bool Value

@@ -5,16 +5,21 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui.Framework.Controls;
 
-/// <summary>The ring around the control that keys go to. It glides from one to the next.</summary>
+/// <summary>The ring around the control that keys go to. It glides from one to the next, but not from screen to screen.</summary>
 public sealed class FocusRing : Component, ILateUpdate
 {
     private const float GlideTime = 0.09f;
+
+    /// <summary>Until a new screen has filled its lists, the focus may still change.</summary>
+    private const float OpeningTime = 0.25f;
 
     private Image _image = null!;
     private SceneObject? _target;
     private Vector2 _position;
     private Vector2 _size;
     private float _glide;
+    private Canvas? _screen;
+    private double _shownFrom;
 
     /// <summary>Makes the ring on a canvas of its own, above all others.</summary>
     public static FocusRing Create(SceneObject canvas)
@@ -36,11 +41,13 @@ public sealed class FocusRing : Component, ILateUpdate
         }
         if (target != _target)
         {
-            _glide = _target == null ? 1 : 0;
+            if (FocusStop.GetScreen(target) is var screen && screen != _screen)
+                (_screen, _shownFrom) = (screen, Host.Clock.UnscaledTime + (_target == null ? 0 : OpeningTime));
+            _glide = _image.Enabled && Host.Clock.UnscaledTime >= _shownFrom ? 0 : 1;
             _target = target;
             _image.Sprite = LoadSprite(target);
         }
-        _image.Enabled = true;
+        _image.Enabled = Host.Clock.UnscaledTime >= _shownFrom;
         _glide = Math.Min(1, _glide + Host.Clock.UnscaledDelta / GlideTime);
         var area = rect.GetWorldArea();
         // Each frame it takes a part of what is left, so it also follows a control that moves.

@@ -174,6 +174,7 @@ public sealed class JOVToggle : JOVButtonBase, IJOVControl
         field.OnChangedEvent = ForceRefreshValue;
         field.Enabled.OnChangedEvent = OnChangedEnabled;
         field.ExecuteToggle = ExecuteToggle;
+        field.LeadOn = () => EventSystem.Current?.LeadOn(Object);
     }
 
     protected override void OnEnable()
