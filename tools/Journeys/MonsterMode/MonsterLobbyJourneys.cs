@@ -161,7 +161,7 @@ internal static class MonsterLobbyJourneys
     private static void Lacks_gems_at_the_trader_and_buys_some_inside_the_run(Driver game)
     {
         Arrive(game);
-        Enter(game, clearedBefore: 2, run => run.Wares = [new(Vest, Gems, 40)]);
+        Enter(game, clearedBefore: 2, run => run.Wares = [new(Vest, Gems, 35)]);
         game.Meet(MMObjectType.MMO_BLACK_MARKET, kMMIngame_BlackMarket);
         Buy();
         game.See("COMMON:MSG_NOT_ENOUGH_DIAMOND");

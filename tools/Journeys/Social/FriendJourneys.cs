@@ -25,8 +25,12 @@ internal static class FriendJourneys
         game.See("FRIEND:MSG_NO_NEWS");
         game.Run(0.5f);
         game.Shot("no news");
-        game.Click("FollowFriend/FindPlayers");
+        while (game.Focused?.Object.Name != "FindPlayers")
+            game.Key(Key.Tab);
+        game.Key(Key.Return);
         game.Row(0, "Cards");
+        game.Run(0.3f);
+        game.Equal("Discover", game.Focused?.Object.Name);
         game.Shot("discover");
         game.Click("FollowFriend/Female");
         game.Run(0.3f);
