@@ -15,8 +15,6 @@ namespace Kiv.Client.Results;
 /// <summary>A player on his stand, with his name plate: <c>use UI/Results/Parts/place</c>.</summary>
 public sealed class ResultPlace
 {
-    private const int Zombie = 1002;
-
     public readonly BoolField Active = new(), IsPresent = new(), IsComputer = new(), ActiveMVPIcon = new(), ActiveTagMe = new(), LadderActive = new();
     public readonly StringField Name = new(), Level = new(), ClubTag = new(), LadderRating = new();
     public readonly SpriteField Tier = new();
@@ -63,7 +61,12 @@ public sealed class ResultPlace
     {
         Active.Value = IsPresent.Value = true;
         var decoration = Decoration;
-        decoration.Show(isZombie ? Zombie : figure.Id, isZombie ? [] : figure.Parts, figure.Balloons, figure.PetID, teamColor);
+        if (isZombie)
+        {
+            decoration.ReturnCharacter()?.Object.Destroy();
+            decoration.BindCharacter(JOVMeshCreator.Instance.CreateHunter(figure.Id));
+        }
+        decoration.Show(figure.Id, isZombie ? [] : figure.Parts, figure.Balloons, figure.PetID, teamColor);
         decoration.SetMeshAnimationPreset(
             isZombie ? [JOVMeshCharacter.EAnimationPreset.kIngame] : [JOVMeshCharacter.EAnimationPreset.kResult, JOVMeshCharacter.EAnimationPreset.kEmotion]);
         decoration.SetDefaultAnimation(isZombie ? JOVMeshCharacter.EState.kStand : pose);

@@ -5,6 +5,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Journeys.Board;
 
@@ -14,7 +15,7 @@ internal static class LateJourneys
     [Journey("Board")]
     private static void Finds_the_hunters_changed_after_catching_up(Driver game)
     {
-        const int Bombing = 1004011;
+        const int Bombing = 1004011, CrabSuit = 110022;
         var stage = game.Board(GameMode.GM_21_ZOMBIE, 17, 12, teams: 1);
         var core = stage.Core;
         core.PushViewTask(new PlayerViewSkillChargingTask(0, Bombing, core.CurrentTimestamp, stage.Player(0).Position));
@@ -27,7 +28,7 @@ internal static class LateJourneys
         game.Run(0.1f);
         game.Check(stage.Player(1).HasZombiePolymorphBuff && !stage.View.Tasks.ShowsChargingGuide);
         foreach (var shown in stage.View.Players.All)
-            game.Equal(shown.Player.HasZombiePolymorphBuff, shown.Figure.Character!.ID == (int)ECharacterIds.kZombie);
+            game.Equal(shown.Player.HasZombiePolymorphBuff, shown.Figure.Character!.GetItem(EPartsEquipRegion.kBody) == CrabSuit);
     }
 
     [Journey("Board")]

@@ -74,6 +74,17 @@ internal static class CastScenes
                     [hood, hat], Place(JOVMeshCreator.Instance.CreateCharacter(character)!, -5.6f + column * 1.6f, 1.4f - row * 2.4f));
     }
 
+    /// <summary>Everybody as a hunter in a game of tag.</summary>
+    [LabScene("Characters/Hunters")]
+    private static void Hunters(Host host)
+    {
+        LoadTables(host);
+        var camera = new SceneObject("Camera").Add<Camera>();
+        (camera.Background, camera.Height) = (Color.Parse("#FCECCB"), 6);
+        foreach (var (i, character) in CharacterTable.Get()!.Rows.Index())
+            Place(JOVMeshCreator.Instance.CreateHunter(character.ID)!, -4.5f + i % 7 * 1.5f, 0.4f - i / 7 * 2.4f).SetTeamColor(i % 8);
+    }
+
     /// <summary>One character, such as <c>--character 13</c>, in each thing that there is to wear.</summary>
     [LabScene("Characters/Wardrobe")]
     private static void Wardrobe(Host host)

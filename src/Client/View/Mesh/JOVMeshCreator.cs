@@ -15,6 +15,8 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
 {
     private const string Shadow = "Models/Characters/Shadows/shadow_ui";
 
+    private static readonly int[] CrabSuit = [110023, 110022];
+
     private readonly Dictionary<int, IReadOnlyDictionary<int, JOVMeshAnimator.State>> _states = [];
     private IReadOnlyDictionary<int, IReadOnlyList<int>>? _characterPresets;
     private IReadOnlyDictionary<int, IReadOnlyList<int>>? _vehiclePresets;
@@ -39,6 +41,15 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
             if (CreateItemResource(part) is { } item)
                 character.SetDefaultMeshSegment(item);
         return character;
+    }
+
+    /// <summary>A hunter in a game of tag: the character in a crab suit, out of which its own face looks.</summary>
+    public JOVMeshCharacter? CreateHunter(int characterId)
+    {
+        var hunter = CreateCharacter(characterId);
+        foreach (var part in CrabSuit)
+            hunter?.SetDefaultMeshSegment(CreateItemResource(part)!);
+        return hunter;
     }
 
     public JOVMeshPet CreatePet(int petId)

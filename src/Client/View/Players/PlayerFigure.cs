@@ -129,7 +129,9 @@ public sealed class PlayerFigure
     /// <summary>Another character, or a bubble. The own one waits until <see cref="TurnBack"/>.</summary>
     public void TurnInto(int shape)
     {
-        var mesh = shape < FirstCharacter ? null : Create(shape, []);
+        var mesh = shape < FirstCharacter ? null
+            : shape == (int)ECharacterIds.kZombie ? JOVMeshCreator.Instance.CreateHunter(_player.CharacterType)
+            : Create(shape, []);
         if (mesh != null || shape < FirstCharacter)
             Change(Adopt(mesh), isBubble: mesh == null);
     }

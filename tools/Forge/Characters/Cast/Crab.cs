@@ -13,7 +13,7 @@ public static class Crab
     public static Figure Build(Vector3 cloth)
     {
         var lining = cloth * new Vector3(0.93f, 0.90f, 0.97f);
-        var body = new Body { Arm = lining, Hand = cloth, Leg = lining, Shoe = cloth, HandRadius = 0.052f };
+        var body = new Body { Arm = lining, Hand = lining, Leg = lining, Shoe = cloth, HandRadius = 0.052f };
         var figure = body.Build();
         AddSuit(figure, cloth, lining);
         foreach (var side in Body.Sides)

@@ -33,6 +33,8 @@ public sealed class FigureModel
         _figure = build(Vector3.Zero);
         _rig = new(_figure, face, seat);
         var inWhite = build(Vector3.One);
+        if (inWhite.Solids.Count != _figure.Solids.Count)
+            throw new InvalidOperationException("A figure has to be made of the same solids in every colour");
         _surfaces = [.. Sculptor.Sculpt(_figure, 0.013f).Zip(inWhite.Solids).AsParallel().AsOrdered().Select(pair =>
             (BorderCutter.Cut(pair.First, PaintOf(pair.First.Solid, pair.Second), point => _figure.PictureAt(pair.First.Solid, point)), PartOf(pair.Second)))];
     }

@@ -43,12 +43,20 @@ internal sealed record Costume(int Item, string Name, Func<Vector3, Figure> Buil
             var worn = wearer.With([.. wearer.Solids.Where(solid => solid.HasFace), .. head.InOwnColour().Solids]);
             ItemIcon.Write(context, head.Item, new FigurePainter(worn, face), new(), yaw: -16, pitch: 8);
         });
+        // For hunters in a game of tag.
+        ModelForge.Save(context, "characters", "crab_hood", new FigureModel(CrabWithoutFace, FaceStyle.None).Make(FigurePart.Head, 24000, 4000));
         Parallel.ForEach(Bodies, body =>
         {
             ModelForge.Save(context, "characters", body.Name, new FigureModel(body.Build, FaceStyle.None).Make(null, 10000, 1700));
             var pose = new Pose().Turn(Bone.ArmLeft, 0, 0, 24).Turn(Bone.ArmRight, 0, 0, -24);
             ItemIcon.Write(context, body.Item, new FigurePainter(body.InOwnColour(), face, body.Team, cell: 0.01f), pose, yaw: -26, pitch: 8);
         });
+    }
+
+    private static Figure CrabWithoutFace(Vector3 cloth)
+    {
+        var crab = Crab.Build(cloth);
+        return crab.With(crab.Solids.Where(solid => !solid.HasFace));
     }
 
     private Figure InOwnColour() => Build(TeamColours.All[Team]);
