@@ -17,7 +17,7 @@ static class Opening
 {
     const int Rate = 15, Strides = 6;
     public const float Length = 10, Placed = 1.7f, Burst = 4.3f, Freed = 6.6f, LogoComes = 7.4f;
-    const float PictureScale = .5f;
+    const float PictureScale = .8f;
     const float Ground = 620, Height = 270, BubbleX = 640, CaughtX = 790;
 
     /// <summary>Beyond the edges of the widest window.</summary>
@@ -47,7 +47,7 @@ static class Opening
     static byte[] Shoot(float time, SKBitmap beach, SKBitmap logo)
     {
         using var picture = SpriteWriter.Render(new("frame", Draw) { Frame = Whole, Scale = PictureScale }, out _);
-        using var encoded = picture.Encode(SKEncodedImageFormat.Jpeg, 88);
+        using var encoded = picture.Encode(SKEncodedImageFormat.Jpeg, 80);
         return encoded.ToArray();
 
         void Draw(SKCanvas canvas)
