@@ -97,7 +97,7 @@ public sealed class GameStageTutorial : GameStage
     {
         if (!IsMyStageEnabled())
             return;
-        _disposables.Add(PausedQuestion.Ask(I18N.Get("COMMON:WORD_CLOSED"), I18N.Get("TRAINING:MSG_RETURN_CONFIRM"), () =>
+        _disposables.Add(PausedQuestion.Ask(I18N.Get("TRAINING:TITLE_RETURN"), I18N.Get("TRAINING:MSG_RETURN_CONFIRM"), () =>
         {
             Manager.StopCurrentTutorial();
             Manager.ReportTutorialForceQuitted(script.TutorialType, isTraining: true);
