@@ -164,7 +164,7 @@ public sealed class MinigameResultUI(MinigameUI screens, InputState input)
     public IEnumerator WaitForAnyClick()
     {
         var isClicked = false;
-        yield return Wait.Seconds(DeafSeconds);
+        yield return Wait.RealSeconds(DeafSeconds);
         (_view.TouchButton.Value, _view.PromptActive.Value) = (() => isClicked = true, true);
         yield return Wait.Until(() => isClicked || IsKeyPressed);
         _view.PromptActive.Value = false;
