@@ -42,24 +42,31 @@ public sealed partial class PanelImplClubMain
     private void ShowBrowseClubs()
     {
         (View.InputClubNameToSearch.Value, View.ListClub.Value) = ("", []);
-        Server.SendCSSCClubList(new CSClubList(),
-            InThisView<SCClubList>(reply => ShowClubs(reply.clubs.FindAll(club => club.open_type != ClubOpenType.COT_HIDDEN))));
+        ListClubs("");
     }
 
+    private void ListClubs(string partOfName) => Server.SendCSSCClubList(new CSClubList(), InThisView<SCClubList>(reply =>
+        ShowClubs(reply.clubs.FindAll(club =>
+            club.open_type != ClubOpenType.COT_HIDDEN && club.name.Contains(partOfName, StringComparison.OrdinalIgnoreCase)))));
+
+    /// <summary>A whole name finds any club, a part of one those that are listed.</summary>
     private void ShowClubSearchResult()
     {
-        var name = View.InputClubNameToSearch.Value;
+        var name = View.InputClubNameToSearch.Value.Trim();
         BeginView();
         if (name == "" || name.Any(char.IsWhiteSpace))
         {
-            ShowClubs([]);
+            ListClubs(name);
             return;
         }
         Server.SendCSSCClubInfo(new CSClubInfo { club_name = name }, InThisView<SCClubInfo>(reply =>
         {
-            if (reply.result is not (ErrorCode.EC_OK or ErrorCode.EC_CLUB_INFO_NOT_EXIST))
+            if (reply.info is { } found)
+                ShowClubs([found]);
+            else if (reply.result is ErrorCode.EC_OK or ErrorCode.EC_CLUB_INFO_NOT_EXIST)
+                ListClubs(name);
+            else
                 ShowErrorCode1Line(reply.result);
-            ShowClubs(reply.info is { } found ? [found] : []);
         }));
     }
 

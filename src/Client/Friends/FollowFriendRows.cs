@@ -55,6 +55,7 @@ public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollI
         ClubName.Text = $"[{Friend.ClubName}]";
         ClubName.Object.ActiveSelf = Friend.ClubName != "";
         GreetingText.Text = Friend.GreetingMsg;
+        GreetingText.Object.ActiveSelf = Friend.GreetingMsg != "";
         ChatButton.Interactable = GiftButton.Interactable = !DataManager.User.IsMe(Friend.OpenID);
         ChatButton.Object.ActiveSelf = GameStageLobby.Instance.Screens.Has(ELobbyScreen.kChat);
         ShowFollowing();

@@ -8,6 +8,7 @@ using Kiv.Client.WebImages;
 using Kiv.Client.Widgets.Help;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Texts;
@@ -20,6 +21,7 @@ namespace Kiv.Client.Friends;
 public sealed partial class StageImplFollowFriendManagement : StageImplFriendBase
 {
     private const float CONST_SCROLL_THRESHOLD_FOR_UPDATE = 0.6f;
+    private const double SecondsBetweenSearches = 1;
     private const string CACHE_DIR = "FriendPictures";
 
     private readonly NearbySearch _nearby = new();
@@ -32,6 +34,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
     private ERecommendType _kind;
     private Gender _gender;
     private string _searched = "";
+    private double _searchedAt;
     private bool _isPaging, _isEachOtherFollowFilter, _isFavouriteFilter;
 
     public enum EFollowFriendMgtTab { kNotifications = 1, kRecommend, kPlatformFriend, kGameFriend, kFan, kAddFriend }
@@ -139,6 +142,12 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         View.GPSSharingPlaceToggle.OnChangedEvent += OnSharingSwitched;
         View.SearchInputName.Value = _searched;
         View.SearchInputName.OnChangeNotify = OnNicknameTyped;
+        View.SearchButton.Value = () =>
+        {
+            // A press on it has ended the typing, and so begun the search.
+            if (Uptime.ElapsedSeconds > _searchedAt + SecondsBetweenSearches)
+                Search(View.SearchInputName.Value);
+        };
         View.RefreshFriendListButton.Value = ForceRefreshButton;
         View.SmallFriendItemDataList.OnScrollPosChanged = OnScrolled;
 
@@ -237,9 +246,16 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         var longest = ConfigGlobalTable.GetInt("User:NicknameLengthMax");
         if (text.Length > longest)
             View.SearchInputName.Value = text = text[..longest];
-        if (!hasEnded || text == _searched || text == "")
+        if (hasEnded && text != _searched)
+            Search(text);
+    }
+
+    private void Search(string nickname)
+    {
+        (_searched, _searchedAt) = (nickname, Uptime.ElapsedSeconds);
+        if (nickname == "")
             return;
-        Server.SendCSUserSearch(new CSUserSearch { nickname = _searched = text }, reply =>
+        Server.SendCSUserSearch(new CSUserSearch { nickname = nickname }, reply =>
         {
             _found = reply?.found is { } found ? new FollowFriendInfo(found) { FollowStatus = reply.follow_status } : null;
             if (_found == null && IsVisible)

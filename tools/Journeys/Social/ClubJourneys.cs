@@ -32,6 +32,9 @@ internal static class ClubJourneys
         game.See("CLUB:MSG_NO_APPLICATIONS");
 
         game.Click("Panel_Main/Browse");
+        game.Type("Panel_Main/Wanted", "squad");
+        game.Click("Panel_Main/Search");
+        game.Until(() => !game.IsShown("BlueLagoon"));
         game.RowWith("Clubs", "SplashSquad").Click("Choose");
         game.Until(() => game.Find("ClubName").Shows("SplashSquad"));
         game.Shot("browse");

@@ -40,8 +40,9 @@ internal static class FriendJourneys
 
         game.Click("FollowFriend/Search");
         game.Type("FollowFriend/Nickname", "Ann");
-        game.Key(Key.Return);
+        game.Click("FollowFriend/Find");
         game.RowWith("Players", "Ann").Click("Follow");
+        game.Shot("found");
         game.Equal(MyId, ann.Take<SCFollowNotification>().id);
         ann.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = MyId });
         game.Run(2.5f);
