@@ -87,10 +87,10 @@ internal static class BoxJourneys
         game.Check(!game.ShownSlots.Any());
         SharedOkMessageBox.Instance.Add("You are back.");
         toasts.AddTask("You can't unlock a character while you're looking for a match.", 1);
-        // The click waits for the first second.
+        // The click waits for a moment, so that a double click goes no further.
         game.Click("MessageBox/Confirm");
         game.See("You can't unlock a character while you're looking for a match.");
-        game.Run(3);
+        game.Run(4);
         game.Check(!game.ShownSlots.Any());
     }
 

@@ -16,6 +16,9 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
 {
     private const float Pause = 0.1f, TimeToNotice = 0.5f, LettersPerSecond = 20;
 
+    /// <summary>Long enough for a double click not to reach the screen below.</summary>
+    private const float ModalSeconds = 0.3f;
+
     private readonly Queue<Notice> _tasks = [];
     private readonly HashSet<int> _taskIDsNotCompleted = [];
     private Routine? _running;
@@ -67,9 +70,10 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
             {
                 yield return null;
                 view?.Place();
+                if (notice.Duration - left > ModalSeconds)
+                    KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
             }
             _taskIDsNotCompleted.Remove(notice.ID);
-            KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
             for (var left = notice.TimeToRead - notice.Duration; left > 0 && _tasks.Count == 0; left -= Host.Clock.UnscaledDelta)
             {
                 yield return null;
