@@ -17,7 +17,11 @@ internal static class RecordJourneys
     [Journey("Profile")]
     private static void Finds_his_match_in_the_records_and_watches_its_replay(Driver game)
     {
-        ServedMatch.LogIn(game, static account => account.AtLevel(4).Get<SavedReplays>().Entries.Add(new(-1, "gone", "gone")));
+        ServedMatch.LogIn(game, static account =>
+        {
+            account.AtLevel(4).Get<SavedReplays>().Entries.Add(new(-1, "gone", "gone"));
+            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = (int)GameMode.GM_FLAG, play_count = 2, win = 1 });
+        });
         ResultJourneys.Play(game, GameMode.GM_21_INDIV_EAT_DUMPLING, popped: []);
         game.Click("Skip");
         game.Click("ButtonOK");
@@ -27,12 +31,14 @@ internal static class RecordJourneys
         game.Run(3);
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
+        game.Click("UnlockedContents/Ok");
         game.OpenMyProfile();
         game.Click("GameData");
         game.See("PROFILE:WORD_CURRENT_TIERS");
         game.Shot("tiers");
         game.Click("ToggleBtn_02");
         game.Click("Seasons0");
+        game.See("50%");
         game.Click("Seasons1");
         game.Click("ToggleBtn_03");
         game.Row(0, "Matches").Click("Detail");
@@ -68,7 +74,7 @@ internal static class RecordJourneys
                 StatisticsCard.For(GameMode.GM_AI_EASY),
                 new() { play_count = 20, win = 11, ai_easy_win = 7, ai_normal_win = 3, ai_hard_win = 1, kill = 30, death = 12 }),
         ];
-        game.See("55.0%");
+        game.See("55%");
         game.Shot("against the computer");
         game.Click("ToggleBtn_03");
         game.Row(3, "Matches");

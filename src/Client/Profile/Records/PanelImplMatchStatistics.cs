@@ -30,13 +30,18 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
     protected override void Begin() => WithGameData(play =>
     {
         var view = Open<ProxyData_Profile_MatchStatistics>();
-        foreach (var (index, label) in view.SeasonLabels.Index())
-            label.Value = (index == 0 ? "~" : "") + I18N.Format("RANKED:WORD_SEASON_NUMBER", LastOldSeason + index) + (index == 2 ? "~" : "");
+        foreach (var (label, seasons) in view.SeasonLabels.Zip([$"1–{LastOldSeason}", $"{ScoringSeason}", $"{FirstNewSeason}+"]))
+            label.Value = I18N.Format("RANKED:WORD_SEASON_NUMBER", seasons);
         var current = Math.Clamp(DataManager.Season.ServerData.CurrentSeason, LastOldSeason, FirstNewSeason) - LastOldSeason;
         view.Seasons.Bind(current, Show);
         Show(current);
 
-        void Show(int group) => view.MatchHistoryItemDataList.Value = [.. RowsOf(play, LastOldSeason + group).OfType<JOVScrollItemData>()];
+        // Whoever began later has nothing to choose between.
+        view.HasSeveralSeasons.Value = Enumerable.Range(0, view.SeasonLabels.Length).Any(group => group != current && ModesIn(group).Any(row => row.IsPlayed));
+
+        void Show(int group) => view.MatchHistoryItemDataList.Value = [.. ModesIn(group).OrderByDescending(row => row.IsPlayed)];
+
+        IEnumerable<ProfileBattleInfoScrollItemData> ModesIn(int group) => RowsOf(play, LastOldSeason + group).OfType<ProfileBattleInfoScrollItemData>();
     });
 
     private static IEnumerable<ProfileBattleInfoScrollItemData?> RowsOf(PbUserProfile.GameData play, int season)
@@ -76,6 +81,7 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
 public sealed class ProxyData_Profile_MatchStatistics : ProxyData
 {
     public readonly ToggleGroupField Seasons = new();
+    public readonly BoolField HasSeveralSeasons = new();
     public readonly ItemDataListField MatchHistoryItemDataList = new();
 
     [FieldCapacity(3)]
@@ -88,13 +94,14 @@ public sealed class ProfileBattleInfoScrollItemData(string nameKey, string pictu
     public Sprite? MatchSprite => JOVResources.Load<Sprite>(picture);
     public StatisticsCard.EFigure[] Figures => figures;
     public PbStatMatchMode Stat { get; } = stat ?? new();
+    public bool IsPlayed => Stat.play_count > 0;
 }
 
 public sealed class ProfileBattleInfoScrollItem : JOVScrollItem<ProfileBattleInfoScrollItemData>
 {
     private const float Width = 550, Height = 54;
 
-    public JOVText MatchName = null!;
+    public JOVText MatchName = null!, NotPlayed = null!;
     public JOVImage MatchImage = null!;
     public JOVText[] Names = [], Values = [];
     public GridLayout Figures = null!;
@@ -102,6 +109,7 @@ public sealed class ProfileBattleInfoScrollItem : JOVScrollItem<ProfileBattleInf
     protected override void Show(ProfileBattleInfoScrollItemData data)
     {
         (MatchName.Text, MatchImage.Sprite) = (data.MatchName, data.MatchSprite);
+        (Figures.Object.ActiveSelf, NotPlayed.Object.ActiveSelf) = (data.IsPlayed, !data.IsPlayed);
         Figures.Columns = (data.Figures.Length + 1) / 2;
         Figures.Cell = new(Width / Figures.Columns, Height);
         for (var i = 0; i < Names.Length; i++)
