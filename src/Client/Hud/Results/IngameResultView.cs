@@ -35,9 +35,14 @@ public static class IngameResultView
             };
         }
 
-        /// <summary>By the result type, since a side can lose with the higher score, for example by leaving.</summary>
-        public bool HasWon(int side) => !IsNeutral && ResultType is EGameResultType.kWin or EGameResultType.kLose
-            ? ResultType == EGameResultType.kWin == (side == 0) : Scores[side] > Scores[1 - side];
+        /// <summary>By the result type, since a side can lose with the higher score. For whoever leaves, nobody has won yet.</summary>
+        public bool HasWon(int side) => (IsNeutral ? EGameResultType.kDraw : ResultType) switch
+        {
+            EGameResultType.kWin => side == 0,
+            EGameResultType.kLose => side == 1,
+            EGameResultType.kRetire => false,
+            _ => Scores[side] > Scores[1 - side],
+        };
     }
 
     /// <summary>Shows the result for a while; it stays on screen afterwards. Null for a kind that has no such view.</summary>
@@ -56,6 +61,7 @@ public static class IngameResultView
         {
             EGameResultType.kWin => "RESULT:WORD_WIN",
             EGameResultType.kDraw => "RESULT:WORD_DRAW",
+            EGameResultType.kRetire => "RESULT:WORD_LEFT",
             _ => "RESULT:WORD_LOSE",
         });
         model.TieBreak.Value = result.TieBreak;

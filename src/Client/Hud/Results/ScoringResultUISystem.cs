@@ -104,6 +104,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         _model.ResultWinActive.Value = type == EGameResultType.kWin;
         _model.ResultDrawActive.Value = type == EGameResultType.kDraw;
         _model.ResultLoseActive.Value = type == EGameResultType.kLose;
+        _model.ResultLeftActive.Value = type == EGameResultType.kRetire;
         var rank = category == EResultCategory.kRanking ? _result.PlayerRankings.GetValueOrDefault(Core.GetMyPlayerUID()) : (int?)null;
         _model.ResultRankGoldAcitve.Value = rank <= 1;
         _model.ResultRankSilverActive.Value = rank is > 1 and <= LastSilverRank;
