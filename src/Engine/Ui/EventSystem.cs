@@ -50,6 +50,9 @@ public sealed class EventSystem : Component
     /// <summary>The control whose click, or Enter, is being answered right now.</summary>
     public SceneObject? Used { get; private set; }
 
+    /// <summary>Whether it is used by Enter or a game pad. The key may be up again already: a slow frame brings both at once.</summary>
+    public bool IsUsedByKey { get; private set; }
+
     /// <summary>Whether Enter or the lower button of a game pad is down.</summary>
     public bool IsSubmitHeld => Navigation.IsSubmitHeld(Host.Input);
 
@@ -134,9 +137,9 @@ public sealed class EventSystem : Component
 
     internal void Submit(SceneObject control)
     {
-        Used = control;
+        (Used, IsUsedByKey) = (control, true);
         Send<ISubmit>(control, static submit => submit.OnSubmit());
-        Used = null;
+        (Used, IsUsedByKey) = (null, false);
     }
 
     private void Process()

@@ -3,6 +3,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -43,9 +44,13 @@ internal static class RoadJourneys
         ServedMatch.ReturnToLobby(game);
         game.Until(static () => TheLobby.IsIdle);
         game.Check(KivGameServerManager.Instance.IsRedirecting, "the way back from the match is still under way");
-        game.Key(Key.Return);
+        game.Run(2);
+        // In a slow frame a key goes down and up at once.
+        game.Tell(new KeyEvent(Key.Return, true), new KeyEvent(Key.Return, false));
+        game.See(DeviceWords.Get("LOBBY:MSG_AGAIN_TO_PLAY"));
         game.Run(0.9f);
         game.Check(!TheLobby.Matching.IsUnderWay, "an Enter too many after the results starts no match");
+        game.Shot("an Enter too many");
         game.Key(Key.Return);
         game.See(UISlotType.kMatchingConfirm, atMost: 10);
         game.Equal(2, TheLobby.Figures!.PlayerCharacterDeco.GetcharacterID());
@@ -153,7 +158,7 @@ internal static class RoadJourneys
     private static void PlayWith(Driver game, Action press)
     {
         game.EnterLobby();
-        game.Run(1);
+        game.Run(3.1f);
         press();
         game.Until(() => TheLobby.Matching.IsUnderWay, atMost: 1);
         game.See(UISlotType.kMatchingConfirm);
@@ -171,7 +176,7 @@ internal static class RoadJourneys
             game.Run(2);
         }
         game.Until(() => TheLobby.IsIdle);
-        game.Run(1);
+        game.Run(3.1f);
         press();
         game.See(UISlotType.kMatchingConfirm);
     }

@@ -54,21 +54,20 @@ internal static class NewPlayerJourneys
         ComeBack(game);
         game.Until(static () => Manager.IsTutorialCleared(kTutorialEnterMatch) && TheLobby.IsIdle);
 
-        (int, ETutorialType, int, Action)[] levels =
+        (int, ETutorialType, int, string, Action)[] levels =
         [
-            (3, kTutorialNarration1, 140002, () => LearnOn("CharacterChange", kGuideChangeCharacter)),
-            (4, kTutorialNarration2, 130018, LearnToTrain),
-            (5, kTutorialNarration3, 6011002, () => LearnOn("CoreLabOpen", kGuideCoreLab)),
+            (3, kTutorialNarration1, 140002, "CharacterChange", () => LearnOn("CharacterChange", kGuideChangeCharacter)),
+            (4, kTutorialNarration2, 130018, "SkillOpen", LearnToTrain),
+            (5, kTutorialNarration3, 6011002, "CoreLabOpen", () => LearnOn("CoreLabOpen", kGuideCoreLab)),
         ];
-        foreach (var (level, narration, gift, learn) in levels)
+        foreach (var (level, narration, gift, button, learn) in levels)
         {
             PlayUpTo(game, level);
             game.Equal(narration, Manager.CurrentTutorial?.TutorialType);
-            bot.PlayUntil(() => Manager.IsTutorialCleared(narration) && game.IsShown("GuideTarget"));
+            bot.PlayUntil(() => Manager.IsTutorialCleared(narration) && IsPointing(game));
             game.Run(0.5f);
             game.Shot($"button of level {level}");
-            // Enter presses what is lit up.
-            game.Key(Key.Return);
+            game.Click(button);
             game.Until(static () => !Manager.IsRunning && !TheLobby.IsIdle, atMost: 1);
             game.Shot($"screen of level {level}");
             game.Click("TopUserInfo/Back");
@@ -229,7 +228,7 @@ internal static class NewPlayerJourneys
         game.Until(static () => Manager.IsRunning);
         game.Run(0.5f);
         game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "what he has just seen isn't called new");
-        new PlayerBot(game) { ShootsLines = false }.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration1) && game.IsShown("GuideTarget"));
+        new PlayerBot(game) { ShootsLines = false }.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration1) && IsPointing(game));
     }
 
     [Journey("Tutorials")]
@@ -237,7 +236,7 @@ internal static class NewPlayerJourneys
     {
         game.EnterLobbyAsNewPlayer(level: 5);
         game.PressArrow(Vector2.UnitY);
-        for (var frame = 0; !game.IsShown(UISlotType.kCoreLaboratory); frame++)
+        for (var frame = 0; !IsPointing(game); frame++)
         {
             game.Check(frame < 3000, "Enter leads through the guide");
             var stray = FocusStop.Collect().Find(static stop =>
@@ -247,6 +246,8 @@ internal static class NewPlayerJourneys
         }
         game.Check(Manager.IsTutorialCleared(kTutorialNarration3));
     }
+
+    private static bool IsPointing(Driver game) => game.Host.Root.Find<GuideMark>() is { Arrow: not null, Body.ActiveSelf: true };
 
     [Journey("Tutorials")]
     private static void Narration_survives_a_lost_connection_and_pays_once(Driver game)

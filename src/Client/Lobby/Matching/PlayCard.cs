@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
-using Kiv.Client.Tutorials;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Common;
@@ -20,13 +21,16 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
 {
     private const GameMode DEFAULT_LAST_MATCH = GM_21_BOUNTY_4V4;
 
-    /// <summary>For so many seconds after the results or a popup, Enter may still have been meant for those.</summary>
-    private const double SecondsOfDoubt = 0.8;
+    /// <summary>For so many seconds after the results, a screen or a popup, Enter may still have been meant for those.</summary>
+    private const double SecondsOfDoubt = 3;
+
+    /// <summary>Whoever presses again sooner hasn't read that a second Enter plays.</summary>
+    private const double SecondsToRead = 0.6;
 
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
     private (GameMode Mode, I18N.Localization Language)? _shown;
-    private double _lastBusyAt = Uptime.ElapsedSeconds;
+    private double _lastBusyAt = Uptime.ElapsedSeconds, _askedAt = double.NegativeInfinity;
 
     public PlayCard(GameStageLobby lobby, ProxyData_Lobby view)
     {
@@ -76,8 +80,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
 
     public void Update()
     {
-        // A guide asks for the button while it keeps the lobby busy.
-        if (!_lobby.IsIdle && !TutorialManager.Instance.IsRunning)
+        if (!_lobby.IsIdle)
             _lastBusyAt = Uptime.ElapsedSeconds;
         // Under a screen, the choice of the level would take the back key from it.
         if (_lobby.Matching.State == kSelectAILevel && UISceneManager.GetLastScene() != _lobby)
@@ -128,11 +131,22 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
 
     private void Play()
     {
-        if (EventSystem.Current is { IsSubmitHeld: true } && Uptime.ElapsedSeconds < _lastBusyAt + SecondsOfDoubt)
-            return;
-        if (_view.LastMatchLockedByCreditActive)
+        if (IsEnterInDoubt())
+            Tell.Words(DeviceWords.Get("LOBBY:MSG_AGAIN_TO_PLAY"), seconds: 2, isModal: false);
+        else if (_view.LastMatchLockedByCreditActive)
             Tell.LackOfCredit();
         else
             _lobby.MatchEntry.OnClickArcadeMode(Group);
+    }
+
+    /// <summary>A guide that asks for the button presses it through a mark of its own.</summary>
+    private bool IsEnterInDoubt()
+    {
+        var now = Uptime.ElapsedSeconds;
+        if (EventSystem.Current is not { IsUsedByKey: true, Used: { } used } || used.FindAbove<UISlot>()?.SlotType != UISlotType.kLobby_Main
+            || now > _lastBusyAt + SecondsOfDoubt || now - _askedAt is > SecondsToRead and < SecondsOfDoubt)
+            return false;
+        _askedAt = now;
+        return true;
     }
 }

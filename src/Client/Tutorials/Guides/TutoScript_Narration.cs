@@ -4,6 +4,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using R3;
@@ -42,7 +43,7 @@ internal sealed class TutoScript_Narration_Entry : GuideScript
     }
 }
 
-/// <summary>Hands out the gift that goes with the screen, and lights up the button that leads there.</summary>
+/// <summary>Hands out the gift that goes with the screen, and points to the button that leads there.</summary>
 [TutorialOrder(kTutorialNarration1, 1, StageEnum.kLobby), TutorialOrder(kTutorialNarration2, 1, StageEnum.kLobby)]
 [TutorialOrder(kTutorialNarration3, 1, StageEnum.kLobby)]
 internal sealed class TutoScript_NarrationResult : GuideScript
@@ -62,7 +63,9 @@ internal sealed class TutoScript_NarrationResult : GuideScript
             kTutorialNarration2 => "Button_Skill",
             _ => "Button_CoreLaboratory",
         };
-        yield return UICon.SetTargetButton(button, new() { ShowArrowAfter = null });
-        yield return UICon.WaitForTargetButtonClicked(PointSeconds);
+        // Nothing is asked of him: the whole lobby can be used, and the arrow goes with whatever he does.
+        var end = Host.Clock.Time + PointSeconds;
+        using (UICon.ShowGuideArrow(button))
+            yield return Wait.Until(() => Host.Clock.Time >= end || UISceneManager.GetLastScene() != Lobby || Lobby.Matching.IsUnderWay);
     }
 }
