@@ -3,6 +3,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
@@ -18,9 +19,10 @@ namespace Kiv.Client.Login;
 
 public sealed partial class GameStageLogin
 {
-    private const float MostSecondsForPictures = 5;
+    private const float MostSecondsForLobby = 8;
 
     private PopupImplSignup? _signupPopup;
+    private bool _coversLobby;
 
     private void OnSCLoginReceived(SCLogin reply)
     {
@@ -94,24 +96,26 @@ public sealed partial class GameStageLogin
         _disposables.Add(new MatchRejoin(GoToGamePlayStage, GoToLobbyStage));
     }
 
-    /// <summary>On a slow or busy machine the title stays until the lobby's controls have their pictures.</summary>
     private void GoToLobbyStage()
     {
-        var renderer = Host.Graphics.Renderer;
-        if (renderer?.AwaitsPictures != true)
-            Go();
-        else
-            StartRoutine(GoWhenReady());
-
-        IEnumerator GoWhenReady()
-        {
-            var end = Host.Clock.UnscaledTime + MostSecondsForPictures;
-            yield return Wait.Until(() => !renderer.AwaitsPictures || Host.Clock.UnscaledTime >= end);
-            Go();
-        }
-
-        void Go() => UISceneManager.MoveNext(StageEnum.kLobby, new StageContext { PrevStage = MyStage });
+        UISceneManager.MoveNext(StageEnum.kLobby, new StageContext { PrevStage = MyStage });
+        _coversLobby = true;
+        Host.StartRoutine(LiftTitle());
     }
+
+    /// <summary>The title lies over the lobby until all that shows there has its picture, and the modes of the hour are known.</summary>
+    private IEnumerator LiftTitle()
+    {
+        yield return Wait.Until(() => !IsMyStageEnabled());
+        var end = Host.Clock.UnscaledTime + MostSecondsForLobby;
+        // What arrives in one frame asks for its pictures in the next.
+        for (var complete = 0; complete < 2 && Host.Clock.UnscaledTime < end && GameStageContainer.Instance.CurrentStage == StageEnum.kLobby;
+            complete = IsLobbyComplete() ? complete + 1 : 0)
+            yield return Wait.FrameEnd;
+        KivUIs.Instance.UnloadUI(UISlotType.kLogin_Main);
+    }
+
+    private bool IsLobbyComplete() => Host.Graphics.Renderer?.LacksPictures != true && DataManager.User.CustomData.MatchScheduleDataReceived;
 
     private void GoToGamePlayStage(RejoinedMatch match)
     {

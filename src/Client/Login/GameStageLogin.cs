@@ -37,6 +37,7 @@ public sealed partial class GameStageLogin : GameStage
     public override void EnterStage(StageContext? context)
     {
         base.EnterStage(context);
+        _coversLobby = false;
         _pushSchedules = (context as LoginStageContext)?.PushSchedules ?? _pushSchedules;
         LoadScreen();
         var user = DataManager.User.CustomData;
@@ -51,7 +52,8 @@ public sealed partial class GameStageLogin : GameStage
         _disposables.Clear();
         _signupPopup?.Unload();
         _signupPopup = null;
-        KivUIs.Instance.UnloadUI(UISlotType.kLogin_Main);
+        if (!_coversLobby)
+            KivUIs.Instance.UnloadUI(UISlotType.kLogin_Main);
     }
 
     private void LoadScreen()

@@ -75,8 +75,8 @@ public sealed class Renderer2D
         set => _pages.Streams = value;
     }
 
-    /// <summary>Whether workers still decode pictures.</summary>
-    public bool AwaitsPictures => _pages.AwaitsPictures;
+    /// <summary>Whether this frame left pictures out, because workers still decode them.</summary>
+    public bool LacksPictures => _pages.LacksPictures;
 
     /// <summary>What is drawn from now on shows only inside this part of the world; null ends that.</summary>
     public Rect? Clip

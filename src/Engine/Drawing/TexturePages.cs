@@ -30,8 +30,8 @@ internal sealed class TexturePages(IGraphicsDevice device)
     /// <inheritdoc cref="Renderer2D.Streams"/>
     public bool Streams { get; set; }
 
-    /// <inheritdoc cref="Renderer2D.AwaitsPictures"/>
-    public bool AwaitsPictures => _ordered.Count > 0;
+    /// <inheritdoc cref="Renderer2D.LacksPictures"/>
+    public bool LacksPictures { get; private set; }
 
     public TexturePlace Place(Texture texture) =>
         Drawn(texture.Place is { } place && place.Page.Owner == this ? place : Bring(texture, isAlone: !GoesOnPage(texture)));
@@ -43,7 +43,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
     /// <summary>Sends what the workers have finished.</summary>
     public void BeginFrame()
     {
-        _decoded = 0;
+        (_decoded, LacksPictures) = (0, false);
         var sent = 0;
         foreach (var (texture, (picture, isAlone)) in _ordered)
         {
@@ -147,7 +147,10 @@ internal sealed class TexturePages(IGraphicsDevice device)
     private TexturePlace Bring(Texture texture, bool isAlone)
     {
         if (Fetch(texture, isAlone) is not { } picture)
+        {
+            LacksPictures = true;
             return Place(_blank);
+        }
         _ordered.Remove(texture);
         return texture.Place = isAlone ? PutAlone(texture, picture) : PutOnPage(texture, picture);
     }

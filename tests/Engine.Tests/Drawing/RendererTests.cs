@@ -89,6 +89,7 @@ public sealed class RendererTests
         CallsFor(() => Draw(small, scenery));
         Assert.NotNull(small.Texture.Place);
         Assert.Null(scenery.Texture.Place);
+        Assert.True(_renderer.LacksPictures);
 
         Assert.True(SpinWait.SpinUntil(() =>
         {
@@ -96,6 +97,7 @@ public sealed class RendererTests
             return gathered.Append(scenery).All(sprite => sprite.Texture.Place != null);
         }, TimeSpan.FromMinutes(1)));
         Assert.Equal(1, CallsFor(() => Draw(gathered)));
+        Assert.False(_renderer.LacksPictures);
     }
 
     [Fact]

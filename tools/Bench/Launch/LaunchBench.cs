@@ -57,7 +57,8 @@ internal static class LaunchBench
         {
             if (KivUIs.Instance.FindProxyBySlotType<ProxyData_Signup>(UISlotType.kLogin_SignUp) is { OnSignup.Enable: true } signup)
                 signup.OnSignup.Value?.Invoke();
-            return IsIn(StageEnum.kLobby);
+            // The title covers it until it is complete.
+            return IsIn(StageEnum.kLobby) && KivUIs.Instance.GetSlotStatus(UISlotType.kLogin_Main) == UISlotStatus.kUnloaded;
         });
 
         // A stage is drawn in the frame that enters it.

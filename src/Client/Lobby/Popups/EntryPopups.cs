@@ -160,6 +160,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         yield return null;
         for (var left = StorePatience; left > 0 && !DataManager.Billing.CustomData.PreBillingProcess; left -= Host.Current.Clock.UnscaledDelta)
             yield return null;
+        yield return Wait.Until(static () => KivUIs.Instance.GetSlotStatus(kLogin_Main) == UISlotStatus.kUnloaded);
         UISceneManager.UnBlockScreenTouch();
         if (UISceneManager.GetLastScene() != lobby)
             yield break;
