@@ -1,5 +1,6 @@
 using Kiv.Common;
 using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 
@@ -11,4 +12,8 @@ internal static class PieceGauge
 
     public static (float Share, string Text) Of(int owned, int needed, bool isAtTheTop) =>
         isAtTheTop ? (1, $"{owned}") : (ConfigSkillLevelExtension.GetSafeSliderValue(owned, needed), $"{owned}/{needed}");
+
+    /// <summary>What the button to grow by says below its word; empty when nothing is missing.</summary>
+    public static string Missing(int owned, int needed, bool isAtTheTop) =>
+        isAtTheTop || owned >= needed ? "" : I18N.Format("COMMON:WORD_PIECE_NOT_ENOUGH", needed - owned);
 }

@@ -37,7 +37,10 @@ public sealed class DetailSkillItemData : JOVScrollItemData
     public bool IsLocked => IsSuper ? SkillLevel == 0 && !IsInRotation : !ContentsUnlockTable.GetDefault().IsUnlock(EContentType.kSkill, ContentsItemId);
 
     public (float Share, string Text) Pieces => IsMaxLevel ? (1, $"{SkillPieceCount}/-")
-        : PieceGauge.Of(SkillPieceCount, Growth.GetNextLevelNeedPieceCount(SkillLevel), isAtTheTop: false);
+        : PieceGauge.Of(SkillPieceCount, NeededPieces, isAtTheTop: false);
+
+    /// <summary>For the next level.</summary>
+    public int NeededPieces => Growth.GetNextLevelNeedPieceCount(SkillLevel);
 
     private static InventoryData.Manager Inventory => DataManager.Inventory;
     private ConfigSkillLevelTable.ConfigSkillLevelData? Growth => ConfigSkillLevelTable.GetTableRow(ContentsItemId);

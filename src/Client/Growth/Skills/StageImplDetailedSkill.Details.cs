@@ -65,6 +65,7 @@ public sealed partial class StageImplDetailedSkill
     private void ShowGrowth(DetailSkillItemData skill)
     {
         (_view.SelectedSkillPieceSlider.Value, _view.SelectedSkillPieceCountString.Value) = skill.Pieces;
+        _view.MissingPieces.Value = PieceGauge.Missing(skill.SkillPieceCount, skill.NeededPieces, skill.IsMaxLevel);
         _view.OnClickUpgradeButton.Enable = !skill.IsMaxLevel;
         ShowGrinding(_view.OnClickGrindButton, skill.SkillPieceCount);
         _view.UpgradableEffectActive.Value = skill.IsUpgradable;
