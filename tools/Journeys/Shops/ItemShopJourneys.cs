@@ -206,7 +206,7 @@ internal static class ItemShopJourneys
         game.Confirm();
         game.Run(1);
         game.Shot("worn");
-        game.Check(items.All(game.TriedOn().Contains), "the shop's figure wears it too");
+        game.Check(items.All(game.Worn().Contains), "the shop's figure wears it too");
         game.Equal(0, ((IHasNews)LobbyDriver.TheLobby.Screens.Find(ELobbyScreen.kCharacter)!).CountNews());
         game.Relaunch();
         var wearer = DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!;

@@ -44,6 +44,9 @@ internal static class ShopDriver
     public static IReadOnlyList<int> TriedOn(this Driver game, UISlotType shop = kShop_Main) =>
         KivUIs.Instance.FindProxyBySlotType<ProxyData>(shop)!.Object.Find<ProxyData_ShopPreview>()!.Items;
 
+    public static IEnumerable<int> Worn(this Driver game) =>
+        KivUIs.Instance.FindProxyBySlotType<ProxyData>(kShop_Main)!.Object.Find<ProxyData_ShopPreview>()!.Decoration.GetCharacter()!.ItemIdentifiers;
+
     public static Place Card(this Driver game, string list, Func<ShopTable.ShopData, bool> isWanted) =>
         Enumerable.Range(0, 60).Select(index => game.Row(index, list)).First(card => isWanted(card.Goods()));
 

@@ -117,9 +117,6 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private IEnumerator EquipItem(int characterId, List<PbAddedItem> goods)
     {
         yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(characterId, goods);
-        var wearer = DataManager.Characters.GetLocalCharacterData(characterId);
-        Fitting.OldEquipInfo.AddRange(goods.Select(added => added.item.item_id));
-        Fitting.OldEquipInfo.RemoveAll(id => wearer?.IsEquiped(id) != true);
         Fitting.ResetAction();
     }
 }

@@ -183,7 +183,6 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         void Choose(CharacterTable.CharacterData character)
         {
             SelectCharacterID = character.ID;
-            Fitting.OldEquipInfo.Clear();
             view.Character_FilterDropdown_SelectSprite.Value = UIResourceWrapper.LoadCharacterSprite(character.ID);
             view.Character_FilterDropdown_SelectName.Value = I18N.Get(character.DispName);
             view.Character_FilterDropdown_PopupList.RefreshVisibleItemViews();

@@ -5,17 +5,14 @@ using static Kiv.Tables.Economy.Shops.ShopTable;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>What the shop's character is trying on: one thing for each place on him. He is bare but for that, and what was bought and put on.</summary>
+/// <summary>What the shop's character is trying on: one thing for each place on him.</summary>
 public sealed class FittingRoom
 {
     public event Action? Changed;
 
     public List<ShopData> CurrentPreviewEquips { get; } = [];
 
-    /// <summary>The items that were bought and put on during this visit.</summary>
-    public List<int> OldEquipInfo { get; } = [];
-
-    public IEnumerable<int> Items => CurrentPreviewEquips.Select(row => row.ItemID).Concat(OldEquipInfo).DistinctBy(PlaceOf);
+    public IEnumerable<int> Items => CurrentPreviewEquips.Select(row => row.ItemID);
 
     public int CostumePoint => CurrentPreviewEquips.Sum(ShopUtil.GetCostumePoint);
 

@@ -1,4 +1,3 @@
-using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -22,10 +21,7 @@ public sealed class PopupImplPreviewCharacterCostumePopup() : PopupImpl<AllowBac
         base.Show();
         var (view, item) = ((ProxyData_Preview_CharacterCostumePopup)ProxyRef!, CurrentPreviewItemData);
         (view.ButtonClose.Value, view.ItemName.Value) = (Unload, I18N.Get(item.Name));
-
-        // An emoticon is shown in the outfit that its character wears.
-        var own = item.Type1 == (int)EItemType1.kEmoticon ? DataManager.Characters.GetLocalCharacterData(item.Type2) : null;
-        view.Preview.GetProxyData<ProxyData_ShopPreview>()!.Show(0, [item.ID, .. own?.PartIDs ?? [], .. own?.BalloonIDs ?? []]);
+        view.Preview.GetProxyData<ProxyData_ShopPreview>()!.Show(0, [item.ID]);
     }
 }
 

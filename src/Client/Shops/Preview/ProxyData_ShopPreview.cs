@@ -42,7 +42,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     /// <summary>The items tried on.</summary>
     public IReadOnlyList<int> Items { get; private set; } = [];
 
-    /// <summary>Dresses him in these items and nothing else. An item of one character brings that character.</summary>
+    /// <summary>Dresses him in these items, each in place of what he wears there. An item of one character brings that character.</summary>
     /// <param name="characterId">0 for the player's current one.</param>
     public void Show(int characterId, IEnumerable<int> itemIds)
     {
@@ -53,7 +53,10 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         var color = isOwned ? TeamColorHelper.GetOwnerColorIndex(DataManager.Characters.GetCharacterInfo(wearer)) : (int?)null;
         Items = items.ConvertAll(item => item.ID);
         Stand();
-        Decoration.Show(wearer, Items, items.Where(item => item.CheckBalloonItem()).Select(item => item.ID), teamColor: color);
+        var own = DataManager.Characters.GetLocalCharacterData(wearer);
+        var parts = Items.Concat(own?.PartIDs ?? []).DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0);
+        List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];
+        Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs, teamColor: color);
         ActiveCharacterNotAcquired.Value = !isOwned;
         _mustWalk = items.Exists(item => CharacterPartTable.GetTableRow(item.ID)?.IsAfterImageEffect == true);
         Slot.CharacterAnc.OnUIComponentEvent = info => _isSwiped = info is MeshUIInputter.EventInfo { Trigger: not MeshUIInputter.TriggerType.kEndDrag };
