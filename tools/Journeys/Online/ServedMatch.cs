@@ -142,6 +142,7 @@ internal sealed class ServedMatch
         platform_nickname = "", platform_picture = "", uploaded_picture_url = "", user_level = 3 + seat.Slot, profile_image_idx = seat.Slot + 1,
         ladder_tier = 1, ladder_rating = 40 * seat.Slot, pet_id = seat.Player.PetID ?? 0, club_name = seat.Slot == 1 ? "Splashers" : "",
         type = seat.IsBot ? MatchSlotUserType.MUT_FAKE : MatchSlotUserType.MUT_USER,
+        parts = { 120001 + seat.Slot },
         skills = new() { super_skill = seat.Player.Skills!.SuperSkillId, skills = { seat.Player.Skills.BasicSkillId01, seat.Player.Skills.BasicSkillId02 } },
     };
 }
