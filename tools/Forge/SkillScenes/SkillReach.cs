@@ -23,7 +23,9 @@ sealed class SkillReach
         var row = chain.LastOrDefault(step => Read(step, "ScopeType") != (int)EScopeType.kSelf, chain[^1]);
         (_scope, _range) = ((EScopeType)Read(row, "ScopeType"), Read(row, "ScopeRange"));
         _meets = [(ESkillEnemyType)Read(row, "EnemyType01"), (ESkillEnemyType)Read(row, "EnemyType02")];
-        _middle = Read(chain[0], "TargetType") == (int)ETargetType.kSelectedPos ? (2, 0) : Caster;
+        var hop = Read(chain[0], "MoveToTarget") == (int)ESkillMoveToTargetType.kSpring ? Read(chain[0], "ConditionParam") : 0;
+        Hurdles = [.. Enumerable.Range(Caster.X + 1, Math.Max(0, hop - 1)).Select(x => (x, Caster.Y))];
+        _middle = hop > 0 ? (Caster.X + hop, Caster.Y) : Read(chain[0], "TargetType") == (int)ETargetType.kSelectedPos ? (2, 0) : Caster;
         var flies = Read(row, "ObjectDirection") != 0 && _range == 1;
         _range = flies ? Flight : _range;
         Leaves = Read(row, "ObjectID") != 0 && !flies ? (_scope == EScopeType.kForward ? (Caster.X + 1, 0) : _middle) : null;
@@ -34,6 +36,9 @@ sealed class SkillReach
 
     public (int X, int Y) Rival { get; }
     public (int X, int Y) CasterAfter { get; }
+
+    /// <summary>The boxes over which it hops.</summary>
+    public (int X, int Y)[] Hurdles { get; }
 
     /// <summary>Where it puts something down.</summary>
     public (int X, int Y)? Leaves { get; }

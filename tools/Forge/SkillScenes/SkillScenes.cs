@@ -62,14 +62,18 @@ static class SkillScenes
         var hasActed = moment == 2;
         if (hasActed && reach.Leaves is { } left)
             stage.Put(sign, left.X * Cell, left.Y * Cell, .9f);
-        (SKImage Figure, (int X, int Y) At, bool HasSign)[] players =
+        foreach (var (x, y) in reach.Hurdles)
+            stage.Put("ingame/map/forest/object/box", x * Cell, y * Cell);
+        var isHopping = moment == 1 && reach.Hurdles.Length > 0;
+        (SKImage Figure, (float X, float Y) At, bool HasSign)[] players =
         [
-            (figures[0], hasActed ? reach.CasterAfter : SkillReach.Caster, moment == 0 || hasActed && reach.MeetsCaster),
+            (figures[0], hasActed ? reach.CasterAfter : isHopping ? HighPoint(reach) : SkillReach.Caster, moment == 0 || hasActed && reach.MeetsCaster),
             (figures[1], SkillReach.Friend, hasActed && reach.MeetsFriend), (figures[2], reach.Rival, hasActed && reach.MeetsRival),
         ];
         foreach (var (figure, (x, y), _) in players.OrderBy(player => player.At.Y))
         {
-            stage.Canvas.Fill(Oval(x * Cell, y * Cell + 20, 24, 9), GroundShade.Alpha(.3f));
+            if (!isHopping || figure != figures[0])
+                stage.Canvas.Fill(Oval(x * Cell, y * Cell + 20, 24, 9), GroundShade.Alpha(.3f));
             stage.Canvas.DrawImage(figure, SKRect.Create(x * Cell - 48, y * Cell - 80, 96, 108), Smooth);
         }
         foreach (var (_, (x, y), _) in players.Where(player => player.HasSign))
@@ -78,4 +82,6 @@ static class SkillScenes
             stage.Put(sign, x * Cell + 44, y * Cell - 63, .72f);
         }
     }
+
+    static (float X, float Y) HighPoint(SkillReach reach) => ((SkillReach.Caster.X + reach.CasterAfter.X) / 2f, SkillReach.Caster.Y - .9f);
 }

@@ -34,6 +34,7 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
     private static int[] Armed =>
         Inventory.CustomData.AccountEquippedSkill.Value is var skills ? [skills.SuperSkill, skills.BasicSkill1, skills.BasicSkill2] : [];
     private bool IsSuperTab => _tab == ESimpleSkillType.kSuperSkill;
+    private StageImplEncyclopedia.EPage Help => IsSuperTab ? StageImplEncyclopedia.EPage.kSuperSkill : StageImplEncyclopedia.EPage.kGameItem;
     private DetailSkillItemData Selected => new(_selectedId, IsSuperTab);
 
     private IEnumerable<int> ListedIds =>
@@ -44,7 +45,7 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
     public override void Open(StageContext? context)
     {
         base.Open(context);
-        _view = ShowView<ProxyData_DetailedSkill>("COMMON:WORD_SKILL", StageImplEncyclopedia.EPage.kSuperSkill, EMoneyType.kSuperSkillPowder);
+        _view = ShowView<ProxyData_DetailedSkill>("COMMON:WORD_SKILL", Help, EMoneyType.kSuperSkillPowder);
         _view.SkillTypeTabList.OnChangedToggleEvent = () => SwitchTab((ESimpleSkillType)Math.Max(_view.SkillTypeTabList.GetSelectedIndex(), 0));
         _view.SkillList.OnScrollPosChanged = (position, _) => _scrollPosition = position;
         BindDetails();
@@ -67,6 +68,7 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
             LeaveTab();
         _view.SkillTypeTabList.Choose((int)(_tab = tab));
         VisitTab((int)tab);
+        Lobby.TopUserInfo.OnClickInfoPopup.Value = () => StageImplEncyclopedia.OpenEncyclopedia(Help);
         skillId ??= Armed[(int)tab];
         _view.SkillList.Value = [];
         Select(ListedIds.OrderBy(id => (id != skillId, new DetailSkillItemData(id, IsSuperTab).IsLocked, id)).FirstOrDefault(), isByPlayer: false);
@@ -104,6 +106,8 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
 
     private void Choose(int skillId)
     {
+        if (!IsSuperTab)
+            Inventory.RemoveNewMarkSkill(ENewTagType.kGameItem, [skillId]);
         Select(skillId, isByPlayer: true);
         if (!Armed.Contains(skillId))
             _view.ArmedSlots.FirstOrDefault(static slot => slot.GroupActive && slot.ArrowActive)?.Button.LeadOn?.Invoke();
@@ -116,7 +120,7 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
         _view.SkillList.Refill(ListedIds.Select(id => new DetailSkillItemData(id, IsSuperTab)
         {
             IsSelected = id == _selectedId, IsArmed = Armed.Contains(id), OnSelectMsg = _ => Choose(id),
-        }));
+        }).OrderByDescending(static skill => skill.IsUpgradable));
         _view.SuperSkillNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kSuperSkill);
         _view.GameItemSlotNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kGameItem);
         ShowDetails(Selected);
