@@ -164,6 +164,8 @@ public sealed class EventListScrollItemData(Entry entry, StageImplEventCenter ce
 
 public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
 {
+    private const int HotTime = 2;
+
     public JOVButton Button = null!;
     public JOVText Title = null!;
     public JOVImage Sign = null!;
@@ -177,9 +179,11 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
     protected override void Show(EventListScrollItemData data)
     {
         var entry = data.CenterItem;
-        var dates = entry.GetHotTimes().Select(EventTimes.CheckDate).Distinct().ToList();
+        var times = entry.GetHotTimes();
+        var dates = times.Select(EventTimes.CheckDate).Distinct().ToList();
+        var isBetweenHours = times.Count > 0 && !times.Exists(EventTimes.IsRunning);
         var tag = entry.IsCompleted() ? 5 : dates is [ETimeComparison.kBeforeTime] ? 3 : dates is [ETimeComparison.kAfterTime] ? 4
-            : entry.tag <= 3 ? entry.tag - 1 : -1;
+            : entry.tag > HotTime + 1 || (entry.tag == HotTime + 1 && isBetweenHours) ? -1 : entry.tag - 1;
         foreach (var (place, mark) in Tags.Index())
             mark.ActiveSelf = place == tag;
         Title.Text = entry.title.Localize();

@@ -42,12 +42,11 @@ internal static class ShopArt
 
     private static Sprite Picture(string name, Action<SKCanvas> draw) => new("ui/shops/" + name, draw) { Frame = new(-60, -60, 60, 60), Scale = 4 };
 
-    /// <summary>Sizes 1 to 3 lie loose, 4 in a pail, 5 and 6 in a chest.</summary>
+    /// <summary>Sizes 1 to 3 lie loose, 4 in a pail, 5 and 6 in a chest. The card behind brings the shadow.</summary>
     private static void DrawHeap(SKCanvas canvas, Icon money, int size)
     {
         var (rows, floor, scale) =
             size switch { 1 => (1, 8, 1.15f), 2 => (2, 22, .8f), 3 => (3, 28, .6f), 4 => (3, 2, .48f), 5 => (3, 4, .55f), _ => (4, 4, .46f) };
-        canvas.Fill(Oval(0, 47, 42, 6), Shade.Alpha(.22f), 2);
         if (size >= 5)
             canvas.Toy(Svg("M-42,8 L-46,-26 Q0,-46 46,-26 L42,8 Z").Puffed(2), size == 5 ? Wood : Coral, 4);
         for (var row = 1; row <= rows; row++)

@@ -55,7 +55,7 @@ public static class QuestData
         public bool IsShowDailyQuestNewTag()
         {
             RefreshDailyQuestNewTagInfo();
-            return Daily.daily_quests.Exists(quest => StoredTag.IsUnseen(MakeNewTagKey(quest.quest_id, Daily.next_refresh_ts)));
+            return Daily.daily_quests.Exists(quest => !quest.rewarded && StoredTag.IsUnseen(MakeNewTagKey(quest.quest_id, Daily.next_refresh_ts)));
         }
 
         /// <summary>False when a quest is in none of the lists, which are then out of date.</summary>

@@ -91,7 +91,9 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private void OnBuy(SCShopBuy reply)
     {
         RefreshPage();
-        ShopUtil.TellResult(reply.result);
+        // Money bought is shown in a window of its own.
+        if (reply.result != ErrorCode.EC_OK || SelectNewShopCategory != EShopCategory.kMoney)
+            ShopUtil.TellResult(reply.result);
         var worn = reply.get_items.FindAll(added => DataTableWrapper.IsWearableItem(added.item.item_id));
         if (reply.result != ErrorCode.EC_OK || worn.Count == 0 || CharactersOf(worn).Count() > 1)
         {
