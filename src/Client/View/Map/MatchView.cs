@@ -7,6 +7,7 @@ using Kiv.Client.View.Overlays;
 using Kiv.Client.View.Players;
 using Kiv.Client.View.Skills;
 using Kiv.Client.View.Tasks;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -27,6 +28,8 @@ public sealed class MatchView : IDisposable
 
     /// <summary>A match whose time has stood still so long is paused or over.</summary>
     private const float StillSeconds = 0.25f;
+
+    private static readonly Color ZombieMatchOutline = Color.Parse("#8E1233");
 
     private readonly List<MatchPart> _parts = [];
     private readonly IDisposable _update;
@@ -136,6 +139,12 @@ public sealed class MatchView : IDisposable
     /// <summary>From the watcher's point of view. In zombie matches the shape counts, not the team.</summary>
     public bool IsRival(Player player) =>
         Watcher is { } watcher && (IsZombieMatch ? watcher.HasZombiePolymorphBuff != player.HasZombiePolymorphBuff : watcher.Team != player.Team);
+
+    /// <summary>Rivals are picked out in the dark tone of their team's colour; one red for all would pass for a team.</summary>
+    public Color? OutlineOf(Player player) =>
+        !IsRival(player) ? null
+        : IsZombieMatch ? ZombieMatchOutline
+        : Color.Lerp(GraphicConstant.Instance.GetTeamColor(ColorOf(player)), Color.Black, 0.4f);
 
     /// <summary>Plays an emotion; any animation that the match needs interrupts it.</summary>
     public void AnimateCharacterByEmotion(uint uid, JOVMeshCharacter.EState state) => Players.Find(uid)?.Figure.Play(state, usingPriority: true);

@@ -23,7 +23,6 @@ public sealed class PlayerView
     /// <summary>The feet stand this far below the player's position; in a bubble it floats higher.</summary>
     public static readonly Vector2 Feet = new(0, -0.38f);
     public static readonly Vector2 TrappedFeet = new(0, -0.2f);
-    public static readonly Color RivalOutline = Color.Parse("#8E1233");
 
     /// <summary>A popped player tumbles and fades; its place stays in view a little longer.</summary>
     private const float GoneSeconds = 1.1f;
@@ -105,7 +104,7 @@ public sealed class PlayerView
     /// <summary>Held in place of standing and walking, for results and shows.</summary>
     public EPlayerAnimState? Pose { get; set; }
 
-    /// <summary>In place of what the match decides: red round rivals.</summary>
+    /// <summary>In place of what the match decides, which picks out rivals.</summary>
     public Color? Outline { get; set; }
 
     /// <summary>What the player pretends to be, in place of its figure.</summary>
@@ -239,7 +238,7 @@ public sealed class PlayerView
     {
         Figure.Root.ActiveSelf = IsVisible && Disguise == null && !Figure.IsBubble;
         Figure.Scale = Stature * (IsTrapped ? TrappedScale : 1);
-        Figure.Paint(Alpha, Glow.Update(delta), Outline ?? (IsRival ? RivalOutline : null), hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
+        Figure.Paint(Alpha, Glow.Update(delta), Outline ?? _view.OutlineOf(Player), hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + _trap.Bob), Z);
         Figure.Update(delta, feet, IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
         (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet, new Vector3(Stature));
