@@ -6,6 +6,7 @@ using Kiv.Client.Widgets;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Config;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 
@@ -22,7 +23,7 @@ public sealed partial class StageImplChangeCharacter
 
     private void BindPainting()
     {
-        _view.PaintingPriceText.Value = $"{PaintPrice:N0}";
+        _view.PaintingPriceText.Value = PaintPrice.ToString("N0", I18N.Culture);
         _view.PaintingPriceTypeImage.Value = UIResourceWrapper.LoadItemSprite(PaintMoney.ToItemID());
         _view.OpenPaintingButton.Value = ChooseOwnColor;
         _view.CancelPaintingButton.Value = () => ChooseColor(null);

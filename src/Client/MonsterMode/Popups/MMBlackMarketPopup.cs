@@ -39,8 +39,8 @@ public sealed class MMBlackMarketPopup : FrozenPopup
     /// <summary>It steps aside while the shop is open, and shows the money bought there afterwards.</summary>
     public override void Update()
     {
-        _view.VirirAmount.Value = $"{DataManager.MMUser.ServerData.MMVirir.Value:N0}";
-        _view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond:N0}";
+        _view.VirirAmount.Value = DataManager.MMUser.ServerData.MMVirir.Value.ToString("N0", I18N.Culture);
+        _view.DiamondAmount.Value = DataManager.MMUser.CustomData.Diamond.ToString("N0", I18N.Culture);
         var isShopOpen = GameStageContainer.Instance.CurrentStageComponent?.StageImpls.Any(screen => screen is IInGameShop && screen.IsVisible) == true;
         if (isShopOpen != IsShowing)
             return;

@@ -5,6 +5,7 @@ using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.MonsterMode.Popups;
 
@@ -20,7 +21,7 @@ public sealed class MMGameRevivePopup : FrozenPopup
         view.Price.Show(EMoneyType.kDiamond, MMConfigGeneralTable.GetInt("MMUser:RevivalCost"));
         // Without the gems it would only end the run.
         view.ReviveButton.Enable = view.Price.IsAffordable;
-        view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond:N0}";
+        view.DiamondAmount.Value = DataManager.MMUser.CustomData.Diamond.ToString("N0", I18N.Culture);
         var start = Host.Current.Clock.UnscaledTime;
         view.QuitGameButton.Value = Answer(onClickQuitGame);
         view.ReviveButton.Value = Answer(onClickRevive);

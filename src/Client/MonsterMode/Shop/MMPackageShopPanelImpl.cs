@@ -99,7 +99,7 @@ internal sealed class MMPackageShopPanelImpl
         box.TitleText.Value = title;
         box.DescriptionText.Value = I18N.Get(row.DescText);
         box.PriceSprite.Value = UIResourceWrapper.LoadItemSprite(gacha.GetMoney().ToItemID());
-        box.PriceText.Value = $"{gacha.Price:N0}";
+        box.PriceText.Value = gacha.Price.ToString("N0", I18N.Culture);
         box.ShowButton.Value = tickets < 1;
         box.ShowUseTicketButton.Value = tickets > 0;
         box.TicketCountText.Value = $"x{tickets}";

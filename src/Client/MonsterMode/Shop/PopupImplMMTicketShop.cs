@@ -8,6 +8,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.MonsterMode.Shop;
 
@@ -22,7 +23,7 @@ public sealed class PopupImplMMTicketShop() : PopupImpl<AllowBackBtn>(UISlotType
         foreach (var (set, row) in view.TicketSets.Zip(MMShopTable.Get()!.GetTickets()))
         {
             set.TicketCount.Value = $"{row.ItemCount}";
-            set.PriceText.Value = $"{row.SalePrice:N0}";
+            set.PriceText.Value = row.SalePrice.ToString("N0", I18N.Culture);
             set.BuyButton.Value = () => BuyTickets(row, openMoneyShop);
         }
     }

@@ -6,6 +6,7 @@ using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 
@@ -42,7 +43,7 @@ public sealed class BalanceLabel : Component, IUpdate
     public void Update()
     {
         if (DataTableWrapper.GetMoneyQuantity(Money) is var balance && balance != _shown)
-            Object.Get<Label>()!.Text = $"{_shown = balance:N0}";
+            Object.Get<Label>()!.Text = (_shown = balance).ToString("N0", I18N.Culture);
     }
 }
 

@@ -41,7 +41,7 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
 
     protected void SetPrice(int price)
     {
-        Proxy.PriceText.Value = Proxy.PriceTextDisabled.Value = Proxy.PriceTextWithInsuffcientFunds.Value = $"{price:N0}";
+        Proxy.PriceText.Value = Proxy.PriceTextDisabled.Value = Proxy.PriceTextWithInsuffcientFunds.Value = price.ToString("N0", I18N.Culture);
         Proxy.HasPrice.Value = price > 0;
     }
 
