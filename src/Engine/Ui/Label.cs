@@ -116,6 +116,10 @@ public class Label : Graphic, ILayoutSource
         }
     }
 
+    /// <summary>The most width that a wrapped text asks for. It then asks for no more than its lines need. 0 is without limit.</summary>
+    [Authored]
+    public float Widest { get; set; }
+
     [Authored]
     public TextOverflow Overflow
     {
@@ -164,7 +168,7 @@ public class Label : Graphic, ILayoutSource
         // Measured at full size: fitting is for when there is no room for that.
         _isStale = true;
         (_layout.Text, _layout.Style) = (_text, GetStyle());
-        _layout.Width = _wraps && axis == 1 ? Rect.Width : null;
+        _layout.Width = !_wraps ? null : axis == 1 ? Rect.Width : Widest > 0 ? Widest : null;
         var size = _text.Length == 0 && axis == 0 ? 0 : MathF.Ceiling(_layout.Size[axis]);
         return new LayoutSize(axis == 0 && (_wraps || _overflow != TextOverflow.None) ? 0 : size, size, 0);
     }

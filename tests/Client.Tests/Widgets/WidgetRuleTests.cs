@@ -24,10 +24,10 @@ public sealed class WidgetRuleTests : IDisposable
 
     [Theory]
     [InlineData(640, 300, 1280, 640, 380)] // above
-    [InlineData(20, 300, 1280, 150, 380)] // above, pushed inside
-    [InlineData(640, 700, 1280, 460, 670)] // left
-    [InlineData(100, 700, 1280, 280, 670)] // right
-    [InlineData(200, 700, 400, 200, 670)] // over the pointer
+    [InlineData(20, 300, 1280, 158, 380)] // above, pushed inside
+    [InlineData(640, 700, 1280, 460, 662)] // left
+    [InlineData(100, 700, 1280, 280, 662)] // right
+    [InlineData(200, 700, 400, 200, 662)] // over the pointer
     public void A_tooltip_takes_the_first_place_that_fits(float x, float y, float viewWidth, float expectedX, float expectedY) =>
         Assert.Equal(new Vector2(expectedX, expectedY), SharedTooltip.GetPlace(new Vector2(x, y), new Vector2(300, 100), new Vector2(viewWidth, 720)));
 

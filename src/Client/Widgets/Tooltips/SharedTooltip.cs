@@ -26,6 +26,9 @@ public static class SharedTooltip
 {
     private const UISlotType Slot = UISlotType.kGlobal_Tooltip;
 
+    /// <summary>Between a tooltip and the edge of the view.</summary>
+    private const float Margin = 8;
+
     public static ProxyData_GameControl_Tooltip? GetProxy() => KivUIs.Instance.GetProxyBySlotType<ProxyData_GameControl_Tooltip>(Slot);
 
     public static void CloseTooltip() => KivUIs.Instance.InactivateSlot(Slot);
@@ -111,7 +114,8 @@ public static class SharedTooltip
     public static Vector2 GetPlace(Vector2 pointer, Vector2 size, Vector2 view)
     {
         var gap = size.X / 10;
-        var inside = Vector2.Max(size / 2, Vector2.Min(pointer, view - size / 2));
+        var nearest = size / 2 + new Vector2(Margin);
+        var inside = Vector2.Max(nearest, Vector2.Min(pointer, view - nearest));
         return pointer.Y + size.Y + gap <= view.Y ? inside with { Y = pointer.Y + size.Y / 2 + gap }
             : pointer.X - size.X - gap >= 0 ? inside with { X = pointer.X - size.X / 2 - gap }
             : pointer.X + size.X + gap <= view.X ? inside with { X = pointer.X + size.X / 2 + gap }
