@@ -18,7 +18,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
     private static readonly Type[] _telling =
     [
         typeof(SCShopBuy), typeof(SCClubChangeInfo), typeof(SCChatResult), typeof(SCSendFlower), typeof(SCMatchInvite), typeof(SCRecommendUserList),
-        typeof(SCGetUserSettingInfo),
+        typeof(SCGetUserSettingInfo), typeof(SCTreasureIslandEnter), typeof(SCProfileChange),
     ];
 
     private int _answers;

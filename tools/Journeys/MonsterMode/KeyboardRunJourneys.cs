@@ -39,7 +39,7 @@ internal static class KeyboardRunJourneys
 
     private static void Answer(Driver game, MMPrompt prompt)
     {
-        game.Run(0.6f);
+        game.Run(0.8f);
         game.Key(Key.Right);
         game.Shot(prompt.GetType().Name);
         game.Key(Key.Return);

@@ -73,7 +73,7 @@ public static class RunSteps
             foreach (var npc in waiting)
             {
                 game.WalkTo(npc.Position, () => game.Room.Prompt != null || npc.IsLeaving || npc.IsGone);
-                game.Run(0.6f);
+                game.Run(0.8f);
                 if (game.IsShown(UISlotType.kMMIngame_BlackMarket))
                     game.Click("BlackMarket/Close");
                 else
