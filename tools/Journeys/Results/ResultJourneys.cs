@@ -196,18 +196,18 @@ internal static class ResultJourneys
         game.Shot("rewards without a press");
         game.Key(Key.Return);
         game.UntilStage(StageEnum.kLobby);
-        game.Run(1);
+        game.Run(4);
         game.Key(Key.Return);
         game.Check(GameStageLobby.Instance.Matching.IsUnderWay, "Enter is Play");
 
-        // Whoever is in a hurry presses it all the way.
+        // Whoever is in a hurry presses it all the way. The lobby holds a row of presses up for three seconds.
         GameStageLobby.Instance.Matching.RequestCancelMatch(onPairing: false);
         game.Run(1);
         Play(game, GM_STANDARD, popped: [4]);
         var presses = 0;
         for (; !GameStageLobby.Instance.Matching.IsUnderWay; game.Run(0.5f), presses++)
             game.Key(Key.Return);
-        game.Check(presses < 10, $"{presses} presses");
+        game.Check(presses < 16, $"{presses} presses");
     }
 
     /// <summary>A short match, up to the screen of its best player.</summary>
