@@ -39,7 +39,7 @@ public sealed class OwnPlayerEffects(HudToken token)
         }
         if (player == null || !Info.HintActive)
             return;
-        var hasFriends = player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team);
+        var hasFriends = player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team && other.State is not Player.PlayerDeadState);
         Info.Hint.Value = I18N.Get(hasFriends ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED");
         var time = player.CapturedTimeInfo;
         if (time.TotalDurationInMs > 0)

@@ -56,7 +56,11 @@ public sealed partial class MMGameLauncher
             yield break;
         var popup = new PopupImplLevelUp { ShowsUnlockedFeatures = false };
         _resultPopup = popup;
-        yield return popup.Present(before, now, new StSlotCharacter { Id = _config.CharacterID, Parts = _config.CharacterDecorations });
+        yield return popup.Present(before, now, new StSlotCharacter
+        {
+            Id = _config.CharacterID, Parts = _config.CharacterDecorations,
+            Balloons = [.. DataManager.Characters.GetLocalCharacterData(_config.CharacterID)?.BalloonIDs ?? []],
+        });
     }
 
     private void Quit()

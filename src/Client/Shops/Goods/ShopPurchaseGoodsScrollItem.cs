@@ -15,6 +15,8 @@ namespace Kiv.Client.Shops;
 /// <summary>A line of a purchase or a gift: the goods, their tick, and their one price or the periods to choose from.</summary>
 public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGoodsScrollItemData>
 {
+    private static readonly Color Owned = Color.Parse("#1F9D57"), Refused = Color.Parse("#B3204D");
+
     public GoodsPicture Picture = null!;
     public GoodsTag Tag = null!;
     public PriceTag Price = null!;
@@ -43,6 +45,7 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
         ShowPoints(IntimacyPointText, isForPartner ? row.GetIncrementIntimacy(line.PurchaseIndex) : 0);
 
         PurchaseLimitedText.Text = line.PurchaseLimitedString != "" ? line.PurchaseLimitedString : line.OwnString + line.LimitString;
+        PurchaseLimitedText.Color = PurchaseLimitedText.Text == line.OwnString ? Owned : Refused;
         BuyCheck.Object.ActiveSelf = line.BuyCheckBtn != null && line.IsPurchasable && !line.ActiveContentsBlock;
         ActiveBuyCheck.ActiveSelf = line.ActiveGoods;
         Overlay.ActiveSelf = !line.ActiveGoods || line.PurchaseLimitedString != "";

@@ -154,7 +154,9 @@ public partial class MMMonster : MMUnit
     {
         var player = GameLevel.Player;
         var wasTouching = _isTouchingPlayer;
-        var isNear = player.IsAlive && DistanceTo(player) <= HitBoxRadius + player.HitBoxRadius;
+        // A bubble rises over the place where the monster stands; whoever touches any of it pops it.
+        var height = IsInBalloon ? Row.BalloonScale / 2000f : 0;
+        var isNear = player.IsAlive && player.Position.DistanceToLine(Position, Vector2.UnitY, height) <= HitBoxRadius + player.HitBoxRadius;
         _isTouchingPlayer = isNear && CanBeHit;
         if (isNear && IsInBalloon && !IsKnockingBack)
             OnPopBalloon();
