@@ -17,7 +17,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
     private const float Pause = 0.1f, TimeToNotice = 0.5f, LettersPerSecond = 20;
 
     /// <summary>Long enough for a double click not to reach the screen below.</summary>
-    private const float ModalSeconds = 0.3f;
+    private const float ModalSeconds = 0.5f;
 
     private readonly Queue<Notice> _tasks = [];
     private readonly HashSet<int> _taskIDsNotCompleted = [];
