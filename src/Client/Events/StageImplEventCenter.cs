@@ -146,10 +146,10 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         }, _ => hold.Dispose());
     }
 
-    /// <summary>The attendance popup opens above this screen; every other command closes it first.</summary>
+    /// <summary>The attendance popup opens above this screen, and so does the word that a feature is locked. Every other command closes it first.</summary>
     private void ExecuteLobbyCommand(ELobbyCommandType command, LobbyCommandArgs? args = null)
     {
-        if (command is not (ELobbyCommandType.kUndefined or ELobbyCommandType.kOpenAttendance))
+        if (command is not (ELobbyCommandType.kUndefined or ELobbyCommandType.kOpenAttendance) && !GameStageLobby.IsLocked(command))
             Close();
         Lobby.ExecuteLobbyCommand(command, args);
     }

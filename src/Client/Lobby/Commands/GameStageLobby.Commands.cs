@@ -2,6 +2,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
+using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Unlocks;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
@@ -58,6 +59,9 @@ public sealed partial class GameStageLobby
                 break;
         }
     }
+
+    /// <summary>The command would only tell the player what opens its screen.</summary>
+    public static bool IsLocked(ELobbyCommandType command) => RouteOf(command)?.Feature?.IsUnlock() == false;
 
     public void OnNoticeBoardSentCommand(ELobbyCommandType command)
     {
