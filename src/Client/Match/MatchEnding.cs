@@ -24,6 +24,7 @@ public sealed class MatchEnding(Host host) : IDisposable
         var (view, info) = hud.Token;
         var core = view.Core;
         hud.Find<TimerUISystem>()?.StopTicktockSound();
+        view.Sight.IsOver = true;
         if (core.CurrentTime >= 0 && core.GameDuration - core.CurrentTime < 1)
         {
             SoundClipController.Instance.PlayFXClip("game_timeover");

@@ -28,7 +28,6 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
     private ProxyData_BaseResult _view = null!;
     private ReplaySaver _replay = null!;
     private bool _isOkayPressed;
-    private bool _hasTurnedByItself;
 
     /// <summary>Gets a line for the chat when somebody has gone.</summary>
     public Action<string>? AddPlayerQuitMessage { get; set; }
@@ -127,15 +126,12 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
     protected void OfferReplay() => _view.SaveReplayButtonActive.Value = _replay.IsOffered;
 
     /// <summary>A page's buttons come after a moment: a key that was meant for the page before must not close an unread one.</summary>
-    /// <param name="atMost">After so many seconds the page turns by itself.</param>
-    protected IEnumerator WaitForOkay(float atMost = float.PositiveInfinity)
+    protected IEnumerator WaitForOkay()
     {
         _view.ButtonGroupActivation.Value = false;
-        yield return Wait.Seconds(_hasTurnedByItself ? 2 * UnreadSeconds : UnreadSeconds);
-        var end = Host.Current.Clock.UnscaledTime + atMost;
+        yield return Wait.Seconds(UnreadSeconds);
         (_isOkayPressed, _view.ButtonGroupActivation.Value) = (false, true);
-        yield return Wait.Until(() => _isOkayPressed || Host.Current.Clock.UnscaledTime >= end);
-        _hasTurnedByItself = !_isOkayPressed;
+        yield return Wait.Until(() => _isOkayPressed);
     }
 
     protected void Release(PlayerSlotData slot)

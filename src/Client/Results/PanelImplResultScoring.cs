@@ -13,15 +13,12 @@ using R3;
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// The result of a scoring mode. With two teams both stand on their stands first. After some seconds, or with OK, the personal report takes the other
-/// team's place.
+/// The result of a scoring mode. With two teams both stand on their stands first. With OK the personal report and the rewards take the other team's place.
 /// Where everybody plays for himself one player and his report are shown at once.
 /// </summary>
 public sealed class PanelImplResultScoring(FinishedMatch match, Component owner, bool isTeam)
     : PanelImplResult(isTeam ? UISlotType.kScoreResult_Team : UISlotType.kScoreResult_Indiv, match, owner)
 {
-    private const float TeamSeconds = 5;
-
     private ProxyData_Result_ScoringMode _view = null!;
 
     public override IEnumerator Present()
@@ -34,7 +31,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         if (isTeam)
         {
             ShowTeams();
-            yield return WaitForOkay(TeamSeconds);
+            yield return WaitForOkay();
         }
         else
         {

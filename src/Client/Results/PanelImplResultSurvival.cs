@@ -39,10 +39,12 @@ public abstract class ProxyData_PairResult : ProxyData_BaseResult
     [FieldCapacity(2)] public readonly ResultPlace[] CharacterSlotSets = Populate<ResultPlace>(2);
     public readonly StringField Title = new();
     public readonly SpriteField TeamLabel = new();
+
+    /// <summary>Rain behind the figures.</summary>
+    public readonly BoolField ActiveLoseEffect = new();
 }
 
 public sealed class ProxyData_SurvivalResult : ProxyData_PairResult
 {
     public readonly ScoreReport Report = new();
-    public readonly BoolField ActiveLoseEffect = new();
 }

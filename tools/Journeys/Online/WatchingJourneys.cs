@@ -94,6 +94,7 @@ internal static class WatchingJourneys
         match.Pop(1, killer: 2);
         game.See("GAMEMODE:WORD_SURVIVAL_DESC_6");
         game.Run(1);
+        game.Shot("whole team popped");
         game.Key(Key.Return);
         game.Equal(4u, Watched?.UID);
         match.Pop(4, killer: 2);

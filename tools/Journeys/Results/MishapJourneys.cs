@@ -78,7 +78,8 @@ internal static class MishapJourneys
             game.Check(!game.IsShown("COMMON:WORD_LOSE") && !game.IsShown("COMMON:WORD_WIN"), "nobody has won or lost yet");
             if (mode == 2001)
             {
-                game.See("RESULT:WORD_POPS", atMost: 10);
+                game.Click("OkayButton");
+                game.See("RESULT:WORD_POPS");
                 game.Shot("left-report");
                 game.Check(!game.IsShown("#1"), "he has no place yet");
             }

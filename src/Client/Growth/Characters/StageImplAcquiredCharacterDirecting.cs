@@ -1,3 +1,4 @@
+using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
@@ -44,6 +45,7 @@ public sealed class StageImplAcquiredCharacterDirecting : PopupImpl<DiscardBackB
         base.Show();
         _wasBgmEnabled = SoundClipController.Instance.BgmEnabled;
         SoundClipController.Instance.BgmEnabled = false;
+        _show.DummyClothes = DataManager.Characters.GetLocalCharacterData(_show.DummyCharacterId)?.PartIDs ?? [];
         _show.SetAcquireCharacter(characterId);
         _show.EndCallback = () =>
         {

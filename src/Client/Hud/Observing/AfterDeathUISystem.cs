@@ -62,7 +62,7 @@ public abstract class AfterDeathUISystem : GameUISystem
 
 public sealed class ProxyData_AfterDeathUI : ProxyData
 {
-    public readonly BoolField Shown = new(), LeaveActive = new(), ReviveActive = new();
+    public readonly BoolField Shown = new(), LeaveActive = new(), ReviveActive = new(), KeepsReward = new();
     public readonly StringField Message = new(), SpectateLabel = new(), ReviveCostLabel = new();
     public readonly ButtonField SpectateButton = new(), LeaveButton = new(), ReviveButton = new();
 }

@@ -1,6 +1,7 @@
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Hud.Observing;
 
@@ -22,6 +23,7 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
         if (mode <= _mode || _isFeverOnly && mode != ESpectateMode.kTeammates)
             return;
         _mode = mode;
+        Model.KeepsReward.Value = mode == ESpectateMode.kOtherPlayers && Token.Server != null && !Core.CurrentGameMode.IsCustomType();
         if (mode == ESpectateMode.kTeammates)
             Show("GAMEMODE:WORD_SURVIVAL_DESC_4", "COMMON:WORD_OBSERVE_TEAM_BUTTON");
         else

@@ -89,9 +89,10 @@ public sealed class ObjectPart : MatchPart
     {
         var at = View.Motions.Place(block, out var height) + Sway(block, out var size) + new Vector2(0, height);
         var shade = View.Field.ShadeOf(block.Coordinate) is { A: > 0 } lost ? lost : View.Danger.ShadeOf(block.Coordinate);
-        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, Look.Plain with { Overlay = shade });
+        var look = Look.Plain with { Overlay = shade };
+        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, look);
         if (block.IsBushVisual() && View.Sight.HasFriendIn(block.Coordinate))
-            painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0);
+            painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0, look);
     }
 
     /// <summary>A block that takes several hits has its own look for the last one.</summary>

@@ -24,7 +24,10 @@ public readonly struct Painter(Renderer2D renderer)
     }
 
     /// <summary>Shows only what lies within <paramref name="part"/>, in cells round the pivot before it is turned. The picture may slide below it.</summary>
-    public void PutPart(Sprite? sprite, Rect part, Vector2 slide, Vector2 at, Vector2 scale, float z, int order, float turn, Color? tint = null)
+    public void PutPart(Sprite? sprite, Rect part, Vector2 slide, Vector2 at, Vector2 scale, float z, int order, float turn, Color? tint = null) =>
+        PutPart(sprite, part, slide, at, scale, z, order, turn, new Look(tint ?? Color.White));
+
+    public void PutPart(Sprite? sprite, Rect part, Vector2 slide, Vector2 at, Vector2 scale, float z, int order, float turn, in Look look)
     {
         if (sprite == null)
             return;
@@ -36,7 +39,7 @@ public readonly struct Painter(Renderer2D renderer)
         var uv = new Rect(
             whole.X + (seen.X - all.X) / all.Width * whole.Width, whole.Y + (seen.Y - all.Y) / all.Height * whole.Height,
             seen.Width / all.Width * whole.Width, seen.Height / all.Height * whole.Height);
-        Renderer.Draw(sprite.Texture, seen, uv, Place(at, scale, turn), new SortKey(Layers.Default, z, order), new Look(tint ?? Color.White));
+        Renderer.Draw(sprite.Texture, seen, uv, Place(at, scale, turn), new SortKey(Layers.Default, z, order), look);
     }
 
     public void Fill(Rect area, Color color, float z, int order = 0)

@@ -19,6 +19,9 @@ public sealed class Sight(GameCore core)
     private bool _isStale = true;
     private int? _team;
 
+    /// <summary>Set when a match has ended: then bushes hide nobody any more, and all stand in front of them.</summary>
+    public bool IsOver { get; set; }
+
     /// <summary>Bushes came or went.</summary>
     public void MarkStale() => _isStale = true;
 
@@ -33,19 +36,19 @@ public sealed class Sight(GameCore core)
         for (var i = 0; i < _bushes.Count; i++)
             _isSeen.Add(_team == null);
         foreach (var player in core.Players)
-            if (player.Team == _team && player.State is not Player.PlayerDeadState && _bushes[player.TargetCoord] is >= 0 and var bush)
+            if (player.Team == _team && player.State is not Player.PlayerDeadState && BushAt(player.TargetCoord) is >= 0 and var bush)
                 _isSeen[bush] = true;
     }
 
-    public bool IsBush(StCellCoord cell) => _bushes[cell] != CellGroups.None;
+    public bool IsBush(StCellCoord cell) => BushAt(cell) != CellGroups.None;
 
     /// <summary>Somebody of the watching team is in this bush.</summary>
-    public bool HasFriendIn(StCellCoord cell) => _team != null && _bushes[cell] is >= 0 and var bush && _isSeen[bush];
+    public bool HasFriendIn(StCellCoord cell) => _team != null && BushAt(cell) is >= 0 and var bush && _isSeen[bush];
 
     /// <summary>Whether things of others can be seen here: outside bushes always.</summary>
     public bool SeesInto(StCellCoord cell)
     {
-        if (_bushes[cell] is not (>= 0 and var bush) || _isSeen[bush])
+        if (BushAt(cell) is not (>= 0 and var bush) || _isSeen[bush])
             return true;
         foreach (var tileObject in core.TileAt(cell)!.ObjectCaches)
             if (OwnerTeam(tileObject) is { } team ? team == _team : !tileObject.IsBushVisual() && (tileObject.CanBreak || !tileObject.CanPass))
@@ -55,6 +58,8 @@ public sealed class Sight(GameCore core)
 
     /// <summary>What a player put into a bush is hidden from others.</summary>
     public bool Sees(TileObjectBase tileObject) => OwnerTeam(tileObject) == null || SeesInto(tileObject.Coordinate);
+
+    private int BushAt(StCellCoord cell) => IsOver ? CellGroups.None : _bushes[cell];
 
     private static int? OwnerTeam(TileObjectBase tileObject) => tileObject switch
     {

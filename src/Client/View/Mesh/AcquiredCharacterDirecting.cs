@@ -52,6 +52,9 @@ public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, 
     /// <summary>The character that comes to fetch the new one.</summary>
     [Authored] public int DummyCharacterId { get; set; } = 1;
 
+    /// <summary>What that one wears; set before <see cref="SetAcquireCharacter"/>.</summary>
+    public IReadOnlyList<int> DummyClothes { get; set; } = [];
+
     /// <summary>Template of the buttons and texts.</summary>
     [Authored] public string Controls { get; set; } = "";
 
@@ -77,8 +80,8 @@ public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, 
         RemoveCharacters();
         _characterId = characterId;
         Object.Get<Animator>()?.Set("CharacterId", characterId);
-        _acquired = CreateAndAttachCharacterMesh(AcquiredCharacterParentTrans, characterId, facing: 195);
-        _dummy = CreateAndAttachCharacterMesh(DummyCharacterParentTrans, DummyCharacterId, facing: 130);
+        _acquired = CreateAndAttachCharacterMesh(AcquiredCharacterParentTrans, characterId, [], facing: 195);
+        _dummy = CreateAndAttachCharacterMesh(DummyCharacterParentTrans, DummyCharacterId, DummyClothes, facing: 130);
         _acquired?.SetColor(JOVMeshShaderProvider.ShaderProperty.kTintColor, Shadow);
     }
 
@@ -156,10 +159,11 @@ public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, 
         Model.NameActive.Value = true;
     }
 
-    private static JOVMeshCharacter? CreateAndAttachCharacterMesh(SceneObject? parent, int characterId, float facing)
+    private static JOVMeshCharacter? CreateAndAttachCharacterMesh(SceneObject? parent, int characterId, IReadOnlyList<int> clothes, float facing)
     {
         if (parent == null || JOVMeshCreator.Instance.CreateCharacter(characterId) is not { } mesh)
             return null;
+        JOVMeshCreator.Instance.MatchCharacterMeshByItemList(clothes, mesh);
         mesh.SetParent(parent);
         mesh.SetLayerAll(Layers.Ui);
         mesh.SetSortingOrder(FigureOrder);
