@@ -1,6 +1,8 @@
 using System.Numerics;
+using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.View.Map;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
@@ -30,32 +32,16 @@ public sealed class ShyPanel : Component, ILateUpdate
     }
 }
 
-/// <summary>Tells the panels over a match what stands behind them. It sits on the root of the interface while there is a match.</summary>
-public sealed class BoardBehindPanels : Component, IUpdate
+/// <summary>Tells the panels what stands behind them. It sits on the root of the interface while there is a board.</summary>
+public abstract class BoardBehindPanels : Component, IUpdate
 {
-    /// <summary>Cells around the middle of a figure or bubble that must stay in sight. Hair, hats and a trapping bubble reach out of the cell.</summary>
-    private const float Radius = 0.6f;
-
-    private static readonly Vector2 Head = new(0, 0.55f);
-
-    private readonly List<Vector2> _places = [];
+    private readonly List<(Vector2 Place, float Radius)> _things = [];
     private readonly Vector3[] _corners = new Vector3[4];
-    private float _radius;
-
-    public MatchView View { get; set; } = null!;
 
     public void Update()
     {
-        _places.Clear();
-        _radius = Radius * Host.Screen.CanvasSize.Y / View.Camera.Camera.Size.Y;
-        // A panel must not reveal by fading what is hidden, or looks like a block.
-        for (var i = 0; i < View.Players.All.Count; i++)
-            if (View.Players.All[i] is { IsVisible: true, Player.State: not Player.PlayerDeadState } player
-                && (player.Disguise == null || !View.IsRival(player.Player)))
-                _places.AddRange(View.ToCanvas(player.Motion.Position), View.ToCanvas(player.Motion.Position + Head));
-        foreach (var bubble in View.Core.GetAllBubbles())
-            if (View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate))
-                _places.Add(View.ToCanvas(bubble.Coordinate.Center));
+        _things.Clear();
+        Collect();
     }
 
     public bool IsBusy(UiRect panel)
@@ -63,9 +49,42 @@ public sealed class BoardBehindPanels : Component, IUpdate
         panel.GetWorldCorners(_corners);
         var low = Vector3.Min(_corners[0], _corners[2]).AsVector2();
         var high = Vector3.Max(_corners[0], _corners[2]).AsVector2();
-        foreach (var place in _places)
-            if (Vector2.Distance(Vector2.Clamp(place, low, high), place) < _radius)
+        foreach (var (place, radius) in _things)
+            if (Vector2.Distance(Vector2.Clamp(place, low, high), place) < radius)
                 return true;
         return false;
+    }
+
+    /// <summary>Adds all that must stay in sight.</summary>
+    protected abstract void Collect();
+
+    protected void Add(Camera camera, Vector2 place, float radius) =>
+        _things.Add((InputHelper.ToCanvas(camera.ToPixels(place)), radius * Host.Screen.CanvasSize.Y / camera.Size.Y));
+}
+
+/// <summary>Figures and bubbles of a match.</summary>
+public sealed class MatchBehindPanels : BoardBehindPanels
+{
+    /// <summary>Cells around the middle of a figure or bubble. Hair, hats and a trapping bubble reach out of the cell.</summary>
+    private const float Radius = 0.6f;
+
+    private static readonly Vector2 Head = new(0, 0.55f);
+
+    public MatchView View { get; set; } = null!;
+
+    protected override void Collect()
+    {
+        var camera = View.Camera.Camera;
+        // A panel must not reveal by fading what is hidden, or looks like a block.
+        for (var i = 0; i < View.Players.All.Count; i++)
+            if (View.Players.All[i] is { IsVisible: true, Player.State: not Player.PlayerDeadState } player
+                && (player.Disguise == null || !View.IsRival(player.Player)))
+            {
+                Add(camera, player.Motion.Position, Radius);
+                Add(camera, player.Motion.Position + Head, Radius);
+            }
+        foreach (var bubble in View.Core.GetAllBubbles())
+            if (View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate))
+                Add(camera, bubble.Coordinate.Center, Radius);
     }
 }

@@ -58,7 +58,7 @@ public sealed class MatchPresentation : IDisposable
     private readonly Host _host;
     private readonly IMatchSource _source;
     private readonly Stack<IDisposable> _parts = [];
-    private readonly BoardBehindPanels _behindPanels;
+    private readonly MatchBehindPanels _behindPanels;
     private readonly OwnPanels _own;
     private readonly Watching? _watching;
     private Routine? _show;
@@ -69,7 +69,7 @@ public sealed class MatchPresentation : IDisposable
         (_host, _source) = (host, source);
         Info = KivUIs.Instance.Open<ProxyData_InGameInfo>(UISlotType.kInGame_InGameInfo);
         View = options.Board ?? Own(new MatchView(host, source.Core, options.View with { StartsHidden = true }));
-        _behindPanels = KivUIs.Instance.Object.Add<BoardBehindPanels>();
+        _behindPanels = KivUIs.Instance.Object.Add<MatchBehindPanels>();
         _behindPanels.View = View;
         // The parts of the interface switch on the marks that their mode has.
         foreach (var kind in Enum.GetValues<ENavigationType>())

@@ -2,6 +2,7 @@ using Kiv.Client.Models;
 using Kiv.Client.MonsterMode.Run;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
@@ -37,7 +38,8 @@ internal static class TroubledRunJourneys
         game.Click("ForBlackMarket/PurchaseButton");
         game.Click("PurchasePopup/PurchaseButton");
         game.Click("OkCancelMessageBox/Cancel");
-        game.Click("BlackMarket/Close");
+        game.Key(Key.Escape);
+        game.Until(() => !game.IsShown(kMMIngame_BlackMarket));
         game.TakeStairs();
 
         game.Fall();

@@ -20,15 +20,16 @@ public sealed class MMBlackMarketPopup : FrozenPopup
 {
     private readonly ProxyData_MMIngameEvent_BlackMarket _view;
     private readonly Action<EMoneyType> _openShop;
+    private readonly Action _onClosed;
     private PopupImplMMItemTooltip? _tooltip;
     private PopupImplMMIngamePurchase? _purchase;
 
     /// <param name="openShop">Opens the shop where that money is sold.</param>
     public MMBlackMarketPopup(Action<EMoneyType> openShop, Action onClosed) : base(UISlotType.kMMIngame_BlackMarket)
     {
-        (_view, _openShop) = (Open<ProxyData_MMIngameEvent_BlackMarket>(), openShop);
+        (_view, _openShop, _onClosed) = (Open<ProxyData_MMIngameEvent_BlackMarket>(), openShop, onClosed);
         EventCharacter.Of(MMObjectType.MMO_BLACK_MARKET).ShowOn(_view.Visitor);
-        _view.CloseButton.Value = Closing(onClosed);
+        _view.CloseButton.Value = () => ClosePopup();
         _view.VirirButton.Value = () => openShop(EMoneyType.kRedVirir);
         _view.DiamondButton.Value = () => openShop(EMoneyType.kDiamond);
         RefreshUI();
@@ -55,6 +56,17 @@ public sealed class MMBlackMarketPopup : FrozenPopup
             KivUIs.Instance.ActivateSlot(UISlotType.kMMIngameInfoUI);
             KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
         }
+    }
+
+    /// <summary>Other than the offers of the run, it can be left without a choice.</summary>
+    public override bool CanClosePopup() => true;
+
+    public override bool ClosePopup()
+    {
+        if (AlreadyUnloaded || !base.ClosePopup())
+            return false;
+        _onClosed();
+        return true;
     }
 
     public override void Unload()

@@ -3,6 +3,7 @@ using Kiv.Client.Input;
 using Kiv.Client.MonsterMode.Hud;
 using Kiv.Client.MonsterMode.Popups;
 using Kiv.Client.MonsterMode.View;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
@@ -25,6 +26,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
     private MMInfoBar? _bar;
     private MMPlayerPadController? _pad;
     private MMHowToPlay? _howTo;
+    private RoomBehindPanels? _behindPanels;
     private PromptWindows? _windows;
     private MMGamePausePopup? _pausePopup;
     private MMLevelTransitionPopup? _transition;
@@ -121,6 +123,8 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
             return;
         _bar = new MMInfoBar(Run.Level.Player.CharacterID, PauseGame);
         _howTo = new MMHowToPlay(Host, _bar.View);
+        _behindPanels = KivUIs.Instance.Object.Add<RoomBehindPanels>();
+        _behindPanels.View = View;
         (_pad, _windows) = (new MMPlayerPadController(Host, _bar.View.Pad, Run.Level.Player), new PromptWindows(Run, config.OpenShop));
     }
 
@@ -138,6 +142,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         }
         View?.Dispose();
         View = new LevelView(_art, Run!.Level);
+        _behindPanels?.View = View;
         Save();
         return true;
     }
@@ -211,10 +216,12 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         _windows?.Dispose();
         _pad?.Dispose();
         _bar?.Dispose();
+        _behindPanels?.Destroy();
         _windows = null;
         _pad = null;
         _bar = null;
         _howTo = null;
+        _behindPanels = null;
     }
 
     public sealed record StConfig

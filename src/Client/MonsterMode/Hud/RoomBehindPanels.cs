@@ -1,0 +1,25 @@
+using System.Numerics;
+using Kiv.Client.Hud;
+using Kiv.Client.MonsterMode.View;
+
+namespace Kiv.Client.MonsterMode.Hud;
+
+/// <summary>The hero and the boss, wherever they go in their room.</summary>
+internal sealed class RoomBehindPanels : BoardBehindPanels
+{
+    private const float HeroRadius = 0.55f, BossRadius = 1.2f;
+
+    /// <summary>Null between two rooms.</summary>
+    public LevelView? View { get; set; }
+
+    protected override void Collect()
+    {
+        if (View == null)
+            return;
+        var camera = View.Camera.Camera;
+        Add(camera, View.HeroMiddle, HeroRadius);
+        Add(camera, View.HeroMiddle + new Vector2(0, HeroRadius), HeroRadius);
+        if (View.Level.BossMonster is { IsGone: false } boss)
+            Add(camera, View.PlaceOf(boss) + new Vector2(0, BossRadius / 2), BossRadius);
+    }
+}
