@@ -21,6 +21,9 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     /// <summary>Off for levels that open nothing, such as those of Monster Mode.</summary>
     public bool ShowsUnlockedFeatures { get; init; } = true;
 
+    /// <summary>For a level that counts only there.</summary>
+    public string ModeName { get; init; } = "";
+
     /// <summary>Ends when the player has closed it.</summary>
     /// <param name="isPaid">A match has brought the levels, and with them their coins and gems.</param>
     public IEnumerator Present(int prevLevel, int curLevel, StSlotCharacter figure, Sprite? backdrop = null, bool isPaid = false)
@@ -29,6 +32,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         SoundClipController.Instance.PlayFXClip("level_up");
         view.PrevLevel.Value = I18N.Format("COMMON:WORD_LV", prevLevel);
         view.CurLevel.Value = I18N.Format("COMMON:WORD_LV", curLevel);
+        view.ModeName.Value = ModeName;
         view.LevelTextInStarImage.Value = $"{curLevel}";
         view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy);
         view.Background.Value = backdrop ?? FinishedMatch.LoadBackdrop("sea");
@@ -79,7 +83,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
 
 public sealed class ProxyData_LevelupUI : ProxyData
 {
-    public readonly StringField PrevLevel = new(), CurLevel = new(), LevelTextInStarImage = new(), Coins = new(), Gems = new();
+    public readonly StringField PrevLevel = new(), CurLevel = new(), LevelTextInStarImage = new(), ModeName = new(), Coins = new(), Gems = new();
     public readonly SpriteField Background = new();
     public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), Confirmable = new(), ActiveToNextMessage = new(),
         ActiveUnlockedFeaturesNotice = new();

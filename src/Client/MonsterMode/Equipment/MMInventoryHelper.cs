@@ -26,6 +26,13 @@ public static class MMInventoryHelper
     /// <summary>Whether any character has the item equipped.</summary>
     public static bool IsEquiped(int itemIndex) => Gear.CustomData.Characters.Value.Keys.Any(character => Wears(character, itemIndex));
 
+    /// <summary>Whether the bag holds something for a place where the character wears nothing.</summary>
+    public static bool HasEmptyPlaceToFill(int characterID) =>
+        Gear.GetEquipItems(characterID).Index().Any(place => place.Item == null && CanFill(characterID, (EMMItemType)place.Index + 1));
+
+    public static bool CanFill(int characterID, EMMItemType place) => Gear.GetPartsItems().Exists(item =>
+        !IsEquiped(item.item_idx) && MMPartsTable.GetTableRow(item.item_id) is { } row && row.Type == (int)place && row.CanWear(characterID));
+
     public static MMStat GetStatFromEquipment(int characterID) =>
         MMStat.GetStatFromPartsItem(Gear.GetEquipItems(characterID).OfType<PbItem>().Select(item => item.item_id));
 

@@ -63,6 +63,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
         foreach (var (index, (slot, item)) in view.EquipmentSlots.Zip(Gear.GetEquipItems(Character)).Index())
         {
             SetEquipItem(slot, item);
+            slot.CanBeFilled.Value = item == null && CanFill(Character, (EMMItemType)index + 1);
             slot.ScrollCount.Value = $"{Gear.GetMaertialItemCount(ItemMaterialID[index])}";
         }
         RefreshInventory(_category);
@@ -169,7 +170,7 @@ public sealed class ProxyData_MMEquipmentManagement : ProxyData
 
     public sealed class EquipSlot
     {
-        public readonly BoolField ShowEmptySlot = new(), ShowEquipSlot = new(), ShowLevelUpImage = new();
+        public readonly BoolField ShowEmptySlot = new(), ShowEquipSlot = new(), ShowLevelUpImage = new(), CanBeFilled = new();
         public readonly ButtonField EmptySlotButton = new(), Scroll = new();
         public readonly GameControlHolderField EquipItem = new();
         public readonly StringField ScrollCount = new();

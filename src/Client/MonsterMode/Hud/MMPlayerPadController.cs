@@ -59,8 +59,10 @@ public sealed class MMPlayerPadController : IDisposable
         return input;
     }
 
-    public void Show(MMPlayer hero)
+    /// <param name="isUsable">False while the run waits for an answer; the choices then take the place of the buttons.</param>
+    public void Show(MMPlayer hero, bool isUsable)
     {
+        _view.Shown.Value = isUsable;
         if (_showsGamePad != (_showsGamePad = _host.Input.UsesPad))
         {
             var onPad = _showsGamePad.Value;

@@ -109,7 +109,7 @@ public sealed class GameStageMMLobby : GameStage
         Chat.OpenLog();
         _bar!.ShowTitle(null);
         if (_chapters != null)
-            _view.Hero.ShowHero(Me.CurrentCharacterId);
+            ShowHero(_view);
     }
 
     /// <param name="move">The server is notified if it leads out of the mode.</param>
@@ -118,6 +118,14 @@ public sealed class GameStageMMLobby : GameStage
         move();
         if (!UISceneManager.IsInHistory(StageEnum.kMMLobby))
             Server.SendCSSwitchPlayMode(PlayMode.PlayMode_PVP);
+    }
+
+    /// <summary>With marks on the doors behind which he can be made stronger.</summary>
+    private static void ShowHero(ProxyData_MMLobby view)
+    {
+        view.Hero.ShowHero(Me.CurrentCharacterId);
+        view.HasGearToWear.Value = MMInventoryHelper.HasEmptyPlaceToFill(Me.CurrentCharacterId);
+        view.CanTrain.Value = StageImplMMGrowth.CanTrain;
     }
 
     private static void GiveUpRun() =>
@@ -139,7 +147,7 @@ public sealed class GameStageMMLobby : GameStage
             return;
         }
         (_chapters, _view!.IsReady.Value) = (new ChapterPanel(_view), true);
-        _view.Hero.ShowHero(Me.CurrentCharacterId);
+        ShowHero(_view);
         TryRestartPreviousGame();
     }
 
@@ -195,7 +203,7 @@ public sealed class ProxyData_MMLobby : ProxyData
         NextChapterButton = new(), PrevChapterButton = new(), EnterGameButton = new();
     public readonly StringField ChapterNumber = new(), Chaptername = new(), ChapterProgress = new(), RequiedKey = new(), AccomplishText = new();
     public readonly BoolField IsReady = new(), ActiveStageRewardNewTag = new(), ActiveDim = new(), ActiveNewChapterOpenEffect = new(),
-        ActiveAccomplishText = new();
+        ActiveAccomplishText = new(), HasGearToWear = new(), CanTrain = new();
     public readonly SpriteField ChapterImage = new();
     public readonly GameControlHolderField Hero = new();
 }

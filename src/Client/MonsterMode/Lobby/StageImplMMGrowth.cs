@@ -1,4 +1,5 @@
 using Kiv.Client.Growth;
+using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -20,6 +21,11 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
     private const int SKILL_ID_MM_GROWTH_BONUS = 10;
 
     private bool _isSelectingDirectUpgradeTarget;
+
+    /// <summary>There is a step left, and money for it.</summary>
+    internal static bool CanTrain => StepsLeft > 0 && DataManager.MMUser.GetMoneyByType((EMoneyType)Price.RandomPriceID)?.Value >= Price.RandomPriceValue;
+
+    private static int StepsLeft => Me.MMLevel - User.passive_skill_depth;
 
     private static PbMMUser User => Me.MMUser.Value;
 
@@ -57,13 +63,12 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
     {
         if (Proxy is not { } view)
             return;
-        var available = Me.MMLevel - User.passive_skill_depth;
         _isSelectingDirectUpgradeTarget = isSelecting;
-        view.StringAvailableUpgradeCount.Value = $"{available}";
+        view.StringAvailableUpgradeCount.Value = $"{StepsLeft}";
         view.BoolButtonRandomUpgrade.Value = !isSelecting;
         view.BoolButtonCancelUpgrade.Value = isSelecting;
         view.BoolButtonDirectUpgrade.Value = !isSelecting && LevelOf(SKILL_ID_MM_GROWTH_BONUS) > 0;
-        view.ButtonRandomUpgrade.Enable = view.ButtonDirectUpgrade.Enable = available > 0 && Skills.Any(skill => LevelOf(skill.ID) < MAX_SKILL_LEVEL);
+        view.ButtonRandomUpgrade.Enable = view.ButtonDirectUpgrade.Enable = StepsLeft > 0 && Skills.Any(skill => LevelOf(skill.ID) < MAX_SKILL_LEVEL);
         view.RandomPrice.Show((EMoneyType)Price.RandomPriceID, Price.RandomPriceValue);
         view.DirectPrice.Show((EMoneyType)Price.SelectPriceID, Price.SelectPriceValue);
         foreach (var (id, set) in Skills)

@@ -54,7 +54,7 @@ public sealed partial class MMGameLauncher
         int before = DataManager.MMUser.CustomData.BackupMMLevel, now = DataManager.MMUser.ServerData.MMLevel;
         if (before >= now)
             yield break;
-        var popup = new PopupImplLevelUp { ShowsUnlockedFeatures = false };
+        var popup = new PopupImplLevelUp { ShowsUnlockedFeatures = false, ModeName = I18N.Get("MODESELECT:WORD_SELECT_MONSTER_MODE") };
         _resultPopup = popup;
         yield return popup.Present(before, now, new StSlotCharacter
         {

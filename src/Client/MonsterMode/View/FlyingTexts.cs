@@ -3,6 +3,7 @@ using Kiv.Client.View.Map;
 using Kiv.Client.View.Signs;
 using Kiv.Common;
 using Kiv.Engine.Text;
+using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode.View;
 
@@ -12,10 +13,10 @@ public sealed class FlyingTexts
     private const float DamageMeterDuration = 0.75f;
     private const float Flight = 0.55f;
     private const float LiftRate = 25;
-    private const int MostOfOneUnit = 5;
+    private const int MostOfOneUnit = 3;
 
-    /// <summary>The half-axes of the oval in which a text would cover the hero.</summary>
-    private static readonly Vector2 HeroRoom = new(0.95f, 0.85f);
+    /// <summary>The half-axes of the oval in which a text would cover the hero or his gauge.</summary>
+    private static readonly Vector2 HeroRoom = new(1.05f, 1.35f);
 
     /// <summary>Those that have faded are used again.</summary>
     private readonly List<Meter> _meters = [];
@@ -47,7 +48,7 @@ public sealed class FlyingTexts
         }
     }
 
-    /// <param name="hero">Texts fade while they pass over this place.</param>
+    /// <param name="hero">The texts of others fade while they pass over this place.</param>
     public void Draw(in Painter painter, Vector2 hero)
     {
         foreach (var meter in _meters)
@@ -58,7 +59,7 @@ public sealed class FlyingTexts
             var left = (1 - part) * (1 - part);
             var jolt = 1 + (meter.IsLoud ? 0.9f : 0.4f) * MathF.Max(0, 1 - part * 6);
             var place = meter.Rest + new Vector2(meter.Drift * (1 - left), meter.Lifted - Flight * left);
-            var clearance = Math.Clamp((((place - hero) / HeroRoom).Length() - 0.8f) * 3, 0.15f, 1);
+            var clearance = meter.Unit.Thing is MMPlayer ? 1 : Math.Clamp((((place - hero) / HeroRoom).Length() - 0.8f) * 3, 0.15f, 1);
             painter.Write(meter.Text, place, clearance * (1 - MathF.Pow(part, 4)), jolt);
         }
     }

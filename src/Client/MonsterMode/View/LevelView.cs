@@ -13,6 +13,7 @@ namespace Kiv.Client.MonsterMode.View;
 public sealed class LevelView : IDisposable
 {
     private const float BoltSeconds = 0.2f;
+    private const float HeroRoom = 1.5f;
 
     private readonly Dictionary<MMThing, FigureView> _figures = [];
     private readonly List<(Vector2 From, Vector2 To, float Until)> _bolts = [];
@@ -59,6 +60,13 @@ public sealed class LevelView : IDisposable
 
     public void Play(EEffect effect, Vector2 at, float scale = 1) => Effects.Play(effect, new Vector3(at, Depth.Air))?.Root.Transform.Scale =
         new Vector3(scale);
+
+    /// <summary>What a shot leaves where it hits. Beside the hero it stays behind him, so that he is seen in any crowd.</summary>
+    public void PlayHit(EEffect effect, Vector2 at)
+    {
+        var depth = Vector2.Distance(at, HeroMiddle) < HeroRoom ? Depth.Walker(PlaceOf(Level.Player).Y) + 0.5f : Depth.Air;
+        Effects.Play(effect, new Vector3(at, depth));
+    }
 
     /// <param name="between">How far the time has gone from the last step to the next, 0 to 1.</param>
     public void Update(float delta, float between)
@@ -160,7 +168,7 @@ public sealed class LevelView : IDisposable
     {
         var isLightning = hit.DamageType == EDamageType.kLightning;
         Unit(hit.Monster)?.Flash(Color.White);
-        Play(isLightning ? EEffect.MMLightning : EEffect.MMHit, hit.Monster.Position - new Vector2(0, 0.2f));
+        PlayHit(isLightning ? EEffect.MMLightning : EEffect.MMHit, hit.Monster.Position - new Vector2(0, 0.2f));
         if (isLightning && hit.LightningOrigin != hit.Monster.Position)
             _bolts.Add((hit.LightningOrigin, hit.Monster.Position, Time + BoltSeconds));
     }

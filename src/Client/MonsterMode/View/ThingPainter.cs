@@ -16,7 +16,7 @@ public sealed class ThingPainter(LevelView view)
     /// <summary>Bullets fly at the height of bodies.</summary>
     private static readonly Vector2 Raised = new(0, 0.2f);
 
-    private static readonly Color Ice = Color.Parse("#C8F6FF"), Poison = Color.Parse("#9BE03A"), Spark = Color.Parse("#FFE04A");
+    private static readonly Color Ice = Color.Parse("#C8F6FF"), Poison = Color.Parse("#9BE03A"), Spark = Color.Parse("#FFE04A"), Gold = Color.Parse("#FFC928");
 
     private readonly HashSet<MMBullet> _ended = [];
     private readonly Dictionary<int, Sprite?> _loot = [];
@@ -69,7 +69,7 @@ public sealed class ThingPainter(LevelView view)
             SoundClipController.Instance.PlayFXClip("bubble-burst", overrideVolume: 0.6f * SoundClipController.Instance.EffectVolume);
         }
         else
-            view.Play(bullet.Traits.Owner is MMPlayer ? EEffect.MMSpray : EEffect.MMSparks, bullet.Position - Raised);
+            view.PlayHit(bullet.Traits.Owner is MMPlayer ? EEffect.MMSpray : EEffect.MMSparks, bullet.Position - Raised);
     }
 
     private void DrawBullet(in Painter painter, Vector2 at, MMBullet bullet)
@@ -107,6 +107,9 @@ public sealed class ThingPainter(LevelView view)
             _loot[orb.ItemID] = sprite = UIResourceWrapper.LoadItemSprite(orb.ItemID);
         var hop = 0.9f * MathF.Abs(MathF.Sin(orb.Age * 8)) * MathF.Exp(-3 * orb.Age) + (orb.IsFlying ? 0.3f : 0.04f * MathF.Sin(orb.Age * 4));
         painter.Put(view.Art.Shadow, at - Raised, Depth.Marks, 3, 0.45f);
-        painter.Put(sprite, at + new Vector2(0, hop), orb.IsFlying ? Depth.Air : Depth.Walker(at.Y), scale: 0.52f / (sprite?.Size.Y ?? 1));
+        var depth = orb.IsFlying ? Depth.Air : Depth.Walker(at.Y);
+        // Red alone would look like a monster's shot.
+        painter.Put(view.Art.Disc, at + new Vector2(0, hop), new Vector2(0.34f), depth, 0, 0, new Look(Gold));
+        painter.Put(sprite, at + new Vector2(0, hop), depth, 1, 0.52f / (sprite?.Size.Y ?? 1));
     }
 }
