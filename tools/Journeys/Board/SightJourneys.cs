@@ -53,6 +53,10 @@ internal static class SightJourneys
         stage.Stand(1, 9, 2);
         game.Run(0.1f);
         game.Check(stage.Shows(EEffect.Shield));
+        stage.View.Sight.IsOver = true;
+        game.Run(0.1f);
+        game.Check(stage.Shown(2) is { IsVisible: true, Alpha: 1 }, "after the match everybody stands in front of the bushes");
+        game.Shot("over");
     }
 
     [Journey("Board")]

@@ -38,12 +38,13 @@ public sealed partial class TutorialController_UI : IDisposable
     /// <summary>Pages stay for a second at least, unless they say otherwise. Escape closes them all.</summary>
     public IEnumerator ShowGuidePopup(params StGuidePopupContents[] pages) => GuidePages.Show(pages, MINIMUM_TIME_TO_SHOW_GUIDE_POPUP, canLeave: true);
 
-    /// <summary>One line at the top, until it is hidden or the result disposed.</summary>
+    /// <summary>One line at the top, or in the middle of a locked screen, until it is hidden or the result disposed.</summary>
     /// <param name="blockTouch">Darkens and locks the screen below it.</param>
     /// <param name="isSpoken">Whether a voice goes with it.</param>
     public IDisposable ShowGuideTextbox(string messageKey, bool blockTouch = false, bool isSpoken = false, object[]? args = null)
     {
         TextBox.GuideText.Value = TutorialKeys.Text(messageKey, args ?? []);
+        TextBox.LiesInMiddle.Value = blockTouch;
         TextBox.EnableTextBoxRoot.Value = true;
         _textBoxVoice.Disposable = null;
         _textBoxVoice.Disposable = isSpoken ? TutorialVoice.Speak(messageKey) : null;
@@ -143,7 +144,7 @@ public sealed partial class TutorialController_UI : IDisposable
 
 public sealed class ProxyData_GuideTextbox : ProxyData
 {
-    public readonly BoolField EnableTextBoxRoot = new(), EnableBlackBox = new(), BoolButtonSkip = new();
+    public readonly BoolField EnableTextBoxRoot = new(), LiesInMiddle = new(), EnableBlackBox = new(), BoolButtonSkip = new();
     public readonly StringField GuideText = new();
     public readonly AnimatorField Animator = new();
     public readonly ButtonField ButtonSkip = new();
