@@ -1,6 +1,7 @@
 using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Protocol;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
@@ -14,7 +15,7 @@ namespace Kiv.Client.Hud;
 /// </summary>
 public sealed class ModeGoal(GameCore core)
 {
-    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING";
+    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Robbing = "ROBBING";
 
     private const int Ball = 2;
 
@@ -76,7 +77,8 @@ public sealed class ModeGoal(GameCore core)
         { HasZombiePolymorphBuff: true } => Hunter,
         { HasFlag: true } => Carrier,
         not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
-        _ => areExitsOpen ? Escaping : null,
+        _ when areExitsOpen => Escaping,
+        _ => Kind == "PEARLS" && !HasPearlsToFind ? Robbing : null,
     };
 
     /// <summary>What a player in that role has to do now.</summary>
@@ -85,6 +87,10 @@ public sealed class ModeGoal(GameCore core)
     /// <summary>When the match is won for a player in that role.</summary>
     public string GetEnd(string? role = null) => (Find($"{role}_END") ?? Find("END")) is not { } key ? Rule
         : Score > 0 || !I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Format(key, Score) : I18N.Get("GOAL:MOST_POINTS");
+
+    /// <summary>Some lie around, or boxes are left that may hide one. After that only popped players spill any.</summary>
+    private bool HasPearlsToFind => core.GetTileObjects<TileObject>().Any(static thing => thing.CanBreak)
+        || core.GetTileObjects<ItemObject>().Any(static item => item.IsPearl);
 
     private string? Find(string what) => $"GOAL:{Kind}_{what}" is var key && I18N.Contains(key) ? key : null;
 }

@@ -24,6 +24,9 @@ public partial class ItemObject : TileObjectBase
     /// <summary>UID of the player who took it; 0 while it lies there.</summary>
     public uint TakenBy { get; protected set; }
 
+    /// <summary>It is worth points to whoever takes it.</summary>
+    public bool IsPearl => IngameItemTable.GetTableRow(ItemID).TryGetItemEffect(out var effect, out _) && effect == EIngameItemEffectType.kAcquiredItem;
+
     public override string? GetCreateSoundClipName() => IngameItemTable.GetTableRow(ItemID)?.ItemSpawnSound;
 
     public override string ToString() => $"[ItemObject(U:{UID}): ItemID={ItemID}]";

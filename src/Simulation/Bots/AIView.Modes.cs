@@ -52,12 +52,9 @@ public sealed partial class AIView
     {
         _goal = EGoal.Walk;
         return HasScores && Player.CanTakeItem && GoToBest(static (view, cell, steps) =>
-            view._board.Cells[cell].Item is { } item && IsPearl(item) && !view.Avoids(cell)
+            view._board.Cells[cell].Item is { IsPearl: true } && !view.Avoids(cell)
                 && StCellCoord.CalcDistanceCoord(view._board.CellAt(cell), view.Player.TargetCoord) <= PearlRange ? 1f / (steps + 1) : 0);
     }
-
-    private static bool IsPearl(ItemObject item) =>
-        IngameItemTable.GetTableRow(item.ItemID).TryGetItemEffect(out var effect, out _) && effect == EIngameItemEffectType.kAcquiredItem;
 
     private bool GoForBestRival()
     {

@@ -6,6 +6,7 @@ using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using R3;
 using Xunit;
@@ -175,6 +176,16 @@ public class HudSystemTests
         match.See("GOAL:TAG_ESCAPING", atMost: 0.2f);
         var mark = Assert.Single(match.Picture.Guides.Marks);
         Assert.Equal((near.Center, true), (mark.Place, mark.Sign != null));
+    }
+
+    [Fact]
+    public void OnceAllPearlsAreTakenTheGoalIsToPopTheirCarriers()
+    {
+        using var match = new ShownMatch("--mode 2204");
+        match.See("GOAL:PEARLS_TASK", atMost: 0.2f);
+        foreach (var thing in match.Core.GetTileObjects<TileObjectBase>().Where(static thing => thing.CanBreak || thing is ItemObject).ToList())
+            match.Core.RemoveObjectFromTile(match.Core.TileAt(thing.Coordinate), thing, isRemoveInMatch: true);
+        match.See("GOAL:PEARLS_ROBBING", atMost: 0.2f);
     }
 
     [Fact]
