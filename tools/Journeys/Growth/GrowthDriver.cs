@@ -64,8 +64,8 @@ internal static class GrowthDriver
     /// <summary>Plays from the lobby until the match runs, and gives the player as the judge has him.</summary>
     public static Player StartMatch(this Driver game, Action? inRoom = null)
     {
-        // Right after a popup, Enter starts no match.
-        game.Run(1);
+        // Right after a popup or the login, Enter starts no match.
+        game.Run(3.5f);
         game.Click("Lobby/Play");
         game.Click("MatchingConfirm/Accept");
         inRoom?.Invoke();
