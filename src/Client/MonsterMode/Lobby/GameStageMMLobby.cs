@@ -126,6 +126,7 @@ public sealed class GameStageMMLobby : GameStage
         view.Hero.ShowHero(Me.CurrentCharacterId);
         view.HasGearToWear.Value = MMInventoryHelper.HasEmptyPlaceToFill(Me.CurrentCharacterId);
         view.CanTrain.Value = StageImplMMGrowth.CanTrain;
+        view.HasChestKey.Value = DataManager.MonsterModeInventory.CustomData.GachaTickets.Value.Values.Any(static count => count > 0);
     }
 
     private static void GiveUpRun() =>
@@ -203,7 +204,7 @@ public sealed class ProxyData_MMLobby : ProxyData
         NextChapterButton = new(), PrevChapterButton = new(), EnterGameButton = new();
     public readonly StringField ChapterNumber = new(), Chaptername = new(), ChapterProgress = new(), RequiedKey = new(), AccomplishText = new();
     public readonly BoolField IsReady = new(), ActiveStageRewardNewTag = new(), ActiveDim = new(), ActiveNewChapterOpenEffect = new(),
-        ActiveAccomplishText = new(), HasGearToWear = new(), CanTrain = new();
+        ActiveAccomplishText = new(), HasGearToWear = new(), CanTrain = new(), HasChestKey = new();
     public readonly SpriteField ChapterImage = new();
     public readonly GameControlHolderField Hero = new();
 }
