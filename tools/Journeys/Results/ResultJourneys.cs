@@ -188,12 +188,16 @@ internal static class ResultJourneys
     }
 
     [Journey("Results")]
-    private static void His_rewards_come_by_themselves_and_one_key_leads_into_the_next_match(Driver game)
+    private static void Enter_leads_past_his_rewards_into_the_next_match(Driver game)
     {
         ServedMatch.LogIn(game);
         Play(game, GM_STANDARD, popped: [4]);
-        game.Until(() => game.IsShown("DetailButton"), atMost: 25);
-        game.Shot("rewards without a press");
+        game.Until(() => game.IsShown("OkayButton"), atMost: 25);
+        game.Run(8);
+        game.Check(!game.IsShown("DetailButton"), "the page of the rewards waits for him, so that no press meant for the teams closes it");
+        game.Key(Key.Return);
+        game.Until(() => game.IsShown("DetailButton"));
+        game.Shot("rewards");
         game.Key(Key.Return);
         game.UntilStage(StageEnum.kLobby);
         game.Run(4);
