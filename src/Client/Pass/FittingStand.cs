@@ -38,13 +38,13 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
 
     private void ShowAsOwned(int character)
     {
-        var own = DataManager.Characters.CustomData.Characters.Value.Find(other => other.Characterid == character);
-        Stand.GetDecoration().Show(character, own?.PartIDs ?? [], own?.BalloonIDs, DataManager.Pet.CustomData.EquipedPetId);
+        var own = DataManager.Characters.GetLocalCharacterData(character);
+        Dress(character, own?.PartIDs ?? [], own?.BalloonIDs);
     }
 
     private void Wear(int character, List<int> items)
     {
-        Stand.GetDecoration().Show(character, items.Where(id => !IsBalloon(id)), items.Where(IsBalloon), DataManager.Pet.CustomData.EquipedPetId);
+        Dress(character, items.Where(id => !IsBalloon(id)), items.Where(IsBalloon));
 
         // A trail effect is only visible while the character walks.
         if (!items.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true))
@@ -52,6 +52,9 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
         Stand.CharacterAncAnimator.SendTriggerCondition(ProxyData_GameControl_PlayerSlot_DecorationSet.KEY_CHARACTER_ANC_ANIM_WALK);
         Stand.GetDecoration().PlayAnimation(JOVMeshCharacter.EState.kWalk);
     }
+
+    private void Dress(int character, IEnumerable<int> parts, IEnumerable<int>? balloons) => Stand.GetDecoration().Show(
+        character, parts, balloons, DataManager.Pet.CustomData.EquipedPetId, DataManager.Characters.GetLocalCharacterData(character)?.GetColorIndex());
 
     private void Emote(int character, int itemId)
     {

@@ -1,3 +1,4 @@
+using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets.Characters;
@@ -27,7 +28,8 @@ public sealed class PanelImplCharacterView : Component
     {
         stand.DefaultLoad();
         var figure = ((ProxyData_GameControl_PlayerSlot_DecorationSet)stand.ControlProxyData!).GetDecoration();
-        figure.Show(character.char_id, PartsOf(character), character.item_bubbles.Select(bubble => bubble.item_id), (int)petId);
+        figure.Show(character.char_id, PartsOf(character), character.item_bubbles.Select(bubble => bubble.item_id), (int)petId,
+            TeamColorHelper.GetOwnerColorIndex(character));
         return figure;
     }
 

@@ -3,9 +3,11 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Help;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Profiles;
 using Kiv.Server.Testing;
 using Kiv.Tables;
 using Kiv.Tables.Guides;
@@ -158,6 +160,10 @@ internal static class CharacterJourneys
         game.Click("OkCancel/Cancel");
         game.ComeBack();
         game.Equal(4, Mine.ColorID);
+        game.OpenMyProfile();
+        game.Run(1);
+        game.Shot("painted on the profile");
+        game.Check(game.Host.Root.FindAll<JOVMeshCharacter>().All(static figure => figure.CurrentTeamIndex == Mine.GetColorIndex()));
 
         void Paint(int swatch)
         {

@@ -31,7 +31,8 @@ public sealed partial class StageImplTreasureIsland
         _world.TokenPosition = _world.Map[reply.current_land].LocalPosition;
         _world.Token.ActiveSelf = true;
         if (DataManager.Characters.GetCurrentCharacter() is { } character)
-            _token.Show(character.Characterid, character.PartIDs, character.BalloonIDs, DataManager.Pet.CustomData.EquipedPetId);
+            _token.Show(character.Characterid, character.PartIDs, character.BalloonIDs, DataManager.Pet.CustomData.EquipedPetId,
+                character.GetColorIndex());
         yield return Wait.Frames(10);
         yield return Wait.Seconds(0.5f);
         yield return Glide(0.6f, TokenFocus, ZOOM_NORMAL);

@@ -44,7 +44,7 @@ public sealed class TreasureIslandQuickSlotsComponent(ProxyData_QuickMenu menu, 
     protected override void SelectedMatchingCharacter(int id) => Server.SendCSSCCharChange(new() { char_id = id }, reply =>
     {
         if (reply.result == ErrorCode.EC_OK && DataManager.Characters.GetCurrentCharacter() is { } character)
-            playerDeco?.Show(character.Characterid, character.PartIDs, character.BalloonIDs, Loadout.PetID);
+            playerDeco?.Show(character.Characterid, character.PartIDs, character.BalloonIDs, Loadout.PetID, character.GetColorIndex());
     });
 
     protected override void SelectedMatchingPet(int id) => Server.SendCSSCPetEquip(new() { pet_id = id }, _ => playerDeco?.SetPet(id));
