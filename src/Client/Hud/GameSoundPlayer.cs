@@ -46,7 +46,6 @@ public sealed class GameSoundPlayer : IDisposable
         Listen<PlayerDeathEventData>(death => Play("popped", death.DeadPlayer.Position));
         Listen<RespawnEventData>(respawn => Play("returned", respawn.RespawnCoord.Center));
         Listen<WarpStartEventData>(warp => Play("warp", IsHeard(warp.FromPos) ? warp.FromPos : warp.ToPos));
-        Listen<ThrowBubbleEventData>(thrown => Play("throw", thrown.ThrownBubbleData.Thrower?.Position));
         Listen<ResKickBubbleEventData>(kicked =>
         {
             foreach (var bubble in kicked.KickedBubbleList)

@@ -1,8 +1,5 @@
 namespace Kiv.Simulation.Events;
 
-/// <summary>Asks for an effect of the particle table at a point of the board.</summary>
-public sealed record ActivateMapParticleEventData(int MapParticle, Vector3 Pos) : IKivEventData;
-
 /// <summary>A player shows one of its character's emojis, or the one that an item shows by itself.</summary>
 public sealed record SendInGameEmojiEventData(uint SenderPlayerUID, int EmojiID, int CharacterID, int ItemID, bool WithSound) : IKivEventData
 {

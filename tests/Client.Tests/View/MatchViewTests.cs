@@ -198,6 +198,25 @@ public sealed class MatchViewTests
     }
 
     [Fact]
+    public void BubblesThatOthersThrowAreHeardOnce()
+    {
+        using var match = new ViewedMatch("........", 0, 1);
+        match.Run(0.2f);
+        List<string> heard = [];
+        using var sounds = match.Core.Events.RegisterEventCallback<PlayGameSoundEventData>(sound => heard.Add(sound.SoundClipName));
+        var bubble = match.AddBubble(1, 1, 0, power: 1, fuse: 3);
+        foreach (var (x, landed) in new[] { (4, false), (5, false), (5, true) })
+        {
+            // Only this comes from the server.
+            match.Core.Events.SendEvent(new ChangeThrownBubbleStateEventData([new(
+                1, true, bubble.UID, new StCellCoord(x, 0), EDirectionType.kRight, landed, false, ThrowBubbleEventData.EStatus.kThrown,
+                match.Core.CurrentTimestamp)], match.Core.CurrentTimestamp));
+            match.Run(0.1f);
+        }
+        Assert.Equal(["throw"], heard);
+    }
+
+    [Fact]
     public void AServersCorrectionEndsAGlide()
     {
         using var match = new ViewedMatch("........", 0, 1);

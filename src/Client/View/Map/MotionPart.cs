@@ -79,10 +79,14 @@ public sealed class MotionPart : MatchPart
             from = new StCellCoord(to.X + back.X * change.Param, from.Y);
         else if (change.DirectionType.IsVertical() && from.Y == to.Y)
             from = new StCellCoord(from.X, to.Y + back.Y * change.Param);
-        if (isFirst)
-            Start(tileObject, Way.Throw, change.DirectionType, from, ThrowSeconds);
-        else
+        if (!isFirst)
+        {
             Start(tileObject, Way.Hops, change.DirectionType, from, 0);
+            return;
+        }
+        Start(tileObject, Way.Throw, change.DirectionType, from, ThrowSeconds);
+        if (View.IsRecent(change))
+            View.PlaySound("throw", from.Center);
     }
 
     private void Start(TileObjectBase tileObject, Way way, EDirectionType direction, StCellCoord from, float seconds)

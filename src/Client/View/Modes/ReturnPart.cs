@@ -20,7 +20,6 @@ public sealed class ReturnPart : MatchPart
         Listen<RespawnReadyEventData>(OnAnnounced);
         Listen<RespawnEventData>(OnReturned);
         Listen<WarpStartEventData>(OnWarp);
-        Listen<ActivateMapParticleEventData>(order => View.Effects.Play((EEffect)order.MapParticle, order.Pos));
     }
 
     public override void Update(float delta)

@@ -83,9 +83,6 @@ public sealed class TaskPart : MatchPart
             case ActivateParticleToPlayerTask order:
                 player.PlayEffect((EEffect)order.ParticleId);
                 break;
-            case StopViewParticleTask order:
-                View.Effects.Stop((EEffect)order.ParticleId, player.BoardEffects);
-                break;
             case RemoveAllViewParticlesTask:
                 View.Effects.StopAll(player.BoardEffects);
                 break;
