@@ -33,6 +33,9 @@ public sealed class ShopRowLayoutScrollItem : JOVScrollItem<ShopRowLayoutScrollI
         var shown = Layouts[(int)section.DisplayLayoutType];
         shown.Init();
         shown.DataListField = new() { Value = section.Cards };
+        // A purchase renews all sections, and shall not scroll any of them.
+        var position = shown.ScrollPosition;
         shown.ReloadData();
+        shown.ScrollPosition = position;
     }
 }
