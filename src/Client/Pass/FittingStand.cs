@@ -1,6 +1,5 @@
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Characters;
 using Kiv.Tables.Characters;
@@ -63,8 +62,6 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
             return;
         if (Enum.TryParse<JOVMeshCharacter.EState>(emoji.AnimationState, out var pose))
             Stand.GetDecoration().PlayAnimation(pose);
-        if (emoji.SoundClip != "")
-            SoundClipController.Instance.PlayFXClip(emoji.SoundClip);
         Slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()?.OnEventShowEmoticonAll
             .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, emoji.CharacterID, emoji.EmojiID, true);
     }

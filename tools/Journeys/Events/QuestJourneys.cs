@@ -97,6 +97,9 @@ internal static class QuestJourneys
         game.Row(4, "RankList").Click("Premium");
         game.Look("preview");
         game.Click("RewardPreviewPopup/Close");
+        game.Row(11, "RankList").Click("Premium");
+        game.Look("emotion");
+        game.Click("RewardPreviewPopup/Close");
         game.Click("MainUI/Quests");
         game.Look("quests");
         game.Click("QuestScrollData/Claim");
