@@ -102,6 +102,15 @@ internal static class StoreJourneys
             game.Equal((next, next), (strip.ShowBannerIndex, (int)MathF.Round(strip.List.ScrollPosition / ShopBannerScrollItemData.BANNER_WIDTH)));
         }
 
+        foreach (var page in new[] { 2, 0 })
+        {
+            game.Click("Strip/Page" + page);
+            game.Run(6);
+            game.Equal(page, strip.ShowBannerIndex);
+        }
+
+        var looks = game.Find("Recommendations").Object.Find<ShopRowLayoutScrollItem>()!.Layouts[0];
+        looks.ScrollPosition = 200;
         for (var time = 1; time <= 2; time++)
         {
             game.Row(0, "BannerList").Click("Buy");
@@ -110,6 +119,7 @@ internal static class StoreJourneys
             game.Equal(time, DataManager.Billing.GetPurchaseCount(12));
         }
 
+        game.Equal(200f, looks.ScrollPosition);
         game.Check(!game.Row(0, "BannerList").Find("Buy").Object.Get<JOVButton>()!.Interactable, "the bundle is sold out");
         game.ShotAtRest("banner-sold-out");
         for (var page = 0; page < 3; page++)

@@ -8,6 +8,7 @@ using Kiv.Client.Util;
 using Kiv.Client.WebImages;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
@@ -60,32 +61,50 @@ public sealed class ShopBannerScrollItem : JOVScrollItem<ShopBannerScrollItemDat
     }
 }
 
-/// <summary>One banner at a time, with a dot for each. It moves on to the next by itself.</summary>
-public sealed class BannerStrip : Component, IUpdate
+/// <summary>One banner at a time, with a dot for each that leads to it. It moves on by itself, but not under the player's pointer or focus.</summary>
+public sealed class BannerStrip : Component, IUpdate, IPointerEnter, IPointerExit
 {
     private const float CONST_AUTO_SNAP_PERIOD_SECOND = 5, CONST_LINEAR_DURATION_SECOND = 0.2f;
 
     private float _elapsed;
+    private bool _isPointedAt;
 
     public JOVScrollView List = null!;
+    public JOVButton[] Pages = [];
     public JOVImage[] Dots = [];
 
-    public int ShowBannerIndex { get; private set; }
+    public int ShowBannerIndex => (int)MathF.Round(List.ScrollPosition / ShopBannerScrollItemData.BANNER_WIDTH);
+
+    private bool HasFocus => EventSystem.Current is { ShowsFocus: true, Selected: { } selected } && selected.IsBelow(Object);
+
+    public void OnPointerEnter(PointerEvent pointer) => _isPointedAt = true;
+
+    public void OnPointerExit(PointerEvent pointer) => _isPointedAt = false;
 
     public void Update()
     {
         var count = List.NumberOfItems;
-        _elapsed = List.IsTweening ? 0 : _elapsed + Host.Clock.Delta;
+        _elapsed = List.IsTweening || _isPointedAt || HasFocus ? 0 : _elapsed + Host.Clock.Delta;
         if (_elapsed >= CONST_AUTO_SNAP_PERIOD_SECOND && count > 1)
-        {
-            (ShowBannerIndex, _elapsed) = ((ShowBannerIndex + 1) % count, 0);
-            List.JumpToDataIndex(ShowBannerIndex, new StJumpDataConfig(false, 0, ETweenType.kLinear, CONST_LINEAR_DURATION_SECOND, null));
-        }
-
+            BannerScrollSnap((ShowBannerIndex + 1) % count);
         foreach (var (index, dot) in Dots.Index())
         {
-            dot.Object.ActiveSelf = index < count;
+            Pages[index].Object.ActiveSelf = index < count;
             dot.Color = dot.Color with { A = index == ShowBannerIndex % Dots.Length ? 1 : 0.3f };
         }
+    }
+
+    protected override void OnStart()
+    {
+        foreach (var (index, page) in Pages.Index())
+            page.Clicked += () => BannerScrollSnap(index);
+    }
+
+    protected override void OnDisable() => _isPointedAt = false;
+
+    private void BannerScrollSnap(int index)
+    {
+        _elapsed = 0;
+        List.JumpToDataIndex(index, new StJumpDataConfig(false, 0, ETweenType.kLinear, CONST_LINEAR_DURATION_SECOND, null));
     }
 }

@@ -29,7 +29,8 @@ public sealed partial class PanelImplNewShop
         var sellsInStore = Tabs.Contains(EShopCategory.kPackage);
         var goods = ShopTable.Get()!.Rows.Where(row => row.IsOnSale).OrderBy(row => row.OrderRecommend).ToList();
         List<JOVScrollItemData> banners = sellsInStore ? [.. CreateBanners()] : [];
-        (Proxy.BannerTextureActive.Value, Proxy.BannerList.Value) = (banners.Count > 0, banners);
+        Proxy.BannerTextureActive.Value = banners.Count > 0;
+        Proxy.BannerList.SetValueExtension(banners, new StRefreshConfig(keepsPosition));
         ShopRowLayoutScrollItemData[] sections =
         [
             Section(kHrizontal, "SHOP:WORD_SPECIAL_GOODS", goods.Where(row => row.IsRecommend).Select(CreateCard)),
