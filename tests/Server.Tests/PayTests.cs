@@ -247,6 +247,25 @@ public sealed class PayTests : ServerTest
         static Action<Account> Wed(string partner) => account => account.Get<Circle>().PartnerId = partner;
     }
 
+    [Theory]
+    [InlineData(ChatType.CT_GAMEROOM, true)]
+    [InlineData(ChatType.CT_MATCH_TEAM, false)]
+    public void Those_at_the_result_can_write_to_all_or_to_their_side(ChatType type, bool doRivalsRead)
+    {
+        var (ann, bob, eve) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"), World.AddPlayer("Eve"));
+        var played = Start(ann);
+        var team = played.Order.Seats.Single(seat => !seat.IsBot).Player.Team;
+        var mate = played.Order.Seats.First(seat => seat.IsBot && seat.Player.Team == team);
+        var rival = played.Order.Seats.First(seat => seat.Player.Team != team);
+        List<MatchSeat> seats = [.. played.Order.Seats.Select(seat => seat == mate ? Seat(seat, bob) : seat == rival ? Seat(seat, eve) : seat)];
+        End(played with { Order = played.Order with { Seats = seats } }, ann, Bounty, MatchResultType.MRT_WIN, 1);
+        ann.Send(new CSChatMessage { chat_type = type, chat_msg = new() { msg = "gg" } });
+        World.Run(0.5);
+        Assert.Equal([true, true, doRivalsRead], new[] { ann, bob, eve }.Select(player => player.Inbox.OfType<SCChatMessage>().Any()));
+
+        static MatchSeat Seat(MatchSeat bot, ProtocolClient player) => bot with { OpenId = player.OpenId, Player = bot.Player with { AI = null } };
+    }
+
     private (int Exp, int WeeklyPoints, int Matches) AfterKill(string openId)
     {
         var folder = Directory.CreateDirectory(Path.Combine(World.Server.Options.Folder, $"killed-{Guid.NewGuid()}")).FullName;

@@ -8,6 +8,7 @@ internal sealed class ResultRoom
 {
     public string MatchId { get; set; } = "";
     public int Slot { get; set; }
+    public int Team { get; set; }
     public List<string> People { get; set; } = [];
 
     [Listener]
@@ -15,14 +16,19 @@ internal sealed class ResultRoom
     {
         var people = end.PeopleWhoStayed(call).Where(person => Room.Of(person.Account) == null).Select(person => person.Seat).ToList();
         foreach (var seat in people)
-            call.Data.Put(seat.OpenId, new ResultRoom { MatchId = end.Order.Room.match_id, Slot = seat.Slot, People = people.ConvertAll(one => one.OpenId) });
+        {
+            call.Data.Put(seat.OpenId, new ResultRoom
+            {
+                MatchId = end.Order.Room.match_id, Slot = seat.Slot, Team = seat.Player.Team, People = people.ConvertAll(one => one.OpenId),
+            });
+        }
     }
 
     [Listener]
     private static void PassChat(Call call, ChatSaid said)
     {
-        if (said.Request.chat_type == ChatType.CT_GAMEROOM)
-            said.PassTo(CompanyOf(said.Sender));
+        if (said.Request.chat_type is ChatType.CT_GAMEROOM or ChatType.CT_MATCH_TEAM)
+            said.PassTo(CompanyOf(said.Sender, said.Request.chat_type == ChatType.CT_MATCH_TEAM));
     }
 
     [Listener]
@@ -44,6 +50,7 @@ internal sealed class ResultRoom
     }
 
     /// <summary>All who are still at his result, he too.</summary>
-    private static List<string> CompanyOf(Account account) => account.Call.Data.Find<ResultRoom>(account.OpenId) is { } own
-        ? own.People.FindAll(id => account.Call.Data.Find<ResultRoom>(id)?.MatchId == own.MatchId) : [];
+    private static List<string> CompanyOf(Account account, bool onlyTeam = false) => account.Call.Data.Find<ResultRoom>(account.OpenId) is { } own
+        ? own.People.FindAll(id => account.Call.Data.Find<ResultRoom>(id) is { } other && other.MatchId == own.MatchId && (!onlyTeam || other.Team == own.Team))
+        : [];
 }
