@@ -96,6 +96,7 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
 
         Say(new SCBubblePassNotification { bubble_pass_info = new() }, new SCBubblePassNotification { bubble_pass_info = pass });
         Assert.Equal(["purchase", "purchase", "rank"], _popups.Select(popup => popup.Popup));
+        LastSent<CSShowBubblePass>();
     }
 
     [Fact]

@@ -90,6 +90,9 @@ public sealed partial class KivGameServerManager
     {
         var wasPremium = DataManager.BubblePass.IsPremium;
         var step = AdvancePass(message.bubble_pass_info, message.bubble_pass_reward);
+        // The price of the upgrade depends on what he has.
+        if (step.Previous.status != step.Current.status)
+            SendCSSCShowBubblePass(new CSShowBubblePass());
         // A pass only loses its premium when a new season begins.
         if (wasPremium && !DataManager.BubblePass.IsPremium)
             return;
