@@ -34,25 +34,11 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
             Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);
             return;
         }
-        var season = RankingModes.CurrentSeason;
-        var isWeekly = context is LobbyRequest { Command: ELobbyCommandType.kOpenRankingWeekly };
-        // The history keeps the selection, so the way back from a profile ends on the same list.
-        _focus = context as UIPrefs
-            ?? new() { SelectedSeason = season, SelectedMode = isWeekly ? RankingMode.RM_WEEKLY_RANKING : RankingModes.LaddersOf(season)[0] };
-        UISceneManager.MoveNext(this, _focus);
-        base.Open(context);
-        var view = _view = KivUIs.Instance.Open<ProxyData_Ranking>(UISlotType.kRanking_MainWnd);
-        _list = new RankingList(view, entry => Lobby.OpenProfile(entry.openid, entry.nickname));
-        Lobby.TopUserInfo.SetAsShopMode(I18N.Get("RANKING:WORD_TITLE"));
-        view.TabList.OnChangedToggleEvent = view.TypeTabList.OnChangedToggleEvent = OnTabChanged;
-        view.SeasonDropdownButton.Value = () => ShowSeasons(view, !view.SeasonDropdownActive);
-        view.OnClickOpenSeasonReward.Value = () => Lobby.GetStageImpl<StageImplSeason>()!.OpenSeasonRewardPopup(ERankingRewardType.kRanking);
-        view.OnClickWeeklyRankingInfo.Value = _weeklyInfo.Present;
-        view.OnClickWeeklyReward.Value = () => _weeklyRewards.Show(_list.MyEntry);
-        view.CurrentSeason.Value = RankingModes.SeasonName(season);
-        IsVisible = true;
-        OfferwallWrapper.RequestContent("enter_rank");
-        SwitchCategory(_focus.SelectedSeason, _focus.SelectedMode);
+        StageImplSeason.CatchUp(() =>
+        {
+            if (Stage.IsMyStageEnabled() && !IsVisible)
+                Show(context);
+        });
     }
 
     public override bool Close()
@@ -77,6 +63,29 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
                 : Left("COMMON:WORD_TIME_ENDS_IN", week.EndTs);
 
         static string Left(string key, long time) => I18N.Format(key, DateTimeUtility.LeftTimeToString(ServerTime.Until(time)));
+    }
+
+    private void Show(StageContext? context)
+    {
+        var season = RankingModes.CurrentSeason;
+        var isWeekly = context is LobbyRequest { Command: ELobbyCommandType.kOpenRankingWeekly };
+        // The history keeps the selection, so the way back from a profile ends on the same list.
+        _focus = context as UIPrefs
+            ?? new() { SelectedSeason = season, SelectedMode = isWeekly ? RankingMode.RM_WEEKLY_RANKING : RankingModes.LaddersOf(season)[0] };
+        UISceneManager.MoveNext(this, _focus);
+        base.Open(context);
+        var view = _view = KivUIs.Instance.Open<ProxyData_Ranking>(UISlotType.kRanking_MainWnd);
+        _list = new RankingList(view, entry => Lobby.OpenProfile(entry.openid, entry.nickname));
+        Lobby.TopUserInfo.SetAsShopMode(I18N.Get("RANKING:WORD_TITLE"));
+        view.TabList.OnChangedToggleEvent = view.TypeTabList.OnChangedToggleEvent = OnTabChanged;
+        view.SeasonDropdownButton.Value = () => ShowSeasons(view, !view.SeasonDropdownActive);
+        view.OnClickOpenSeasonReward.Value = () => Lobby.GetStageImpl<StageImplSeason>()!.OpenSeasonRewardPopup(ERankingRewardType.kRanking);
+        view.OnClickWeeklyRankingInfo.Value = _weeklyInfo.Present;
+        view.OnClickWeeklyReward.Value = () => _weeklyRewards.Show(_list.MyEntry);
+        view.CurrentSeason.Value = RankingModes.SeasonName(season);
+        IsVisible = true;
+        OfferwallWrapper.RequestContent("enter_rank");
+        SwitchCategory(_focus.SelectedSeason, _focus.SelectedMode);
     }
 
     /// <summary>The list of seasons takes the categories' place.</summary>

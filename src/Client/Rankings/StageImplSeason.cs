@@ -44,6 +44,23 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
         Host.Current.Preferences.Save();
     }
 
+    /// <summary>Asks for the running week and season if those that it knows of are over. What they have brought is shown on the return to the lobby.</summary>
+    public static void CatchUp(Action then)
+    {
+        if (IsOverdue(kWeeklyRankingRewardPopup))
+            KivGameServerManager.Instance.SendCSSCCheckWeeklyRankingReward(_ => CatchUpSeason());
+        else
+            CatchUpSeason();
+
+        void CatchUpSeason()
+        {
+            if (IsOverdue(kSeason_SeasonClosedPopup))
+                KivGameServerManager.Instance.SendCSSCCheckRankingSeason(_ => then());
+            else
+                then();
+        }
+    }
+
     public void OpenSeasonRewardPopup(ERankingRewardType type) => _rewards.Show(type);
 
     public void ShowAtEntry(UISlotType slot, Action next)

@@ -115,6 +115,22 @@ internal static class RankingJourneys
     }
 
     [Journey("Rankings")]
+    private static void Looks_at_the_ranking_after_a_night_in_the_lobby(Driver game)
+    {
+        (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
+        game.LogIn(static account => account.AtLevel(4));
+        game.Click("SeasonBegan/Ok");
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
+        game.Server.MoveClock(TimeSpan.FromDays(31));
+        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(31));
+        game.Click("Lobby/Ranking");
+        game.See("COMMON:WORD_LADDER_RANK");
+        game.See("Season 18");
+        game.Run(0.5f);
+        game.Shot("new-season");
+    }
+
+    [Journey("Rankings")]
     private static void Comes_back_a_month_later(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
