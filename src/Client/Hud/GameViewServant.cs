@@ -62,5 +62,8 @@ public static class GameViewServant
         view.Host.Clock.Scale = SlowMotion;
         yield return Wait.RealSeconds(SlowSeconds);
         view.Host.Clock.Scale = 1;
+        // Where the popped was, there would be nothing left to see but the floor.
+        if (player.IsDead)
+            view.Camera.Zoom(1, ZoomSeconds, EJOVEasingType.kSinusoidalInOut);
     }
 }

@@ -54,7 +54,7 @@ public sealed record HudToken(MatchView View, ProxyData_InGameInfo Info)
 
     public PlayerSlotData? FindSlot(Player player) => SlotsByPlaceIndex.Values.FirstOrDefault(slot => slot.UID == player.UID);
 
-    public int GetColor(Player player) => TeamColorData.ColorOf(player);
+    public int GetColor(Player player) => View.ColorOf(player);
 }
 
 /// <summary>What a server tells the interface directly, beside the records of the match.</summary>

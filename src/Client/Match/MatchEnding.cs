@@ -25,6 +25,8 @@ public sealed class MatchEnding(Host host) : IDisposable
         var core = view.Core;
         hud.Find<TimerUISystem>()?.StopTicktockSound();
         view.Sight.IsOver = true;
+        // The figures have not yet followed the match's last tick, and the results ask them who was a hunter.
+        yield return Wait.FrameEnd;
         if (core.CurrentTime >= 0 && core.GameDuration - core.CurrentTime < 1)
         {
             SoundClipController.Instance.PlayFXClip("game_timeover");

@@ -126,9 +126,11 @@ public sealed class ScoringResultUISystem : ResultUISystem
         Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first);
         _model.IndividualPlayerSlots.Value = rows[..first];
         _model.MoreIndividualPlayerSlots.Value = rows[first..];
-        // Survival and tag rank by time, so there nobody wonders about equal scores. Whoever leaves is last because of that.
+        // Survival and tag rank by time, so there nobody wonders about equal scores, nor about those of others below the first. Whoever leaves is
+        // last because of that.
         var isTie = _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
-            && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID)).Any(equal => equal.DistinctBy(GetRank).Count() > 1);
+            && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
+                .Any(equal => equal.DistinctBy(GetRank).Count() > 1 && equal.Any(player => player.IsMe || GetRank(player) == 1));
         _model.TieBreak.Value = isTie ? ModeGoal.GetTieBreak(countsLives: false) : "";
     }
 

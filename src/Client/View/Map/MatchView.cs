@@ -134,7 +134,8 @@ public sealed class MatchView : IDisposable
 
     public bool IsZombieMatch => Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
 
-    public int ColorOf(Player player) => TeamColorData.ColorOf(player);
+    public int ColorOf(Player player) => IsZombieMatch && Core.IsFinished
+        ? TeamColorData.ColorOfTeam(Players.Find(player.UID)?.Figure.IsHunter == true ? 1 : 0) : TeamColorData.ColorOf(player);
 
     /// <summary>From the watcher's point of view. In zombie matches the shape counts, not the team.</summary>
     public bool IsRival(Player player) =>

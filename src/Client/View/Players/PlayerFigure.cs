@@ -63,6 +63,9 @@ public sealed class PlayerFigure
     /// <summary>The player has become a bubble: nothing of its character is seen.</summary>
     public bool IsBubble { get; private set; }
 
+    /// <summary>It is seen as a hunter of tag. After the match it still is, when the player isn't one any more.</summary>
+    public bool IsHunter { get; private set; }
+
     public bool IsOnCloud
     {
         get;
@@ -134,6 +137,7 @@ public sealed class PlayerFigure
             : Create(shape, []);
         if (mesh != null || shape < FirstCharacter)
             Change(Adopt(mesh), isBubble: mesh == null);
+        IsHunter = shape == (int)ECharacterIds.kZombie;
     }
 
     public bool TurnBack()
@@ -141,6 +145,7 @@ public sealed class PlayerFigure
         if (_shape == null && !IsBubble)
             return false;
         Change(null, isBubble: false);
+        IsHunter = false;
         return true;
     }
 

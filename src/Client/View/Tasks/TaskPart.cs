@@ -117,6 +117,9 @@ public sealed class TaskPart : MatchPart
             case PlayerViewPolymorphTask order:
                 player.Figure.TurnInto(order.PolymorphType);
                 break;
+            // The end of a match removes all transformations, but its result is to show who was a hunter.
+            case PlayerViewPolymorphEndTask when Core.IsFinished && player.Figure.IsHunter:
+                break;
             case PlayerViewPolymorphEndTask order:
                 if (player.Figure.TurnBack() && order.AdditionalParticleId > 0)
                     player.PlayEffect((EEffect)order.AdditionalParticleId);
