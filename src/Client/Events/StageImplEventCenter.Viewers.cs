@@ -79,7 +79,8 @@ public sealed partial class StageImplEventCenter
         view.ViewerContent.Value =
             (entry.content_quest?.text ?? entry.content_text?.text ?? entry.content_event?.text ?? entry.content_attendance.FirstOrDefault()?.text)
             ?.Localize() ?? "";
-        view.ViewerTimeLabel.Value = EventTimes.Period(times) + (times is [var only] && !only.IsAllDay() ? $"   {only.Hours()}" : "");
+        var hours = times.Where(data => !data.IsAllDay()).Select(EventTimes.Hours).Distinct().ToList();
+        view.ViewerTimeLabel.Value = EventTimes.Period(times) + (hours is [var same] ? $"   {same}" : "");
         view.ActiveViewerTimeBg.Value = times.Count > 0;
         switch (type)
         {
