@@ -131,7 +131,16 @@ static class ModeThings
             parts.Add(Edges(-12, -12, 90, 0, 6));
             parts.Add(Edges(-12, -12, 0, 90, 6));
         }
+        // Towards the tide it runs out in froth.
+        float[] froth = [5.5f, 4, 6.5f, 4.5f];
+        for (int i = corner ? 0 : -4; i < 8; i++)
+        {
+            parts.Add(Circle(i * 16 + (corner ? 0 : -32), -11, froth[(i + 8) % 4]));
+            if (corner)
+                parts.Add(Circle(-11, i * 16, froth[i % 4]));
+        }
         var foam = Union(parts);
+        canvas.Stroke(foam, Rgb(0xF4E9FF, .35f), 6);
         using (canvas.Inside(Edges(corner ? -11 : -99, -11, 99, 99))) // no line towards the tide
         {
             canvas.Stroke(foam, Rgb(0xFF8FE0, .5f), 12, 4);
