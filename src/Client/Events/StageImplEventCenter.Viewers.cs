@@ -9,6 +9,7 @@ using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Shops;
@@ -79,6 +80,7 @@ public sealed partial class StageImplEventCenter
         view.ViewerContent.Value =
             (entry.content_quest?.text ?? entry.content_text?.text ?? entry.content_event?.text ?? entry.content_attendance.FirstOrDefault()?.text)
             ?.Localize() ?? "";
+        view.ViewerText.ScrollToTop();
         var hours = times.Where(data => !data.IsAllDay()).Select(EventTimes.Hours).Distinct().ToList();
         view.ViewerTimeLabel.Value = EventTimes.Period(times) + (hours is [var same] ? $"   {same}" : "");
         view.ActiveViewerTimeBg.Value = times.Count > 0;
@@ -158,6 +160,7 @@ public sealed class ProxyDataEventCenter : ProxyData
     public readonly StringField ViewerTitle = new(), ViewerContent = new(), ViewerTimeLabel = new(), LabelBoosterBubblePoint = new();
     public readonly ButtonField BtnClose = new(), ViewerTextShortcut = new(), ViewerBigButton = new();
     public readonly SpriteField ViewerSign = new(), ViewerBigImage = new();
+    public ScrollRect ViewerText = null!;
     [FieldCapacity(MAX_SKILL_COUNT)] public readonly SkillItem[] SkillItemSet = Populate<SkillItem>(MAX_SKILL_COUNT);
 
     public sealed class SkillItem

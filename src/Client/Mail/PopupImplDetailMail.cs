@@ -8,6 +8,7 @@ using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Client.Widgets.Shop;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
@@ -30,7 +31,7 @@ public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.k
         view.MailTypeString.Value = MailScrollItem.ShowSender(view.Sender, row);
         view.FromComputer.Value = ComputerAccount.Is(mail.FromOpenID);
         view.MsgString.Value = isSystem && mail.RegularBody is { } regular ? MailHelper.GetRegularBody(regular.type, regular.argument) : mail.Body;
-        view.MsgScrollBar.Value = 1;
+        view.Message.ScrollToTop();
         view.LeftButtonActive.Value = actions.Previous != null;
         view.LeftButton.Value = actions.Previous;
         view.RightButtonActive.Value = actions.Next != null;
@@ -76,9 +77,9 @@ public sealed class ProxyData_DetailMailPopupUI : ProxyData
     public readonly StringField MailTypeString = new(), UserNameString = new(), DateString = new(), MailTitleString = new(), MsgString = new();
     public readonly ButtonField LeftButton = new(), RightButton = new(), CloseButton = new(), TransitionPartnerButton = new(), ReceiveRewardButton = new(),
         RefuseButton = new(), AccpetButton = new();
-    public readonly ScrollBarField MsgScrollBar = new();
     public readonly ItemDataListField RewardItemScrollItemDatas = new();
 
+    public ScrollRect Message = null!;
     public Portrait Sender = null!;
     public PriceTag[] Prices = [];
 }

@@ -86,6 +86,13 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         Content.AnchoredPosition = position;
     }
 
+    /// <summary>For new content, which is read from its beginning.</summary>
+    public void ScrollToTop()
+    {
+        Stop();
+        SetNormalized(1, 1);
+    }
+
     /// <summary>Whether a finger holds the content.</summary>
     public bool IsDragged => _isDragged;
 
