@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -80,7 +79,7 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
     public readonly SpriteField ItemIconSprite = new();
     public readonly ButtonField OkButton = new();
     public readonly ItemDataListField RewardItemScrollItemDatas = new();
-    public readonly JOVRectTransformField Sheet = new();
+    public readonly LayoutElementField Sheet = new();
 
     public void Set(string title, IReadOnlyCollection<PbItem> rewards, Action onOk)
     {
@@ -88,7 +87,7 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
         ReceiveSuceessPopupActive.Value = true;
         TitleLabel.Value = title;
         ButtonLabel.Value = I18N.Get("COMMON:WORD_OK");
-        Sheet.SetValue(JOVRectTransformField.ERectTransformCommand.kSizeDelta, new Vector2(Math.Clamp(rewards.Count * 160 + 60, 520, 860), 450));
+        Sheet.SetPreferredWidth(Math.Clamp(rewards.Count * 160 + 60, 520, 860));
         RewardItemScrollItemDatas.Value = [.. rewards.Select(MailRewardSlotScrollItemData.Create)];
     }
 }
