@@ -127,7 +127,10 @@ internal static class PanelJourneys
         game.Run(0.4f);
         game.Shot("chat");
         game.Click("Okay");
+        var mine = DataManager.Match.ServerData.MatchResult.Value.results[0];
+        (mine.kills, mine.mode_score) = (3, 5);
         game.Click("Detail");
+        game.See("GOAL:SPLASH_FEVER");
         var row = FindAnn();
         game.Row(row).Click("Like");
         LetFollow(false);
