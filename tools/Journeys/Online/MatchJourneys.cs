@@ -115,12 +115,12 @@ internal static class MatchJourneys
         game.See("GAMEMODE:WORD_SURVIVAL_DESC_4");
         game.Run(1.2f);
         game.Click("Leave");
-        game.See("GAMEMODE:WORD_SURVIVAL_DESC_5");
+        game.See(ServedMatch.LeaveQuestion(7));
         game.Run(0.5f);
         game.Shot("leave the partner");
         game.Key(Key.Return);
         game.Run(0.5f);
-        game.Check(ServedMatch.Shown is { End: null } && !game.IsShown("GAMEMODE:WORD_SURVIVAL_DESC_5"), "Enter stays");
+        game.Check(ServedMatch.Shown is { End: null } && !game.IsShown(ServedMatch.LeaveQuestion(7)), "Enter stays");
         game.Click("Leave");
         game.Click("Confirm");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);

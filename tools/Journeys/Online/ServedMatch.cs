@@ -48,6 +48,10 @@ internal sealed class ServedMatch
 
     public static GameCore Core => Shown!.Core;
 
+    /// <summary>What is asked of somebody who leaves while his team plays on.</summary>
+    public static string LeaveQuestion(int place) =>
+        I18N.Format("GAMEMODE:WORD_SURVIVAL_DESC_5", I18N.Format("COMMON:WORD_RESULT_ORDER", place));
+
     public LocalMatch Judge => Matches.JudgeOf(_game.Server.Server, _openId)!;
 
     /// <summary>Has read the loading guides, so that each match begins with its versus screen.</summary>

@@ -88,7 +88,7 @@ internal static class WatchingJourneys
         game.Run(0.5f);
         game.Shot("watching a friend");
         game.Click("Leave");
-        game.See("GAMEMODE:WORD_SURVIVAL_DESC_5");
+        game.See(ServedMatch.LeaveQuestion(8));
         game.Click("INGAMEUI:WORD_STAY");
 
         match.Pop(1, killer: 2);
@@ -140,10 +140,10 @@ internal static class WatchingJourneys
         game.Click("COMMON:WORD_OBSERVE_TEAM_BUTTON");
         game.Key(Key.M);
         game.Click("Leave");
-        game.See("GAMEMODE:WORD_SURVIVAL_DESC_5");
+        game.See(ServedMatch.LeaveQuestion(8));
         game.Until(static () => ServedMatch.Shown?.End != null);
         game.Run(0.5f);
-        game.Check(!game.IsShown("GAMEMODE:WORD_SURVIVAL_DESC_5") && !game.IsShown("CentermapUIHolder/Swap"));
+        game.Check(!game.IsShown(ServedMatch.LeaveQuestion(8)) && !game.IsShown("CentermapUIHolder/Swap"));
         game.Shot("time is up");
         match.Finish();
     }

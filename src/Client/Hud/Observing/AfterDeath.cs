@@ -20,7 +20,8 @@ internal static class AfterDeath
 
     public static List<Player> GetMyTeamPlayers(this GameCore core) => core.MyPlayer is { } me ? core.FindTeamPlayers(me) : [];
 
-    /// <param name="warning">The key of what he is told while his team still plays.</param>
+    /// <param name="token">Of the match that he leaves.</param>
+    /// <param name="warning">The key of what he is told while his team still plays. It may name the place that he gets.</param>
     public static void AskToLeave(HudToken token, string warning)
     {
         var isTeamOut = token.Core.GetMyTeamPlayers().TrueForAll(static player => player.State is Player.PlayerDeadState);
@@ -29,7 +30,7 @@ internal static class AfterDeath
             token.LeaveGameAction.SafeInvoke();
             return;
         }
-        var message = I18N.Get(isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM" : warning);
+        var message = I18N.Format(isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM" : warning, I18N.Format("COMMON:WORD_RESULT_ORDER", CountSides(token.Core)));
         SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction, optionalParam: new()
         {
             PrefersCancel = true,
@@ -37,6 +38,10 @@ internal static class AfterDeath
             CancelButtonString = I18N.Get("INGAMEUI:WORD_STAY"),
         });
     }
+
+    /// <summary>Those still in the match. Whoever leaves gets the last place among them.</summary>
+    private static int CountSides(GameCore core) =>
+        core.Players.Where(static player => player.State is not Player.PlayerDeadState || player.Life > 0).DistinctBy(static player => player.Team).Count();
 
     /// <summary>The revival itself comes as a record of the match.</summary>
     public static void Revive() => KivGameServerManager.Instance.SendCSSCReviveByDiamond(new CSReviveByDiamond(), static reply =>

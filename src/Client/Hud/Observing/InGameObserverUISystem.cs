@@ -100,6 +100,9 @@ public sealed class InGameObserverUISystem : GameUISystem
 
     private bool IsAlive(Player player) => player.State is not Player.PlayerDeadState && Core.IsPlayerExists(player.UID);
 
+    /// <summary>Popped, with lives left.</summary>
+    private static bool Returns(Player player) => player.Life > 0;
+
     private void OnDeath(PlayerDeathEventData death, bool isFeverOnly)
     {
         if (Core.CurrentGameMode.IsSurvival())
@@ -112,7 +115,7 @@ public sealed class InGameObserverUISystem : GameUISystem
     private void Follow()
     {
         _input.Update();
-        if (Spectated is { } watched && !IsAlive(watched) && _targets.Exists(IsAlive))
+        if (Spectated is { } watched && !IsAlive(watched) && (_targets.Exists(IsAlive) || !Returns(watched) && _targets.Exists(Returns)))
             Step(1);
         if (_isListStale)
             ShowList();
@@ -120,12 +123,12 @@ public sealed class InGameObserverUISystem : GameUISystem
             _view.ShowValues(Spectated);
     }
 
-    /// <summary>To the next or previous living player; back to the same one when nobody else lives.</summary>
+    /// <summary>To the next or previous living player, or else one who comes back; to the same one when there is neither.</summary>
     private void Step(int direction)
     {
         var start = Spectated == null ? -1 : _targets.IndexOf(Spectated);
         var around = Enumerable.Range(1, _targets.Count).Select(steps => _targets[(start + direction * steps + 2 * _targets.Count) % _targets.Count]);
-        ChangeSpectator(around.FirstOrDefault(IsAlive) ?? Spectated);
+        ChangeSpectator(around.FirstOrDefault(IsAlive) ?? around.FirstOrDefault(Returns) ?? Spectated);
     }
 
     private void ChangeSpectator(Player? target)
