@@ -24,6 +24,8 @@ internal static class RunJourneys
         game.See("MM_INGAME:WORD_ITEM_TURRET");
         game.Key(Key.X);
         game.Until(() => game.Room.Things.OfType<MMTurret>().Any(), 1);
+        game.Run(0.3f);
+        game.Shot("turret");
         game.WalkTo(game.Hero.Position + new Vector2(0, 2), () => game.Room.Time > 1.2f);
         game.Until(() => game.Hero.Skill!.IsReady);
         game.Shot("ready");

@@ -39,7 +39,7 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
         var view = Open<ProxyData_MMLevelupEquipment>();
         var owned = Math.Max(0, Gear.GetItemCount(row.NeedMaterialItem) - (row.NeedMaterialItem == row.ID ? 1 : 0));
         view.Before.Show(row.ID);
-        view.After.Show(row.NextID);
+        view.After.Show(row.NextID, row.ID);
         view.PartsMaterialHolder.ShowGear(row.NeedMaterialItem);
         view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} : {owned} / {row.NeedMaterialCount}";
         view.Price.Show(MoneyOf(row.NeedPriceType), row.NeedPrice);
@@ -62,7 +62,7 @@ public sealed class PopupImplMMUpgradeEquipment : MMEquipmentPopup
         var view = Open<ProxyData_MMUpgradeEquipment>();
         var copy = Gear.GetPartsItems(item => item.item_id == row.ID && item.item_idx != itemIdx).MinBy(item => IsEquiped(item.item_idx));
         (view.ShowSlots.Value, view.ShowEmptyInfoText.Value) = (copy != null, copy == null);
-        view.Result.Show(row.NextID);
+        view.Result.Show(row.NextID, row.ID);
         view.Slot1.Show(row.ID);
         view.Slot2.Show(row.ID);
         view.Price.Show(MoneyOf(row.NeedPriceType), row.NeedPrice);
@@ -90,12 +90,17 @@ public sealed class MMPartSlot
     public readonly ProxyData.GameControlHolderField ItemSpriteHolder = new();
     public readonly ProxyData.StringField Name = new(), Specification = new();
 
-    public void Show(int itemID)
+    /// <param name="itemID">The piece.</param>
+    /// <param name="before">What it grows from: values that it doesn't have are green.</param>
+    public void Show(int itemID, int before = 0)
     {
         ItemSpriteHolder.ShowGear(itemID);
         Name.Value = NameOf(itemID);
-        Specification.Value = MMPartsTable.GetTableRow(itemID) is { } row ? string.Join('\n', GetBaseSpecificationStrings(row).Take(2)) : "";
+        var old = ValuesOf(before);
+        Specification.Value = string.Join('\n', ValuesOf(itemID).Select(value => old.Count == 0 || old.Contains(value) ? value : $"<color=#0F6E4A>{value}</color>"));
     }
+
+    private static List<string> ValuesOf(int itemID) => MMPartsTable.GetTableRow(itemID) is { } row ? [.. GetBaseSpecificationStrings(row).Take(2)] : [];
 }
 
 public sealed class ProxyData_MMLevelupEquipment : ProxyData

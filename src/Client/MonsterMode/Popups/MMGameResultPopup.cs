@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
@@ -40,6 +41,9 @@ public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup
         view.PlayerLevelGroup.Value = true;
         view.OkayButton.Value = Unload;
         view.ResultItemList.Value = [.. RewardItems.OrderBy(item => item.item_id).Select(MailRewardSlotScrollItemData.Create)];
+        // Up to eight rewards need no scrolling.
+        view.Sheet.SetValue(ProxyData.JOVRectTransformField.ERectTransformCommand.kSizeDelta,
+            new Vector2(Math.Clamp(view.ResultItemList.Value.Count * 146 + 88, 1080, 1256), 620));
         for (var age = 0f; !AlreadyUnloaded; age += Host.Current.Clock.UnscaledDelta)
         {
             ShowExp(view, AccountExp - AccountExpDelta * (1 - JOVEasing.Filter01(EJOVEasingType.kQuadraticOut, MathF.Min(1, age / FillSeconds))));
@@ -66,4 +70,5 @@ public sealed class ProxyData_MMResultPopup : ProxyData
     public readonly SliderField PlayerLevelSlider = new();
     public readonly ButtonField OkayButton = new();
     public readonly ItemDataListField ResultItemList = new();
+    public readonly JOVRectTransformField Sheet = new();
 }

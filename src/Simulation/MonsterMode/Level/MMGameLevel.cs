@@ -98,12 +98,15 @@ public sealed partial class MMGameLevel
             var distance = Vector2.Distance(from, monster.Position);
             if (!monster.CanBeTargeted || distance >= bestRank)
                 continue;
-            var rank = distance <= TargetRange && Board.IsInView(from, monster.Position) ? distance : distance + 1000;
+            var rank = IsInSight(from, monster) ? distance : distance + 1000;
             if (rank < bestRank)
                 (best, bestRank) = (monster, rank);
         }
         return best;
     }
+
+    internal bool IsInSight(Vector2 from, MMMonster monster) =>
+        Vector2.Distance(from, monster.Position) <= TargetRange && Board.IsInView(from, monster.Position);
 
     internal void Step(MMInput input)
     {
