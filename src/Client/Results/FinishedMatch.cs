@@ -35,7 +35,8 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public bool CountsLives => Mode.TeamCount == 2 && (!Mode.ReviveAfterDeath || room.Mode == GameMode.GM_21_ELIMINATION_3V3);
 
     /// <summary>Some pops counted double, so the scores aren't the numbers of pops.</summary>
-    public bool HasDoublePops => room.MatchType.Value is ScoringMatchType.SMT_TEAM_STANDARD or ScoringMatchType.SMT_TEAM_BOUNTY or ScoringMatchType.SMT_INDIV_BOUNTY
+    public bool HasDoublePops => room.MatchType.Value
+            is ScoringMatchType.SMT_TEAM_STANDARD or ScoringMatchType.SMT_TEAM_BOUNTY or ScoringMatchType.SMT_INDIV_BOUNTY
         && (EGameModeType)Mode.ModeType is not (EGameModeType.kWorm or EGameModeType.kJuggernaut)
         && Cast.Slots.Exists(slot => ResultOf(slot).mode_score > ResultOf(slot).kills);
 

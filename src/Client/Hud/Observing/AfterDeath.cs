@@ -30,7 +30,8 @@ internal static class AfterDeath
             token.LeaveGameAction.SafeInvoke();
             return;
         }
-        var message = I18N.Format(isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM" : warning, I18N.Format("COMMON:WORD_RESULT_ORDER", CountSides(token.Core)));
+        var place = I18N.Format("COMMON:WORD_RESULT_ORDER", CountSides(token.Core));
+        var message = I18N.Format(isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM" : warning, place);
         SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction, optionalParam: new()
         {
             PrefersCancel = true,

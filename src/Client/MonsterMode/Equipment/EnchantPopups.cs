@@ -97,7 +97,8 @@ public sealed class MMPartSlot
         ItemSpriteHolder.ShowGear(itemID);
         Name.Value = NameOf(itemID);
         var old = ValuesOf(before);
-        Specification.Value = string.Join('\n', ValuesOf(itemID).Select(value => old.Count == 0 || old.Contains(value) ? value : $"<color=#0F6E4A>{value}</color>"));
+        Specification.Value = string.Join('\n', ValuesOf(itemID)
+            .Select(value => old.Count == 0 || old.Contains(value) ? value : $"<color=#0F6E4A>{value}</color>"));
     }
 
     private static List<string> ValuesOf(int itemID) => MMPartsTable.GetTableRow(itemID) is { } row ? [.. GetBaseSpecificationStrings(row).Take(2)] : [];
