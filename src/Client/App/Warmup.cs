@@ -41,6 +41,7 @@ public static class Warmup
         TemplateFactory.LookUp(typeof(Warmup).Assembly);
         DataManager.Rehearse();
         PlatformFile.Rehearse();
+        GraphicConstant.Read("{}"u8);
     }
 
     public static Task Start(Host host)
@@ -56,9 +57,6 @@ public static class Warmup
         // Until then the tables need all cores.
         yield return Bootstrap.WaitForBootup();
         var workers = Task.WhenAll(OnOwnThread(PrepareMessages), OnOwnThread(PrepareCode));
-        foreach (var path in KeptPictures.SelectMany(host.Resources.PathsBelow))
-            if (host.Resources.Load<Texture>(path) is { } picture)
-                host.Graphics.Renderer?.Prepare(picture);
         var (frame, start, share) = (0L, Stopwatch.GetTimestamp(), Share);
         using var frames = host.On(FramePhase.Input, () => frame = Stopwatch.GetTimestamp());
         foreach (var path in LoadedFolders.SelectMany(host.Resources.PathsBelow))
@@ -71,6 +69,10 @@ public static class Warmup
             }
             host.Guard(path, Load);
         }
+        // PERF: last, since room on the graphics card costs the first screens time, and they bring their own pictures.
+        foreach (var path in KeptPictures.SelectMany(host.Resources.PathsBelow))
+            if (host.Resources.Load<Texture>(path) is { } picture)
+                host.Graphics.Renderer?.Prepare(picture);
         yield return Wait.Until(() => workers.IsCompleted);
         done.SetResult();
         workers.GetAwaiter().GetResult();

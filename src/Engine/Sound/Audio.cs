@@ -15,7 +15,8 @@ public sealed class Audio
     internal Audio(Host host)
     {
         _host = host;
-        host.Resources.AddLoader<AudioClip>(".ogg .wav", (path, file) => new AudioClip(path, file) { IsMute = !OpenDevice() });
+        host.Resources.AddLoader(path => host.Resources.Exists(path, ".ogg") || host.Resources.Exists(path, ".wav")
+            ? new AudioClip(path, () => host.Resources.ReadFile(path, ".ogg", ".wav")!) { IsMute = !OpenDevice() } : null);
         host.On(FramePhase.End, RunUnheard);
         host.Disposed += () => _output?.Dispose();
     }

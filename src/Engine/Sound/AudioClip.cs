@@ -1,37 +1,39 @@
 namespace Kiv.Engine.Sound;
 
 /// <summary>
-/// A sound file. Short ones are decoded once, off the main thread; long ones, that is music, while they play.
+/// A sound file. Short ones are read and decoded once, off the main thread; long ones, that is music, while they play.
 /// </summary>
 public sealed class AudioClip
 {
     private const float LongestDecoded = 15;
     private const int SilenceRate = 200;
 
-    private readonly byte[] _file;
+    private readonly Lazy<byte[]> _file;
+    private readonly Lazy<float> _length;
     private readonly Lock _access = new();
-    private Task<DecodedSound>? _decoded;
+    private Task<DecodedSound?>? _decoded;
 
-    public AudioClip(string name, byte[] file)
+    /// <param name="read">Runs once, on the thread that first needs the file.</param>
+    public AudioClip(string name, Func<byte[]> read)
     {
         Name = name;
-        _file = file;
-        Length = SoundReader.Measure(file);
+        _file = new(read);
+        _length = new(() => SoundReader.Measure(_file.Value));
     }
 
     /// <summary>A short sound that is decoded already, left and right in turn. It can't be unloaded.</summary>
     internal AudioClip(string name, float[] samples, int rate)
     {
         Name = name;
-        _file = [];
-        Length = samples.Length / 2f / rate;
-        _decoded = Task.FromResult(new DecodedSound(samples, rate));
+        _file = new([]);
+        _length = new(samples.Length / 2f / rate);
+        _decoded = Task.FromResult<DecodedSound?>(new(samples, rate));
     }
 
     public string Name { get; }
 
     /// <summary>In seconds.</summary>
-    public float Length { get; }
+    public float Length => _length.Value;
 
     public bool IsStreamed => Length > LongestDecoded;
 
@@ -39,12 +41,12 @@ public sealed class AudioClip
     internal bool IsMute { get; init; }
 
     /// <summary>Plays without waiting.</summary>
-    public bool IsLoaded => IsMute || IsStreamed || _decoded is { IsCompletedSuccessfully: true };
+    public bool IsLoaded => IsMute || _decoded is { IsCompletedSuccessfully: true };
 
     /// <summary>It could not be decoded and will never sound.</summary>
     internal bool IsBroken => _decoded is { IsFaulted: true };
 
-    /// <summary>Begins to decode. Playing does it too.</summary>
+    /// <summary>Begins to read and decode. Playing does it too.</summary>
     public void Load()
     {
         lock (_access)
@@ -64,29 +66,32 @@ public sealed class AudioClip
     {
         if (IsMute)
             return new DecodedSound(new float[2 * (int)MathF.Ceiling(Length * SilenceRate)], SilenceRate);
-        if (IsStreamed)
-            return TryOpenStream();
         Load();
-        return _decoded is { IsCompletedSuccessfully: true, Result: var sound } ? new DecodedSound(sound.Samples, sound.Rate) : null;
+        if (_decoded is not { IsCompletedSuccessfully: true, Result: var sound })
+            return null;
+        return sound == null ? TryOpenStream() : new DecodedSound(sound.Samples, sound.Rate);
     }
 
     private SoundReader? TryOpenStream()
     {
         try
         {
-            return SoundReader.Open(_file);
+            return SoundReader.Open(_file.Value);
         }
         catch (Exception error)
         {
             // This is the sound card's thread, which nothing may end.
-            _decoded = Task.FromException<DecodedSound>(error);
+            _decoded = Task.FromException<DecodedSound?>(error);
             return null;
         }
     }
 
-    private DecodedSound Decode()
+    /// <summary>Null for a stream.</summary>
+    private DecodedSound? Decode()
     {
-        using var reader = SoundReader.Open(_file);
+        if (IsStreamed)
+            return null;
+        using var reader = SoundReader.Open(_file.Value);
         if (reader is DecodedSound done)
             return done;
         var samples = new List<float>((int)(Length * reader.Rate * 2) + 2);

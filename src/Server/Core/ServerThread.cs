@@ -16,8 +16,9 @@ public sealed class ServerThread : IDisposable
     /// <exception cref="ServerStartException">The database is damaged, too new or in use, or the port is.</exception>
     public ServerThread(ServerOptions options)
     {
-        // PERF: the first use of each message takes milliseconds, which a worker can spend while the database opens.
+        // PERF: the first use of each message and document takes milliseconds, which workers can spend before anybody logs in.
         MessageFormat.Prepare([MessageType.cs_check_content_version, MessageType.cs_try_login_with_ticket, .. MessageTable.LoginRequests]);
+        Task.Run(Documents.Rehearse);
         _server = new KivServer(options, _network);
         Address = _server.Address;
         var own = new IPEndPoint(IPAddress.Parse(Address.Host), Address.Port);

@@ -23,6 +23,14 @@ public sealed class Documents
 
     internal Documents(Database database) => _database = database;
 
+    /// <summary>Uses every kind once, on any thread.</summary>
+    internal static void Rehearse()
+    {
+        foreach (var type in typeof(Documents).Assembly.GetTypes())
+            if (type.IsDefined(typeof(StoredAttribute)) && type.GetConstructor(Type.EmptyTypes) != null)
+                JsonSerializer.Deserialize(Serialize(Activator.CreateInstance(type)!), type, Json);
+    }
+
     public T? Find<T>(string key) where T : class => (T?)Load<T>(key).Value;
 
     /// <summary>A missing one is made, and stored only if it is changed.</summary>

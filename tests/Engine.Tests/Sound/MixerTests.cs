@@ -93,7 +93,7 @@ public sealed class MixerTests
 
     private static AudioClip Load(byte[] file)
     {
-        var clip = new AudioClip("tone", file);
+        var clip = new AudioClip("tone", () => file);
         clip.Load();
         Assert.True(SpinWait.SpinUntil(() => clip.IsLoaded, 5000));
         return clip;

@@ -22,7 +22,7 @@ internal static class SoundScenes
         Write("left", -7.3f, 2.9f);
         Write("right", -7.2f, -0.5f);
 
-        var bell = new AudioClip("bell", Bell());
+        var bell = new AudioClip("bell", Bell);
         Play(host.Sound.CreateSource, bell);
         DrawWave(Record(bell));
     }
