@@ -5,7 +5,7 @@ using Kiv.Client.Shops;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
@@ -62,9 +62,12 @@ internal sealed class MMPackageShopPanelImpl
         _view.PackageGoodsItemDataList.Refill(packages.Select(row =>
             new MMShopPackageScrollItemData { Row = row, Purchases = enabled[row.ID], OnClickAction = () => _shop.Buy(row, I18N.Get(row.Name)) }));
         ShowPage(_shown);
-        foreach (var (box, row) in _view.RandomBoxProxys.Zip(MMShopGachaListTable.Get()!.Rows))
+        foreach (var (box, price, row) in _view.RandomBoxProxys.Zip(_view.ChestPrices, MMShopGachaListTable.Get()!.Rows))
             if (MMCoreGachaTable.GetTableRow(row.GachaIDSingle) is { } gacha)
+            {
+                price.Show(gacha.GetMoney(), gacha.Price);
                 RefreshRandomBox(box, row, gacha);
+            }
     }
 
     public void Update(float delta)
@@ -98,8 +101,6 @@ internal sealed class MMPackageShopPanelImpl
         box.Show.Value = true;
         box.TitleText.Value = title;
         box.DescriptionText.Value = I18N.Get(row.DescText);
-        box.PriceSprite.Value = UIResourceWrapper.LoadItemSprite(gacha.GetMoney().ToItemID());
-        box.PriceText.Value = gacha.Price.ToString("N0", I18N.Culture);
         box.ShowButton.Value = tickets < 1;
         box.ShowUseTicketButton.Value = tickets > 0;
         box.TicketCountText.Value = $"x{tickets}";
@@ -126,7 +127,7 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
     private static readonly string[] TagKeys = ["MM_SHOP:PACK_TAG_01", "MM_SHOP:PACK_TAG_02", "MM_SHOP:PACK_TAG_03"];
 
     public JOVText Title = null!, Description = null!, EventPeriodText = null!, RestrictionText = null!, PriceText = null!;
-    public JOVImage PriceSprite = null!;
+    public PriceTag Price = null!;
     public JOVButton ClickButton = null!;
     public GoodsTag Tag = null!;
     public ItemStrip Goods = null!;
@@ -142,9 +143,10 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
         Title.Text = I18N.Get(row.Name);
         Description.Text = I18N.Get(row.Description);
         EventPeriodText.Text = PeriodOf(row);
-        PriceText.Text = product?.PriceText ?? $"{row.SalePrice}";
-        PriceSprite.Object.ActiveSelf = product == null;
-        PriceSprite.Sprite = product == null ? UIResourceWrapper.LoadItemSprite(((EMoneyType)row.SalePriceType).ToItemID()) : null;
+        PriceText.Text = product?.PriceText ?? "";
+        Price.Object.ActiveSelf = product == null;
+        if (product == null)
+            Price.Show((EMoneyType)row.SalePriceType, row.SalePrice);
         RestrictionText.Text = limit > 0 ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", bought, limit) : "";
         ClickButton.SetEnable(product?.IsSoldOut != true);
         Tag.Show(GoodsTag.ETagType.kNone, TagKeys.ElementAtOrDefault(row.PackTagType - 1) is { } key ? I18N.Format(key, row.PackTagValue) : "");

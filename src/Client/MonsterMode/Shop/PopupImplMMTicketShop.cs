@@ -5,10 +5,10 @@ using Kiv.Client.Shops;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.MonsterMode.Shop;
 
@@ -20,10 +20,10 @@ public sealed class PopupImplMMTicketShop() : PopupImpl<AllowBackBtn>(UISlotType
         yield return StageImplShop.UpdateTable(MMShopTable.Get());
         var view = Open<ProxyData_MMTicketShop>();
         view.CloseButon.Value = Unload;
-        foreach (var (set, row) in view.TicketSets.Zip(MMShopTable.Get()!.GetTickets()))
+        foreach (var (set, price, row) in view.TicketSets.Zip(view.Prices, MMShopTable.Get()!.GetTickets()))
         {
             set.TicketCount.Value = $"{row.ItemCount}";
-            set.PriceText.Value = row.SalePrice.ToString("N0", I18N.Culture);
+            price.Show((EMoneyType)row.SalePriceType, row.SalePrice);
             set.BuyButton.Value = () => BuyTickets(row, openMoneyShop);
         }
     }
@@ -44,11 +44,12 @@ public sealed class ProxyData_MMTicketShop : ProxyData
     public const int COUNT_TICKET_SET = 2;
 
     public readonly ButtonField CloseButon = new();
+    public PriceTag[] Prices = [];
     [FieldCapacity(COUNT_TICKET_SET)] public readonly TicketSet[] TicketSets = Populate<TicketSet>(COUNT_TICKET_SET);
 
     public sealed class TicketSet
     {
-        public readonly StringField TicketCount = new(), PriceText = new();
+        public readonly StringField TicketCount = new();
         public readonly ButtonField BuyButton = new();
     }
 }

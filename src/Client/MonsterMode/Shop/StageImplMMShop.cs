@@ -10,6 +10,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Engine.Drawing;
@@ -148,14 +149,14 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
     private IEnumerable<MoneyShopGoodsScrollItemData> ListMoneyGoods() =>
         from row in MMShopTable.Get()!.GetGoodsOf((int)_category)
         let product = StoreProductOf(row)
-        let name = I18N.Format(row.Name, row.ItemCount)
+        let name = I18N.Format(row.Name, product?.Item.DiaAmount ?? row.ItemCount)
         where product != null || row.BillingShopID < 1
         select new MoneyShopGoodsScrollItemData
         {
-            ContentsItemId = row.ID, Name = name, ETagType = (GoodsTag.ETagType)row.PackTagType, PriceText = product?.PriceText ?? $"{row.SalePrice}",
+            ContentsItemId = row.ID, Name = name, ETagType = (GoodsTag.ETagType)row.PackTagType, PriceText = product?.PriceText ?? "",
             GoodsImage = product?.Picture ?? JOVResources.Load<Sprite>($"MonsterMode/{row.DPImage}"),
             BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
-            IsDiamondPrice = row.SalePriceType == (int)EMoneyType.kDiamond, OnClickAction = () => Buy(row, name),
+            Gems = product == null ? row.SalePrice : null, OnClickAction = () => Buy(row, name),
         };
 }
 
@@ -169,6 +170,7 @@ public sealed class ProxyData_MMShop : ProxyData
     public readonly DetectedPointerField DetectedPointerFromPackageGoods = new();
     public readonly ItemDataListField PackageGoodsItemDataList = new(), NormalGoodsItemDataList = new();
     [FieldCapacity(PageCount)] public readonly PackageToggleProxySet[] PackageIndexSets = Populate<PackageToggleProxySet>(PageCount);
+    public PriceTag[] ChestPrices = [];
     [FieldCapacity(BoxCount)] public readonly RandomBoxProxySet[] RandomBoxProxys = Populate<RandomBoxProxySet>(BoxCount);
 
     public sealed class PackageToggleProxySet
@@ -180,8 +182,7 @@ public sealed class ProxyData_MMShop : ProxyData
     public sealed class RandomBoxProxySet
     {
         public readonly BoolField Show = new(), ShowButton = new(), ShowUseTicketButton = new();
-        public readonly StringField TitleText = new(), DescriptionText = new(), PriceText = new(), TicketCountText = new();
-        public readonly SpriteField PriceSprite = new();
+        public readonly StringField TitleText = new(), DescriptionText = new(), TicketCountText = new();
         public readonly ButtonField BuyButton = new(), UseTicketButton = new();
     }
 }

@@ -63,8 +63,7 @@ public sealed partial class PanelImplNewShop
         {
             ContentsItemId = row.ID,
             Name = name,
-            PriceText = $"{row.SalePrice1}",
-            IsDiamondPrice = true,
+            Gems = row.SalePrice1,
             GoodsImage = JOVResources.Load<Sprite>(row.DPImage),
             OnClickAction = () => SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name),
                 () => Server.SendCSSCShopBuy(new CSShopBuy { id = { row.ID }, subtype = { 1 } }, OnExchanged), null,

@@ -2,9 +2,11 @@ using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
 
@@ -20,7 +22,9 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
     public string BonusText { get; init; } = "";
     public GoodsTag.ETagType ETagType { get; init; }
     public Sprite? GoodsImage { get; init; }
-    public bool IsDiamondPrice { get; init; }
+
+    /// <summary>The price in gems of what no real money is asked for.</summary>
+    public int? Gems { get; init; }
     public bool IsSoldOut { get; init; }
     public Action? OnClickAction { get; init; }
 }
@@ -31,7 +35,7 @@ public sealed class MoneyShopGoodsScrollItem : JOVScrollItem<MoneyShopGoodsScrol
     public JOVImage GoodsImage = null!;
     public JOVButton PurchaseButton = null!;
     public GoodsTag Tag = null!;
-    public SceneObject PriceDiamondIconObject = null!;
+    public PriceTag Price = null!;
 
     public override void Init() => PurchaseButton.Clicked += () => Data.OnClickAction.SafeInvoke();
 
@@ -52,8 +56,10 @@ public sealed class MoneyShopGoodsScrollItem : JOVScrollItem<MoneyShopGoodsScrol
         NameLabel.Text = offer.Name;
         PriceLabel.Text = offer.PriceText;
         GoodsImage.Sprite = offer.GoodsImage;
-        PriceDiamondIconObject.ActiveSelf = offer.IsDiamondPrice;
         PurchaseButton.SetEnable(!offer.IsSoldOut);
+        Price.Object.ActiveSelf = offer.Gems != null;
+        if (offer.Gems is { } gems)
+            Price.Show(EMoneyType.kDiamond, gems);
         ShowBonus(offer.BonusText);
         Tag.Show(offer.ETagType);
     }
