@@ -18,6 +18,7 @@ public sealed class ModeGoal(GameCore core)
     public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Robbing = "ROBBING";
 
     private const int Ball = 2;
+    private bool _areAllTaken;
 
     public GameModesTable.GameModesData? Mode { get; } = GameModesTable.GetTableRow((int)core.CurrentGameMode);
 
@@ -78,7 +79,7 @@ public sealed class ModeGoal(GameCore core)
         { HasFlag: true } => Carrier,
         not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
         _ when areExitsOpen => Escaping,
-        _ => Kind == "PEARLS" && !HasPearlsToFind ? Robbing : null,
+        _ => Kind == "PEARLS" && AreAllTaken ? Robbing : null,
     };
 
     /// <summary>What a player in that role has to do now.</summary>
@@ -88,9 +89,9 @@ public sealed class ModeGoal(GameCore core)
     public string GetEnd(string? role = null) => (Find($"{role}_END") ?? Find("END")) is not { } key ? Rule
         : Score > 0 || !I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Format(key, Score) : I18N.Get("GOAL:MOST_POINTS");
 
-    /// <summary>Some lie around, or boxes are left that may hide one. After that only popped players spill any.</summary>
-    private bool HasPearlsToFind => core.GetTileObjects<TileObject>().Any(static thing => thing.CanBreak)
-        || core.GetTileObjects<ItemObject>().Any(static item => item.IsPearl);
+    /// <summary>No pearl lies around, and no box is left that may hide one. From then on only popped players spill any.</summary>
+    private bool AreAllTaken => _areAllTaken = _areAllTaken || !core.GetTileObjects<TileObject>().Any(static thing => thing.CanBreak)
+        && !core.GetTileObjects<ItemObject>().Any(static item => item.IsPearl);
 
     private string? Find(string what) => $"GOAL:{Kind}_{what}" is var key && I18N.Contains(key) ? key : null;
 }

@@ -84,11 +84,26 @@ internal static class ModeJourneys
         match.Pop(match.Core.Players.FindLast(player => player.Team == match.Me.Team)!, rival);
         game.Run(1.5f);
         game.Shot("the leader");
+        Put(match, rival, new(match.Core.Width / 2, match.Core.Height - 1));
         Put(match, match.Me, new(4, match.Core.Height - 1));
         game.Run(0.8f);
         match.Core.Events.SendEvent(new SendInGameEmojiEventData(match.Me.UID, 1, match.Me.CharacterType, withSound: false));
         game.Run(0.5f);
         game.Shot("a balloon");
+    }
+
+    [Journey("Rules")]
+    private static void Is_told_that_all_pearls_are_taken(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2204", PlayedMatch.Quiet);
+        match.WaitForStart();
+        game.Run(1);
+        foreach (var thing in match.Core.GetTileObjects<TileObjectBase>().Where(static thing => thing.CanBreak || thing is ItemObject).ToList())
+            match.Core.RemoveObjectFromTile(match.Core.TileAt(thing.Coordinate), thing, isRemoveInMatch: true);
+        game.See("GOAL:ROLE_ROBBING");
+        game.See("GOAL:PEARLS_ROBBING");
+        game.Run(0.5f);
+        game.Shot("all taken");
     }
 
     [Journey("Rules")]

@@ -126,12 +126,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             return;
         var name = shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
         var top = name + new Vector2(0, LineHeight);
-        // Where the clock and the scores would hide it, or one's own arrow, the name is written below the feet.
+        // What the clock and the scores would hide is written below the feet: the name, also for the sake of one's own arrow, and the worth.
+        var below = shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f + _lift);
         if (view.Camera.IsUnderClock(IsMarked ? top : name))
-        {
-            name = shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f + _lift);
-            top = shown.Head;
-        }
+            (name, top, below) = (below, shown.Head, below - new Vector2(0, LineHeight));
         DrawNameLine(painter, name);
         var line = DrawMark(painter, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
         if (shown.Buffs.HasBad && !_isCrowdedOut)
@@ -140,7 +138,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             line.Y += BuffLines * LineHeight;
         }
         if (!_player.HasFlag && !_isCrowdedOut)
-            Worth.Draw(painter, line);
+            Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line);
         // Beside the head, where no names stand.
         _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));
         Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true);
