@@ -19,6 +19,8 @@ public sealed class ScoreReport
 
     private enum EGameScoringStyle { kUndefined, kRankBased, kAteManduCount, kDeliveredManduCount, kBrawl, kZombie }
 
+    private enum EGameScoringMVPStyle { kBasic, kEatDumpling, kDeliveredDumpling, kDeathMatch }
+
     public void ShowForResult(FinishedMatch match, bool isTeam)
     {
         var style = (EGameScoringStyle)match.Mode.ScoringStyle;
@@ -37,11 +39,13 @@ public sealed class ScoreReport
         ShowPlace(match, slot);
     }
 
-    /// <summary>The mode's own score where it names one, else pops, traps and rescues.</summary>
+    /// <summary>The mode's own score where it names one and counts it for each player, else pops, traps and rescues.</summary>
     public void ShowForMvp(FinishedMatch match, PlayerSlotData slot)
     {
-        Show(match, slot, match.ResultOf(slot).mode_score, hasHonors: true);
-        ScoreActive.Value = match.Room.Mode.IsScoring() && match.Mode.ScoringMVPStyle != 0;
+        var (score, style) = (match.ResultOf(slot).mode_score, (EGameScoringMVPStyle)match.Mode.ScoringMVPStyle);
+        Show(match, slot, score, hasHonors: true);
+        ScoreActive.Value = score > 0 && (style is EGameScoringMVPStyle.kEatDumpling or EGameScoringMVPStyle.kDeliveredDumpling
+            || style == EGameScoringMVPStyle.kDeathMatch && match.Room.Mode.IsScoring());
         GameInfoActive.Value = !ScoreActive;
     }
 
