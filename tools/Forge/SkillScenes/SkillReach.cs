@@ -57,7 +57,7 @@ sealed class SkillReach
             EScopeType.kSquare => Math.Max(x, y) <= _range,
             EScopeType.kDiamond or EScopeType.kBandage => x + y <= _range,
             EScopeType.kForward or EScopeType.kForwardWithCenter => y == 0 && ahead > 0 && ahead <= _range,
-            EScopeType.kVertical => y <= 1 && ahead > 0 && ahead <= _range,
+            EScopeType.kVertical => ahead > 0 && ahead <= _range && (y == 0 || y == ahead),
             EScopeType.kHorizontal => x == 0 && y <= _range,
             _ => x + y == 0,
         };
