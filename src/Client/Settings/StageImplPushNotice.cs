@@ -21,6 +21,7 @@ public sealed class StageImplPushNotice : StageImpl
 {
     private const double CheckInterval = 60;
 
+    private readonly Queue<string> _announced = [];
     private Lifetime _stay = new();
     private HashSet<string>? _favouritesOnline;
     private List<ClubNotificationType> _clubNews = [];
@@ -34,6 +35,7 @@ public sealed class StageImplPushNotice : StageImpl
         _favouritesOnline = null;
         _comingBoxes = [];
         _nextCheck = Uptime.ElapsedSeconds + 1;
+        _announced.Clear();
         server.OnMailNotify += OnMail;
         server.OnClubNotice += OnClub;
         _stay.Add(() => server.OnMailNotify -= OnMail);
@@ -46,6 +48,8 @@ public sealed class StageImplPushNotice : StageImpl
 
     public override void UpdateImpl()
     {
+        while (GameStageLobby.Instance.IsIdle && !UISceneManager.HasOpenPopup && _announced.TryDequeue(out var text))
+            Tell.Words(text, 1.5f, isModal: false);
         if (Uptime.ElapsedSeconds < _nextCheck)
             return;
         _nextCheck = Uptime.ElapsedSeconds + CheckInterval;
@@ -84,11 +88,11 @@ public sealed class StageImplPushNotice : StageImpl
             Announce(I18N.Format($"SETTINGS:MSG_NOTICE_{category}", TypedText.Plain(name)));
     }
 
-    /// <summary>Not inside a screen: the player is busy there, and caused most of these events.</summary>
+    /// <summary>Not inside a screen: the player is busy there, and caused most of these events. On his arrival it waits until the lobby is ready.</summary>
     private void Announce(string text)
     {
         Host.Platform.Vibrate(TimeSpan.Zero);
-        if (GameStageLobby.Instance.IsIdle && !UISceneManager.HasOpenPopup)
-            Tell.Words(text, 1.5f, isModal: false);
+        if (UISceneManager.GetLastScene() == Stage && !UISceneManager.HasOpenPopup)
+            _announced.Enqueue(text);
     }
 }

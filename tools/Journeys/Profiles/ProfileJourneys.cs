@@ -194,7 +194,6 @@ internal static class ProfileJourneys
     {
         game.LogIn();
         var ann = game.AddPerson("Ann");
-        game.Run(2);
         ann.Succeed<SCCreateArticle>(new CSCreateArticle { target_open_id = SocialDriver.MyId, content = "The oldest" });
         game.See("SETTINGS:MSG_NOTICE_SPC_PROFILE");
         foreach (var number in Enumerable.Range(1, 24))
