@@ -7,6 +7,7 @@ using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
@@ -31,6 +32,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
     public JOVText MatchNameText = null!, MatchResultText = null!, TeamScoreText = null!, SavedTimeText = null!;
     public JOVImage MapImage = null!;
     public SceneObject DeleteButton = null!;
+    public GridLayout Grid = null!;
     public ReplayUserInfo[] Players = [];
 
     public void OnPlay() => Data.OnClickReplayItem();
@@ -69,6 +71,9 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         var owner = replay.SlotDatas.Find(slot => slot.SlotIndex == replay.OwnerPlayerSlotIndex);
         var shown = replay.SlotDatas.Where(slot => !slot.IsEmptySlot() && (slot == owner || layout != Solo && (layout != Duo || slot.Team == owner?.Team)))
             .OrderBy(slot => (slot != owner, slot.Team != owner?.Team)).ToList();
+        // Two rows in any case.
+        Grid.Columns = shown.Count > 4 ? 4 : 2;
+        Grid.Cell = new(shown.Count > 4 ? 153 : 310, 58);
         foreach (var (index, block) in Players.Index())
         {
             if (block.Object.ActiveSelf = index < shown.Count)
