@@ -198,6 +198,9 @@ public sealed class PayTests : ServerTest
         Assert.All(bounty, player => Assert.Equal(0, player.time_bonus_percent));
         var tag = PlayToItsEnd((int)GameMode.GM_21_ZOMBIE);
         Assert.All(tag, player => Assert.Equal(player.team == 1, player.time_bonus_percent == 40));
+        Assert.Equal(1 + tag.Count(Won), tag.Where(player => !Won(player)).Min(player => player.survival_ranking));
+
+        static bool Won(MatchResult player) => player.result == MatchResultType.MRT_WIN;
 
         List<MatchResult> PlayToItsEnd(int mode)
         {

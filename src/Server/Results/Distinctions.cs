@@ -32,11 +32,11 @@ internal static class Distinctions
         stayed.ForEach(entry => entry.achieve_honors.AddRange(Honors.Where(honor => honor.IsEarned(entry)).Select(honor => honor.Id)));
     }
 
-    /// <summary>Between two teams each player is told his own place, the winners first. Until then the result has that of his side.</summary>
+    /// <summary>Between two teams, and in tag, each player is told his own place, the winners first. Until then the result has that of his side.</summary>
     [Listener(Order = 100)]
     private static void RankPlayers(Call call, MatchEnded end)
     {
-        if (end.Order.Mode.TeamCount() != 2)
+        if (end.Order.Mode.TeamCount() != 2 && end.Order.Mode != GameMode.GM_21_ZOMBIE)
             return;
         var merits = end.Result.results.Where(entry => entry.survival_ranking > 0)
             .ToDictionary(entry => entry, entry => (-entry.survival_ranking, entry.mode_score, entry.kills + entry.saves));
