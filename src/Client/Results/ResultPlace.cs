@@ -24,7 +24,7 @@ public sealed class ResultPlace
 
     public string OpenId { get; set; } = "";
 
-    private CharacterDecoration Decoration => Stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration();
+    public CharacterDecoration Decoration => Stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration();
 
     private ProxyData_GameControl_PlayerSlot_ChatBubbleSet Bubbles => Talk.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()!;
 

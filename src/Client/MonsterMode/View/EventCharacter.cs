@@ -17,6 +17,9 @@ public sealed record EventCharacter(int CharacterId, int[] Clothes, EState Anima
         _ => new(1, [900303, 900302], EState.kPraise),
     };
 
-    public void ShowOn(ResultPlace stand) =>
+    public void ShowOn(ResultPlace stand)
+    {
         stand.ShowFigure(new StSlotCharacter { Id = CharacterId, Parts = [.. Clothes] }, Animation, JOVMeshPet.EState.kStand);
+        stand.Decoration.RemoveBalloons();
+    }
 }
