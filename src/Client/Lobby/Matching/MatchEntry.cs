@@ -112,16 +112,17 @@ public sealed class MatchEntry(GameStageLobby lobby)
             () => lobby.Shops.OnUIShowShopToBuyGameItem(item), proceedToMatch);
     }
 
-    private static void CheckAndShowBreakTimePopup(Action proceedToMatch)
+    private static void CheckAndShowBreakTimePopup(GameMode mode, Action proceedToMatch)
     {
-        if (UISceneManager.IsTutorialRunning() || !ModeAccess.MindsBreak)
+        var isRanked = mode == GM_21_RANDOM_MODE || GameModesTable.GetTableRow((int)mode) is { RankingModeType: > 0 };
+        if (UISceneManager.IsTutorialRunning() || !ModeAccess.MindsBreak || !isRanked)
             proceedToMatch();
         else
             new PopupImplBreakTimeNotice().Show(proceedToMatch);
     }
 
     private void CheckSupplies(GameMode mode, Action proceedToMatch) =>
-        CheckAndShowGameItemAutoPurchaseCautionPopup(() => CheckAndShowInsufficientPetFoodPopup(mode, () => CheckAndShowBreakTimePopup(proceedToMatch)));
+        CheckAndShowGameItemAutoPurchaseCautionPopup(() => CheckAndShowInsufficientPetFoodPopup(mode, () => CheckAndShowBreakTimePopup(mode, proceedToMatch)));
 
     private void CheckAndShowInsufficientPetFoodPopup(GameMode mode, Action proceedToMatch)
     {
