@@ -185,6 +185,18 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void All_see_that_the_heir_of_a_room_is_not_ready_any_more()
+    {
+        var ann = Open(Custom);
+        var (bob, cy) = (Invite(ann, "Bob"), Invite(ann, "Cy"));
+        bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        Assert.True(cy.Take<SCMatchRoomUpdateReady>().slots[1].ready);
+        ann.Send(new CSQuitMatch());
+        Assert.Equal(1u, cy.Take<SCMatchRoomSlotLeft>().leader_changed);
+        Assert.False(cy.Take<SCMatchRoomUpdateReady>().slots[1].ready);
+    }
+
+    [Fact]
     public void Players_keep_the_teams_that_they_were_invited_to_or_chose()
     {
         const int acorns = 404;

@@ -50,14 +50,16 @@ internal static class RoomLife
         var left = new SCMatchRoomSlotLeft();
         if (seat.Slot != Room.Observing)
             (left.slot_index, left.slot) = ((uint)seat.Slot, room.DescribeState(seat.Slot));
-        if (room.Owner == seat.OpenId)
+        var heir = room.Owner == seat.OpenId ? room.People.OrderBy(other => !other.IsPresent).First() : null;
+        if (heir != null)
         {
-            var heir = room.People.OrderBy(other => !other.IsPresent).First();
-            room.Owner = heir.OpenId;
-            heir.IsReady = false;
+            (room.Owner, heir.IsReady) = (heir.OpenId, false);
             left.leader_changed = (uint)heir.Slot;
         }
         room.Tell(call, left);
+        // From the above only he himself learns that he is no longer ready.
+        if (heir != null)
+            room.Tell(call, room.DescribeReadiness(heir));
         if (call.Find(seat.OpenId)?.Get<Circle>().PartnerId is { } partner && room.Seats.Exists(other => other.OpenId == partner))
             room.Tell(call, DescribePartners(call, room));
         if (room.IsCustom)
