@@ -40,12 +40,10 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
 
     public static Sprite? LoadMachine(int visual) => JOVResources.Load<Sprite>($"UI/Shops/machine_{visual}");
 
-    /// <summary>For tutorials, like the two after it.</summary>
+    /// <summary>For tutorials, like the next one.</summary>
     public JOVButton GetTargetButton() => Multiple.Object.Get<JOVButton>()!;
 
-    public string GetOriginText() => Multiple.Cost.Text;
-
-    public void SetText(string text) => Multiple.Cost.Text = text;
+    public void ShowBigDraw(bool isFree) => Multiple.Show(Data.Machine.GachaID2, isFree, Data.IsLocked);
 
     public override void Init()
     {
@@ -74,7 +72,7 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
         Ground.Sprite = JOVResources.Load<Sprite>("UI/Kit/picture_" + grounds[machine.Visual % grounds.Length]);
         LockedButton.Object.ActiveSelf = data.IsLocked;
         UnlockText.Text = data.IsLocked ? I18N.Format("COMMON:WORD_LV", Feature.RequiredLevel()) : "";
-        Multiple.Show(machine.GachaID2, isFree: false, data.IsLocked);
+        ShowBigDraw(isFree: false);
         RefreshTime();
     }
 

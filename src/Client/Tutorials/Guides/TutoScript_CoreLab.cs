@@ -7,7 +7,6 @@ using Kiv.Client.Stages;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Tutorials;
 
@@ -70,11 +69,10 @@ internal sealed class TutoScript_CoreLab : GuideScript
     private IEnumerator ClickFreeDraw()
     {
         var machine = TutorialController_UI.GetTargetScrollItem("GoodsDisplayStand_Gacha", CoreMachineRow)?.Get<ShopGachaScrollItem>();
-        var price = machine?.GetOriginText();
-        machine?.SetText(I18N.Get("COMMON:MSG_OPEN_FREE"));
+        machine?.ShowBigDraw(isFree: true);
         yield return UICon.SetTarget("the cores' machine", () => machine?.GetTargetButton().Object, ForTheGuide);
         yield return UICon.WaitForTargetButtonClicked();
-        machine?.SetText(price!);
+        machine?.ShowBigDraw(isFree: false);
     }
 
     private IEnumerator Acquire()
