@@ -271,6 +271,6 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
         Selected.Object.ActiveSelf = data.IsSelected;
         var (left, ratio) = data.CoolTime;
         Sweep.FillAmount = left > 0 ? 1 - ratio : 0;
-        Seconds.Text = left >= 1 ? I18N.Format("COMMON:WORD_SECOND", (int)left) : "";
+        Seconds.Text = left >= 1 ? $"{(int)left}" : "";
     }
 }
