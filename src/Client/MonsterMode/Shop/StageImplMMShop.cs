@@ -149,14 +149,12 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
     private IEnumerable<MoneyShopGoodsScrollItemData> ListMoneyGoods() =>
         from row in MMShopTable.Get()!.GetGoodsOf((int)_category)
         let product = StoreProductOf(row)
-        let name = I18N.Format(row.Name, product?.Item.DiaAmount ?? row.ItemCount)
+        let name = I18N.Format(row.Name, row.ItemCount)
         where product != null || row.BillingShopID < 1
-        select new MoneyShopGoodsScrollItemData
+        select product != null ? MoneyShopGoodsScrollItemData.Of(product) : new MoneyShopGoodsScrollItemData
         {
-            ContentsItemId = row.ID, Name = name, ETagType = (GoodsTag.ETagType)row.PackTagType, PriceText = product?.PriceText ?? "",
-            GoodsImage = product?.Picture ?? JOVResources.Load<Sprite>($"MonsterMode/{row.DPImage}"),
-            BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
-            Gems = product == null ? row.SalePrice : null, OnClickAction = () => Buy(row, name),
+            ContentsItemId = row.ID, Name = name, ETagType = (GoodsTag.ETagType)row.PackTagType, Gems = row.SalePrice,
+            GoodsImage = JOVResources.Load<Sprite>($"MonsterMode/{row.DPImage}"), OnClickAction = () => Buy(row, name),
         };
 }
 

@@ -41,19 +41,7 @@ public sealed partial class PanelImplNewShop
     });
 
     private static IEnumerable<MoneyShopGoodsScrollItemData> CreateGemList() =>
-        from product in StoreProduct.OnPage(EBillingDisplayType.kDiamondShop)
-        let name = I18N.Format("CASHSHOP:PRODUCT_DIAMOND_COUNT", product.Item.DiaAmount)
-        select new MoneyShopGoodsScrollItemData
-        {
-            ContentsItemId = product.Row.ID,
-            Name = name,
-            PriceText = product.IsSoldOut ? I18N.Get("SHOP:WORD_SOLD_OUT") : product.PriceText,
-            IsSoldOut = product.IsSoldOut,
-            BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
-            ETagType = (GoodsTag.ETagType)product.Item.BadgeType,
-            GoodsImage = product.Picture,
-            OnClickAction = () => product.Buy(showsContents: false, name),
-        };
+        StoreProduct.OnPage(EBillingDisplayType.kDiamondShop).Select(MoneyShopGoodsScrollItemData.Of);
 
     private IEnumerable<MoneyShopGoodsScrollItemData> CreateExchangeList() =>
         from row in Page.Rows(0)

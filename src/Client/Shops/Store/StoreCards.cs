@@ -27,6 +27,23 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
     public int? Gems { get; init; }
     public bool IsSoldOut { get; init; }
     public Action? OnClickAction { get; init; }
+
+    /// <summary>Gems for real money.</summary>
+    public static MoneyShopGoodsScrollItemData Of(StoreProduct product)
+    {
+        var name = I18N.Format("CASHSHOP:PRODUCT_DIAMOND_COUNT", product.Item.DiaAmount);
+        return new()
+        {
+            ContentsItemId = product.Row.ID,
+            Name = name,
+            PriceText = product.IsSoldOut ? I18N.Get("SHOP:WORD_SOLD_OUT") : product.PriceText,
+            IsSoldOut = product.IsSoldOut,
+            BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
+            ETagType = (GoodsTag.ETagType)product.Item.BadgeType,
+            GoodsImage = product.Picture,
+            OnClickAction = () => product.Buy(showsContents: false, name),
+        };
+    }
 }
 
 public sealed class MoneyShopGoodsScrollItem : JOVScrollItem<MoneyShopGoodsScrollItemData>, IUpdate
