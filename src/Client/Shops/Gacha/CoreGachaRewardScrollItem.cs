@@ -91,7 +91,7 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         Capsule.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
         Capsule.OnPointerHoldHandler = () =>
         {
-            if (Data.IsOpen)
+            if (Data is { IsOpen: true, TellsUse: false })
                 SharedTooltip.OpenItemTooltip(Data.Drawn.ItemID, Data.Drawn.Count);
         };
         Capsule.OnPointerEnterHandler = () =>
