@@ -79,8 +79,10 @@ internal static class CharacterJourneys
     [Journey("Growth")]
     private static void Raises_a_grade_and_grinds_the_rest(Driver game)
     {
-        game.EnterLobby(build: account => account.Rich().WithCharacter(Tiko, 2).Inventory.Edit(TikoPiece).Count = 47);
+        game.EnterLobby(build: account => account.Rich().With(Crown).WithCharacter(Tiko, 2).Inventory.Edit(TikoPiece).Count = 47);
         var (view, dust) = (OpenCharacters(game), DataManager.User.ServerData.CharacterPowder.Value);
+        PutOnHat(game);
+        game.Click("ChangeCharacter/Status");
         game.Click("Grades");
         game.Shot("grades");
         game.Click("GrowthInfo/Ok");
