@@ -85,7 +85,8 @@ public sealed partial class StageImplDetailedSkill
             return;
         _view.GoTrainingRoomRewardItemSprite.Value = training.RewardIcon;
         _view.GoTrainingRoomMoneyRewardString.Value = $"+{training.RewardAmount}";
-        _view.GoTrainingRoomLevelString.Value = training.IsLocked ? training.LockText : "";
+        _view.GoTrainingRoomLevelActive.Value = training.IsLocked;
+        _view.GoTrainingRoomLevelString.Value = training.LockText;
         foreach (var button in new[] { _view.OnClickGoTrainingRoom, _view.OnClickGoTrainingRoomMoney })
         {
             button.Value = () => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingRoom, new TrainingRoomCommandArgs(trainingId));
