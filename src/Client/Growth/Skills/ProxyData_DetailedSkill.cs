@@ -15,7 +15,8 @@ public sealed class ProxyData_DetailedSkill : ProxyData
     public readonly SliderField SelectedSkillPieceSlider = new();
     public readonly BoolField SuperSkillActive = new(), NormalSkillActive = new(), ArmedSpriteActive = new(), UnlockLevelActive = new(),
         UpgradableEffectActive = new(), SelectedSkillMovieTextureActive = new(), GoTrainingRoomButtonActive = new(), GoTrainingRoomButtonMoneyActive = new(),
-        GoTrainingRoomLevelActive = new(), LockSkillButtonActive = new(), UnlockSkillButtonActive = new(), SuperSkillNewMarkActive = new(), GameItemSlotNewMarkActive = new();
+        GoTrainingRoomLevelActive = new(), LockSkillButtonActive = new(), UnlockSkillButtonActive = new(), SuperSkillNewMarkActive = new(),
+        GameItemSlotNewMarkActive = new();
     public readonly ButtonField OnClickGoTrainingRoom = new(), OnClickGoTrainingRoomMoney = new(), OnClickGachaButton = new(), OnClickGrindButton = new(),
         OnClickUpgradeButton = new(), OnClickLevelInfoButton = new(), LockSkillButton = new(), UnlockSkillButton = new();
 
