@@ -4,7 +4,6 @@ using Kiv.Client.Util;
 using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 
@@ -13,9 +12,6 @@ namespace Kiv.Client.Match;
 /// <summary>One match of <c>./play match</c>, from its rules card to the ranking table.</summary>
 public sealed class LocalMatchStage : IDisposable
 {
-    /// <summary>Team 0 is the user's where sides aren't chosen, and the runners' in tag: blue, since red marks rivals and hunters.</summary>
-    private static readonly StTeamColorData BlueFirst = new(null, new Dictionary<int, int> { [0] = 1, [1] = 0 });
-
     private readonly LeaveMenu _menu;
 
     public LocalMatchStage(Host host, MatchPlan plan)
@@ -35,7 +31,7 @@ public sealed class LocalMatchStage : IDisposable
                 StartsWithWholeBoard = true,
                 Names = plan.NamePlayers(),
                 Slots = [.. plan.Players.Select(static (player, i) => player.ToSlot((uint)i))],
-                TeamColorData = Match.Core is { ScoringMatchType: ScoringMatchType.SMT_ZOMBIE } or { MyPlayer.Team: 0 } ? BlueFirst : default,
+                TeamColorData = Match.Core.MyPlayer?.Team == 0 ? StTeamColorData.BlueFirst : default,
             },
             Pad = new GamePadView.StConfig { Keys = plan.Keys },
             SuperSkills = new LocalSuperSkillChoice(Match.Core, plan.SuperSkills),

@@ -9,6 +9,9 @@ namespace Kiv.Client.Util;
 public readonly record struct StTeamColorData(
     IReadOnlyDictionary<int, int>? ColorsByUID, IReadOnlyDictionary<int, int>? TeamColorByTeamID, int MyTeamColor = 0, int AnyOtherTeamColor = 0)
 {
+    /// <summary>Team 0 is the user's where sides aren't chosen, and the runners' in tag: blue, since red marks rivals and hunters.</summary>
+    public static readonly StTeamColorData BlueFirst = new(null, new Dictionary<int, int> { [0] = 1, [1] = 0 });
+
     public int ColorOf(Player player) => ColorOf(player.UID, player.Team);
 
     public int ColorOf(uint uid, int team) => ColorsByUID != null && ColorsByUID.TryGetValue((int)uid, out var color) ? Wrap(color) : ColorOfTeam(team);

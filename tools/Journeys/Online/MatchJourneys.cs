@@ -258,6 +258,19 @@ internal static class MatchJourneys
         game.Until(static () => ServedMatch.Shown!.Core.IsNetworkReachable, atMost: 1);
     }
 
+    [Journey("Online")]
+    private static void Tells_hunters_from_runners(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_ZOMBIE, seconds: 30);
+        match.WaitForStart();
+        game.Until(static () => ServedMatch.Core.Players.Exists(static player => player.HasZombiePolymorphBuff), atMost: 10);
+        game.Run(1);
+        game.Shot("hunters online");
+        var colors = ServedMatch.Core.Players.ToLookup(static player => player.HasZombiePolymorphBuff, ServedMatch.Shown!.Presentation.View.ColorOf);
+        game.Check(!colors[true].Intersect(colors[false]).Any(), "hunters in a colour of their own");
+    }
+
     private static void PlayAll(Driver game, Func<GameMode, bool> isChosen)
     {
         ServedMatch.LogIn(game);

@@ -38,7 +38,8 @@ public sealed class MatchView : IDisposable
     public MatchView(Host host, GameCore core, MatchViewOptions? options = null)
     {
         (Host, Core, Options) = (host, core, options ?? new MatchViewOptions());
-        (TeamColorData, Slots) = (Options.TeamColorData, Options.Slots);
+        // In tag all that counts is who hunts.
+        (TeamColorData, Slots) = (IsZombieMatch ? StTeamColorData.BlueFirst : Options.TeamColorData, Options.Slots);
         Art = new MatchArt(core.Theme);
         Root = new SceneObject("Match");
         Mode = GameModesTable.GetTableRow((int)core.CurrentGameMode);
