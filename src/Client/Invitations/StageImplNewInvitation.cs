@@ -4,6 +4,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Util.Sound;
 using Kiv.Common;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 
 namespace Kiv.Client.Invitations;
@@ -18,11 +19,14 @@ public sealed class StageImplNewInvitation : StageImpl
     private readonly InvitationPopup _popup = new();
     private double _closesAt;
     private InvitationInfo? _lastShown;
-    private bool _hasJustEntered;
+    private bool _mayHaveMissed;
+
+    /// <summary>The Enter that ends his words would accept an invitation that pops up meanwhile.</summary>
+    private static bool IsPlayerWriting => InputField.Focused is { Text.Length: > 0 };
 
     public override void EnterStage()
     {
-        _hasJustEntered = true;
+        _mayHaveMissed = true;
         DataManager.Invitations.CustomData.CachedInvitationList.OnChanged += OnReceivedInvitation;
         KivGameServerManager.Instance.OnMatchInviteAnswerRespond += OnMatchInviteAnswerRespond;
         (Stage as GameStageLobby)?.Matching.Found += CloseInvitationPopup;
@@ -38,9 +42,11 @@ public sealed class StageImplNewInvitation : StageImpl
 
     public override void UpdateImpl()
     {
-        if (_hasJustEntered)
+        if (_mayHaveMissed && !IsPlayerWriting)
+        {
+            _mayHaveMissed = false;
             ShowMissedInvitation();
-        _hasJustEntered = false;
+        }
         if (_popup.IsRefusePopupActive)
             return;
         if (Uptime.ElapsedSeconds >= _closesAt)
@@ -62,7 +68,10 @@ public sealed class StageImplNewInvitation : StageImpl
     {
         if (invitations is not [.., var newest])
             return;
-        Show(newest, MAX_INVITETIME);
+        if (IsPlayerWriting)
+            _mayHaveMissed = true;
+        else
+            Show(newest, MAX_INVITETIME);
         // Play the sound only for the first unseen invitation, when the top bar's mark appears.
         if (DataManager.Invitations.CustomData.CachedNewList.Value.Count == 1)
             SoundClipController.Instance.PlayFXClip("messenger_notify");

@@ -187,6 +187,18 @@ internal static class CustomRoomJourneys
         game.Run(25.1f);
         game.Check(!game.IsShown(UISlotType.kGlobal_InvitePartyPopup));
         game.Run(6);
+
+        game.Click("ChatLog");
+        game.Run(0.5f);
+        game.Type("Good morning");
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Run(1);
+        game.Check(!game.IsShown(UISlotType.kGlobal_InvitePartyPopup), "it waits for the end of the line");
+        game.Key(Key.Return);
+        game.See(UISlotType.kGlobal_InvitePartyPopup);
+        game.Run(30);
+        game.Click("ChatWindow/Close");
+
         Receive();
         ann.Send(new CSQuitMatch());
         game.Run(0.5f);
