@@ -49,6 +49,8 @@ internal static class CustomRooms
         var seat = room.SeatOf(call.Me);
         seat.IsPresent = true;
         room.Tell(call, room.DescribeReadiness(seat), except: seat);
+        // His client keeps the settings that it knows, and the owner may have changed them meanwhile.
+        call.Push(DescribeConfig(call, room, seat));
         return new() { room_info = room.Describe(call, seat.Slot) };
     }
 

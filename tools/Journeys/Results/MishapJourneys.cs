@@ -99,6 +99,25 @@ internal static class MishapJourneys
     [Journey("Results")]
     private static void Is_sent_out_of_a_custom_room_at_its_result(Driver game)
     {
+        PlayInARoomToWhichItsOwnerReturns(game).Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = Visit.Room.PlayerIndex });
+        ServedMatch.PassResult(game);
+        game.UntilStage(StageEnum.kLobby);
+        game.See("CUSTOMMATCH:MSG_KICKOUT");
+    }
+
+    [Journey("Results")]
+    private static void Returns_to_a_custom_room_that_plays_another_mode_by_now(Driver game)
+    {
+        PlayInARoomToWhichItsOwnerReturns(game).Succeed<SCMatchUpdateConfig>(new CSMatchUpdateConfig { game_mode = GameMode.GM_FLAG_CUSTOM });
+        ServedMatch.PassResult(game);
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        game.Run(1);
+        game.Shot("another mode");
+        game.Equal(GameMode.GM_FLAG_CUSTOM, Visit.Room.Config!.Mode);
+    }
+
+    private static ProtocolClient PlayInARoomToWhichItsOwnerReturns(Driver game)
+    {
         ServedMatch.LogIn(game, static account => account.AtLevel(20));
         var ann = CustomRoomJourneys.AddOwner(game);
         ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
@@ -112,10 +131,7 @@ internal static class MishapJourneys
         ann.Send(new CSMatchChangeUserController());
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 300);
         ann.Succeed<SCStayInMatch>(new CSStayInMatch());
-        ann.Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = Visit.Room.PlayerIndex });
-        ServedMatch.PassResult(game);
-        game.UntilStage(StageEnum.kLobby);
-        game.See("CUSTOMMATCH:MSG_KICKOUT");
+        return ann;
     }
 
     private sealed class FailingUploads : DelegatingHandler
