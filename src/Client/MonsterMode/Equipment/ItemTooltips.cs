@@ -38,7 +38,9 @@ public abstract class PopupImplMMItemTooltip : PopupImpl<AllowBackBtn>
         View.ItemHolder.ShowGear(ItemID);
         View.ItemNameText.Value = I18N.Get(item.Name);
         View.ItemDescText.Value = I18N.Get(item.Desc);
-        View.LevelText.Value = I18N.Format("MM_BARRACK:WORD_EQUIP_INFO_LEV", row.Level, row.MaxLevel);
+        var nextTier = ((EItemGrade)(row.Tier + 1)).Letter();
+        View.LevelText.Value = I18N.Format(nextTier == "" ? "MM_BARRACK:WORD_EQUIP_INFO_LEV" : "MM_BARRACK:WORD_EQUIP_INFO_NEXT_TIER",
+            row.Level, row.MaxLevel, nextTier);
         View.AbilityText.Value = string.Join('\n', GetBaseSpecificationStrings(row));
         foreach (var (index, (set, addOn)) in View.ExtraAbilitySets.Zip([row.AddOnTierB, row.AddOnTierA, row.AddOnTierS]).Index())
         {
