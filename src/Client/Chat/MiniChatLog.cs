@@ -4,7 +4,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.TopBar;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using static Kiv.Client.Net.KivGameServerManager;
@@ -74,9 +73,7 @@ internal sealed class MiniChatLog : IDisposable
         }
         _view.ShowMacroListButton.Value = _chat.Mode != EChatMode.kChannel;
         _view.ChatBlockActive.Value = ChatSender.IsBanned;
-        var hasUnread = _chat.Shared.HasUnread[(int)ChatTarget_ChatWnd.kFriend];
-        _view.ShowNewPrivateMessageTag.Value = hasUnread;
-        KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)?.ShowNewMessageFlag.Value = hasUnread;
+        _view.ShowNewPrivateMessageTag.Value = _chat.Shared.HasUnread[(int)ChatTarget_ChatWnd.kFriend];
         _view.OpenMacroList.Enable = !_chat.Shared.MacroCooltime.IsRunning && !ChatSender.IsBanned;
     }
 

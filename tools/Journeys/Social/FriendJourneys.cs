@@ -107,8 +107,6 @@ internal static class FriendJourneys
         var (ann, bob) = (game.AddFriend("Ann"), game.AddPerson("Bob"));
         ann.Send(new CSChatMessage { chat_type = ChatType.CT_FRIEND, to_open_id = MyId, chat_msg = new() { msg = "An old line" } });
         game.See("An old line");
-        game.Run(0.1f);
-        game.Check(LobbyDriver.TheLobby.TopUserInfo.ShowNewMessageFlag);
         game.Shot("unread");
         LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kTryCustomMatch);
         game.UntilStage(StageEnum.kCustomMatchingRoom);
