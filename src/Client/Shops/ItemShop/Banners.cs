@@ -56,7 +56,8 @@ public sealed class ShopBannerScrollItem : JOVScrollItem<ShopBannerScrollItemDat
         BannerImage.Texture = banner.Banner;
         ExecuteButton.Object.ActiveSelf = banner.IsAvailableForPurchase;
         ExecuteButton.SetEnable(product is { IsSoldOut: false });
-        (OfferName.Text, PriceLabel.Text) = (product?.Name ?? "", product?.PriceText ?? "");
+        OfferName.Text = product?.Name ?? "";
+        PriceLabel.Text = product is { IsSoldOut: true } ? I18N.Get("SHOP:WORD_SOLD_OUT") : product?.PriceText ?? "";
         RestrictionLabel.Text = I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product?.Bought ?? 0, product?.Item.PurchaseCount ?? 0);
     }
 }
