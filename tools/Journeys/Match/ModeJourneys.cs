@@ -106,6 +106,22 @@ internal static class ModeJourneys
         game.Shot("all taken");
     }
 
+    [Journeys]
+    private static IEnumerable<Journey> The_end_shows_the_player_himself() =>
+        from place in new[] { (Name: "top", Y: int.MaxValue), (Name: "bottom", Y: 0) }
+        select new Journey(new("Rules"), $"Sees_himself_at_the_end_in_the_{place.Name}_row", game =>
+        {
+            var match = new PlayedMatch(game, "--mode 1002", PlayedMatch.Quiet);
+            match.WaitForStart();
+            Put(match, match.Me, new(match.Core.Width / 2, Math.Min(place.Y, match.Core.Height - 1)));
+            match.SkipUntil(static () => false);
+            game.Until(() => !match.Stage.Presentation.IsActivated);
+            game.Run(2);
+            game.Shot($"the end in the {place.Name} row");
+            var camera = match.Stage.Presentation.View.Camera;
+            game.Check(camera.Camera.ToView(match.Me.Position).Y is > 0.36f and < 0.7f, "between headline and table");
+        });
+
     [Journey("Rules")]
     private static void Is_told_when_left_and_right_are_swapped(Driver game)
     {

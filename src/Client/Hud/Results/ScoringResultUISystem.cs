@@ -72,6 +72,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
                 break;
             case EScoreboardType.kTeam:
                 _model.TeamScoreboardActive.Value = true;
+                Token.View.Camera.MakeRoomForVerdict();
                 _model.Sides[0].PlayerSlots.Value = CreateRows(Core.Players.Where(player => player.Team == Token.MyTeam).OrderBy(GetRank));
                 _model.Sides[1].PlayerSlots.Value = CreateRows(Core.Players.Where(player => player.Team != Token.MyTeam).OrderBy(GetRank));
                 Fit(_model.TeamSheet, 2, _model.Sides.Max(static side => side.PlayerSlots.Value!.Count));

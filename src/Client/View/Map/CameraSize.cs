@@ -11,6 +11,10 @@ public static class CameraSize
     public const float ClockRow = 56;
     public const float ClockRowWidth = 700;
 
+    /// <summary>At the end of a match, the room of headline and scores above, and of the players' table below.</summary>
+    public const float VerdictRow = 205;
+    public const float TableRow = 250;
+
     /// <summary>A board whose cells would be smaller than this on the canvas is seen in parts. One of 15x13 just fits.</summary>
     private const float SmallestCell = 47;
     private const int Margin = 2;
@@ -43,12 +47,12 @@ public static class CameraSize
     /// The point nearest to the wished one from which no more is seen beyond the board than the interface needs. A board smaller than
     /// the view stands in its middle.
     /// </summary>
-    public static Vector2 Within(Vector2 point, Vector2 board, Vector2 canvas, float halfHeight)
+    public static Vector2 Within(Vector2 point, Vector2 board, Vector2 canvas, float halfHeight, float topRow = ClockRow, float bottomRow = 0)
     {
         var unit = 2 * halfHeight / canvas.Y;
         return new Vector2(
             Clamp(point.X, -SidePanels * unit, board.X + SidePanels * unit, canvas.X * unit / 2),
-            Clamp(point.Y, -Below, board.Y + Above + ClockRow * unit, halfHeight));
+            Clamp(point.Y, -Below - bottomRow * unit, board.Y + Above + topRow * unit, halfHeight));
     }
 
     private static float CellOfWhole(Vector2 canvas, Vector2 board) =>

@@ -36,6 +36,7 @@ public sealed class MatchCamera : MatchPart
     private float _halfHeight;
     private Vector2 _position;
     private Vector2 _canvas;
+    private float _topRow = CameraSize.ClockRow, _bottomRow;
 
     public MatchCamera(MatchView view) : base(view)
     {
@@ -100,6 +101,13 @@ public sealed class MatchCamera : MatchPart
 
     /// <summary>Glides there from the whole board, or from what a skill has shown.</summary>
     public void ReturnToPlayer() => EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
+
+    /// <summary>Shows its player between the headline and the table of the end, wherever he stands.</summary>
+    public void MakeRoomForVerdict()
+    {
+        (_topRow, _bottomRow) = (CameraSize.VerdictRow, CameraSize.TableRow);
+        Turn();
+    }
 
     public void StopShake() => _shake.Stop();
 
@@ -247,7 +255,7 @@ public sealed class MatchCamera : MatchPart
     private float WholeHalfHeight => CameraSize.WholeHalfHeight(Canvas, new Vector2(MathF.Max(Board.X, 15), MathF.Max(Board.Y, 9)));
     private float ShotHalfHeight => IsWhole || SeesWholeBoard ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
 
-    private Vector2 Within(Vector2 point, float halfHeight) => CameraSize.Within(point, Board, Canvas, halfHeight / Magnification);
+    private Vector2 Within(Vector2 point, float halfHeight) => CameraSize.Within(point, Board, Canvas, halfHeight / Magnification, _topRow, _bottomRow);
 
     /// <param name="Ratio">How much farther than usual the camera stands.</param>
     private readonly record struct Shot(ECameraType Type, int Skill, float Ratio);
