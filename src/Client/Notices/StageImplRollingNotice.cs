@@ -94,8 +94,8 @@ public sealed class StageImplRollingNotice : StageImpl
         }
         while (Context.LastProgressRatio < 1);
 
-        // A page or window may have nothing but its title there, and nobody reads news while he loads or fights a match, or sees how it went.
-        bool IsPlaceTaken() => (Stage is GameStageGamePlay match && !match.IsWatched) || Stage.MyStage is kGameScoreResult or kGuideResult
+        // A page or window may have nothing but its title there, and nobody reads news while he loads or fights a match, learns a skill, or sees how it went.
+        bool IsPlaceTaken() => (Stage is GameStageGamePlay match && !match.IsWatched) || Stage.MyStage is kGameScoreResult or kGuideResult or kTutorial
             || Selectable.IsAnyIn(model.Place)
             || UISceneManager.GetLastScene() is StageImpl
             || KivUIs.Instance.ActivatedSlots.Any(static slot => slot.Value.IsPopup)

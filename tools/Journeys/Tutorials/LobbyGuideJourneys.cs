@@ -54,6 +54,22 @@ internal static class LobbyGuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Skill_guide_can_be_left_before_its_training(Driver game)
+    {
+        game.EnterLobbyUnguided(static account => account.With(ShockwavePiece, 5));
+        StartGuide(kGuideGainSkillAndTrainingMenu);
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_03"));
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.CheckTidy();
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.Until(static () => TheLobby.IsIdle);
+    }
+
+    [Journey("Tutorials")]
     private static void Level_guide_fetches_the_pieces_of_level_four(Driver game)
     {
         game.EnterLobbyUnguided(level: 4);

@@ -3,6 +3,8 @@ using Kiv.Client.Growth;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
 
@@ -61,10 +63,18 @@ internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
             yield break;
         yield return Pause(1);
         yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_02", blockTouch: true, isSpoken: true));
+        // The skill is his by now, and a training takes minutes.
+        using (Meanwhile(LeaveByEscape()))
         using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_03", isSpoken: true))
             yield return UICon.Click("TrainingBtn_Money", new() { AllowOriginalLogic = false });
         // A training can't start while a guide runs, so stop this guide before the button's action runs.
         Manager.StopCurrentTutorial();
         TutorialController_UI.Find("TrainingBtn_Money")?.Get<Button>()!.OnSubmit();
+    }
+
+    private IEnumerator LeaveByEscape()
+    {
+        yield return Wait.Until(static () => Host.Current.Input.WasPressed(Key.Escape));
+        Dispose();
     }
 }
