@@ -64,9 +64,9 @@ public sealed partial class AIView
 
     private bool HasPhases(out int phase)
     {
-        var duration = Core.GameDuration;
+        var duration = Core.PlayDuration;
         var hasPhases = float.IsFinite(duration) && duration > ShortestMatchWithPhases;
-        phase = hasPhases ? Math.Clamp((int)(Core.CurrentTime / duration * Phases), 0, Phases - 1) : Phases / 2;
+        phase = hasPhases ? Math.Clamp((int)(Core.PlayTime / duration * Phases), 0, Phases - 1) : Phases / 2;
         return hasPhases;
     }
 

@@ -70,8 +70,6 @@ public sealed record ChangePlayerSkillEventData(
 public sealed record PlayerSkillChangedEventData(Player TargetPlayer, int NewSkillId, EInputType SkillButtonType)
     : IKivEventData;
 
-public sealed record SuperSkillSwapSelectedEventData(int SkillID) : IKivEventData;
-
 public sealed record ShowChargingSkillAreaEventData(IReadOnlyList<StCellCoord> AreaCoordList, uint EventTimestamp)
     : ITimeBaseEvent;
 

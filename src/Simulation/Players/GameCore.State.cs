@@ -111,7 +111,7 @@ public abstract partial class GameCore
     /// <summary>Seconds a player stays trapped: by the tenth of the match, and longer after each escape.</summary>
     public float GetBalloonOutDuration(Player player, int trapCount)
     {
-        var tenth = (int)(CurrentTime / GameDuration * 10);
+        var tenth = (int)(PlayTime / PlayDuration * 10);
         var milliseconds = Pick(InGame.BubbleDurationInMs, tenth) + Pick(InGame.BubbleDurationPenaltyInMs, trapCount);
         return player.CalcCoreAbilityValue(ECoreAbilityType.kInBalloonDuratinRatio, milliseconds * 0.001f);
     }

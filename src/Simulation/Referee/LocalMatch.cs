@@ -99,7 +99,8 @@ public sealed class LocalMatch : IDisposable
         foreach (var rule in _modeRules)
             rule.Update(timeDelta);
         Judge.OnTicked();
-        if (!Core.EnabledFeverMode && TimeLeft <= _rules.FeverStartFromEnd)
+        // In whole seconds, as the clock shows them.
+        if (!Core.EnabledFeverMode && _rules.FeverStartFromEnd > 0 && (int)TimeLeft <= _rules.FeverStartFromEnd)
             Core.SetFeverModeOn();
         _scores.Publish();
         if (TimeLeft <= 0 || _scores.IsGoalReached || _scores.IsOneSideLeft || _modeRules.Exists(static rule => rule.IsDecided))

@@ -13,7 +13,7 @@ internal static class Spouts
         var spouts = core.GetTileObjects<TileObject>().Where(thing => thing.Specialty.IsBubbleSpitter()).ToArray();
         if (spouts.Length == 0 || core.SpoutWaveData.Count > 0)
             return;
-        var (random, length) = (core.Environment.Random, core.GameDuration - core.PlayStart);
+        var (random, length) = (core.Environment.Random, core.PlayDuration);
         List<StSpoutWaveData> waves = [];
         for (var time = FirstWave; time < length; time += float.Lerp(4.5f, 1.5f, Heat(time)))
         {

@@ -72,7 +72,7 @@ public abstract partial class GameCore
     }
 
     /// <summary>Bubbles that the map spits at a time of the match.</summary>
-    /// <param name="TimePct">The share of the match after which they come, 0 to 1.</param>
+    /// <param name="TimePct">The share of the match that is left when they come, 0 to 1.</param>
     public sealed record StSpoutWaveData(float TimePct, IReadOnlyList<StSpoutWaveData.StWaveBubble> WaveBubbleList)
     {
         public readonly record struct StWaveBubble(

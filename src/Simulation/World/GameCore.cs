@@ -91,6 +91,8 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
 
     public float PlayTime => CurrentTime - PlayStart;
 
+    public float PlayDuration => GameDuration - PlayStart;
+
     public virtual float UnbufferedCurrentTime => AccumulatedTime;
 
     public uint UnbufferedCurrentTimestamp => InGameConfigExtension.SecToMs(UnbufferedCurrentTime);

@@ -344,6 +344,20 @@ public class LocalMatchTests
         match.AdvanceTo(13);
         Assert.False(match.Core.Players[0].IsSpawnBarrierActive);
         Assert.Equal(140, match.TimeLeft, 0.05f);
+        match.AdvanceTo(32);
+        Assert.Equal(4.5f, match.Core.GetBalloonOutDuration(match.Core.Players[0], 0), 0.001f);
+        match.AdvanceTo(34);
+        Assert.Equal(4.2f, match.Core.GetBalloonOutDuration(match.Core.Players[0], 0), 0.001f);
+    }
+
+    [Fact]
+    public void The_last_phase_begins_as_the_clock_turns_to_its_seconds()
+    {
+        using var match = Create(GameMode.GM_STANDARD_1V1);
+        match.AdvanceTo(118.9f);
+        Assert.False(match.Core.EnabledFeverMode);
+        match.AdvanceTo(119.1f);
+        Assert.True(match.Core.EnabledFeverMode);
     }
 
     [Fact]

@@ -181,7 +181,6 @@ public sealed class RebirthUI : IDisposable
     private void Choose(int skillId)
     {
         SoundClipController.Instance.PlayFXClip("btn_positive");
-        Core.Events.SendEvent(new SuperSkillSwapSelectedEventData(skillId));
         _choice!.Request(skillId);
     }
 
