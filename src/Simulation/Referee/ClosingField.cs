@@ -129,8 +129,11 @@ internal sealed class ClosingField : ModeRule
             _changes.Add(new(player, isInside ? MagneticFieldStatus.MFS_END : MagneticFieldStatus.MFS_START));
         time = Math.Max(0, time + (isInside ? -_recovery : 1) * timeDelta);
         _exposures[player.UID] = new(time, isInside);
-        if (time >= StepsToLive * _stepPeriod && _core.TryPop(player))
-            _changes.Add(new(player, MagneticFieldStatus.MFS_DEAD));
+        if (time < StepsToLive * _stepPeriod || !_core.TryPop(player))
+            return;
+        _changes.Add(new(player, MagneticFieldStatus.MFS_DEAD));
+        // Whoever comes back starts afresh.
+        _exposures.Remove(player.UID);
     }
 
     /// <summary>Seconds outside that the player has not recovered from.</summary>

@@ -106,6 +106,28 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void Whoever_comes_back_into_the_closing_field_has_six_seconds_again()
+    {
+        using var match = Create(GameMode.GM_21_ELIMINATION_3V3, brains: new(1, 0, 5));
+        match.HandOver(match.Core.Players[0], pattern: null);
+        for (var life = 0; life < 3; life++)
+        {
+            Run(match, 8);
+            Pop(match, match.Core.Players[^1], match.Core.Players[0]);
+        }
+        var taken = new List<(Player Player, float At)>();
+        match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(data =>
+        {
+            if (data.PlayerWhoKilled == null)
+                taken.Add((data.DeadPlayer, match.Core.CurrentTime));
+        });
+        Run(match, 80);
+        var again = taken.GroupBy(pop => pop.Player).SelectMany(pops => pops.Zip(pops.Skip(1), (first, second) => second.At - first.At)).ToList();
+        Assert.NotEmpty(again);
+        Assert.All(again, seconds => Assert.True(seconds > 6, $"{seconds}"));
+    }
+
+    [Fact]
     public void Whoever_stays_outside_the_closing_field_is_popped_after_six_seconds()
     {
         using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16);
