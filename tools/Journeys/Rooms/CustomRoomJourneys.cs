@@ -245,6 +245,12 @@ internal static class CustomRoomJourneys
         game.Click("Start");
         game.UntilStage(StageEnum.kGamePlay, atMost: 6);
         game.Check(Room is { IsMeObserver: true, PlayerCount: 2 });
+        // Ann never loads the map.
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 100);
+        Online.ServedMatch.PassResult(game);
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        game.Click("Observer");
+        game.Until(() => Room is { IsMeObserver: false, IsMyPlayerLeader: true, PlayerCount: 2 }, atMost: 2);
     }
 
     public static ProtocolClient AddOwner(Driver game)
