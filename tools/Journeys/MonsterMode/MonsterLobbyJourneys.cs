@@ -294,6 +294,7 @@ internal static class MonsterLobbyJourneys
         game.Shot("weekly");
         game.Click("Chest0/UseTicket");
         game.Run(0.5f);
+        game.Shot("chest");
         game.Click("ReceiveSuccessPopup/Ok");
         game.Click("Chest0/Buy");
         game.Click("OkCancelMessageBox/Confirm");

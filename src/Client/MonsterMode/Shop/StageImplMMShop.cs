@@ -71,14 +71,15 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
     }
 
     /// <param name="title">Without one, that of a reward.</param>
-    internal void OnBought(ErrorCode result, List<PbAddedItem> items, string? title)
+    /// <param name="source">A picture of what the items come out of.</param>
+    internal void OnBought(ErrorCode result, List<PbAddedItem> items, string? title, string? source = null)
     {
         if (result is ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND or ErrorCode.EC_SHOP_NOT_ENOUGH_RED_VIRIR)
             Tell.Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
         else if (result is ErrorCode.EC_MM_SHOP_NOT_ENOUGH_NORMAL_TICKET or ErrorCode.EC_MM_SHOP_NOT_ENOUGH_PREMIUM_TICKET)
             Tell.Box("MM_SHOP:NOT_ENOUGH_TICKET");
         else if (result.Succeeded(1.5f))
-            new PopupImplCommonReward(items, null, title).Show();
+            new PopupImplCommonReward(items, null, title) { Source = source }.Show();
         if (Proxy != null && _category == EMMShopCategory.kPackage)
             RequestEnablePackages();
     }

@@ -1,9 +1,11 @@
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Texts;
@@ -28,6 +30,9 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
         _canPlaySound = canPlaySound;
         MyPopups.Add(this);
     }
+
+    /// <summary>The picture of what the rewards come out of; null for a present.</summary>
+    public string? Source { get; init; }
 
     private static List<PopupImplCommonReward> MyPopups => Singleton<List<PopupImplCommonReward>>.Instance;
 
@@ -69,6 +74,7 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
         var view = KivUIs.Instance.Open<ProxyData_ReceiveSuccessPopupUI>(SlotType);
         ProxyRef = view;
         view.Set(_title, _rewards, Unload);
+        view.ItemIconSprite.Value = JOVResources.Load<Sprite>(Source ?? "UI/Icon/gift");
     }
 }
 
