@@ -13,6 +13,10 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
     private const int Dart = 2001011;
 
     private static readonly StCellCoord Stand = (5, 4), VopCell = (7, 4);
+
+    /// <summary>Where the kicked bubble stops: not in the last column, for there the key that marks the button would hide it.</summary>
+    private static readonly StCellCoord Landing = (13, 4);
+
     private static readonly StCellCoord[] Ring = [(1, 0), (1, 1), (0, 1), (-1, 1), (-1, 0), (-1, -1), (0, -1), (1, -1)];
 
     protected override string Closing => Line(14);
@@ -22,7 +26,7 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
         b.x.........x.b
         ..........#....
         .#..........#..
-        ...............
+        ..............#
         .#..........#..
         ..........#....
         b.x.........x.b
@@ -84,12 +88,12 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
     private IEnumerator KickAndThrow()
     {
         yield return Speak(Line(9), Line(10));
-        var (upper, lower) = (SummonStrong((14, 6), kDown), SummonStrong((14, 2), kDown));
+        var (upper, lower) = (SummonStrong(Landing + (0, 2), kDown), SummonStrong(Landing - (0, 2), kDown));
         yield return Until(() => upper.State is Player.PlayerNeutralState);
         GameCon.SummonItem(Shoes, VopCell + (1, 0));
         GameCon.CreateBubble(upper, VopCell + (2, 0));
         yield return AskForKick(Line(11), VopCell + (2, 0), kRight, upper);
-        yield return Until(() => GameCon.GetBubble((14, 4))?.CheckKicked(Core) == false);
+        yield return Until(() => GameCon.GetBubble(Landing)?.CheckKicked(Core) == false);
         yield return InTurn(Throw(12), Together(Caught(upper), Caught(lower)));
         yield return Speak(Line(13));
     }
