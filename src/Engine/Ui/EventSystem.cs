@@ -206,7 +206,7 @@ public sealed class EventSystem : Component
     private void Press(PointerEvent pointer, Vector2 pixel, PointerButton button)
     {
         Move(pointer, pixel);
-        ShowsFocus = false;
+        ShowsFocus = InputField.WasInterrupted = false;
         (pointer.Button, pointer.PressPosition) = (button, pointer.Position);
         (pointer.IsDragging, pointer.CanClick) = (false, true);
         Pressing?.Invoke(pointer);

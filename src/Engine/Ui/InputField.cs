@@ -72,6 +72,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     /// <summary>Whether the player has ended a text in this frame by Enter, and not by going elsewhere.</summary>
     public static bool WasSubmitted => _submittedIn == Host.Current.Clock.Frame;
 
+    /// <summary>Whether the writing was ended last by what came over the field, so that the Enter after the words may still come.</summary>
+    internal static bool WasInterrupted { get; set; }
+
     /// <summary>The letter before the caret, if any.</summary>
     public char? LastLetter => _editor is { SelectionLength: 0, Caret: > 0 } ? Text[_editor.Caret - 1] : null;
 
@@ -81,7 +84,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (IsFocused || !IsActive || !Interactable)
             return;
         Focused?.Deactivate();
-        (Focused, _activatedIn) = (this, Host.Clock.Frame);
+        (Focused, _activatedIn, WasInterrupted) = (this, Host.Clock.Frame, false);
         _blinkStart = Host.Clock.UnscaledTime;
         IsChosen = true;
         ShowText();
@@ -98,6 +101,16 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         // Whoever listens may be gone already.
         if (!Host.IsQuitting)
             EditEnded?.Invoke(Text);
+    }
+
+    /// <summary>Ends the writing without the player's wish.</summary>
+    internal void Interrupt()
+    {
+        if (!IsFocused)
+            return;
+        var usesKeys = !UsesScreenKeys;
+        Deactivate();
+        WasInterrupted = usesKeys;
     }
 
     /// <summary>Ends the writing as Enter does.</summary>
@@ -202,7 +215,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     protected override void OnDisable()
     {
-        Deactivate();
+        Interrupt();
         base.OnDisable();
     }
 

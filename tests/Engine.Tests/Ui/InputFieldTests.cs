@@ -79,6 +79,28 @@ public sealed class InputFieldTests : IDisposable
         Assert.Equal(text, _field.Text);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_Enter_after_words_answers_nothing_that_has_come_over_them(bool isFieldGone)
+    {
+        var clicks = 0;
+        _test.Click(0, 0);
+        _test.Type("Hello");
+        var popup = _test.Add("Popup", Vector2.Zero, new Vector2(900, 900)).Object;
+        popup.Add<Image>().IsHit = true;
+        var accept = _test.AddButton("Accept", Vector2.Zero, popup);
+        accept.IsDefault = true;
+        accept.Clicked += () => clicks++;
+        _field.Object.ActiveSelf = !isFieldGone;
+        _test.Run();
+        _test.Tap(Key.Return);
+        _test.Run(10);
+        Assert.Equal((0, "Hello", accept.Object), (clicks, _field.Text, EventSystem.Current!.Selected));
+        _test.Tap(Key.Return);
+        Assert.Equal(1, clicks);
+    }
+
     [Fact]
     public void Going_elsewhere_ends_the_editing_once()
     {

@@ -44,6 +44,7 @@ internal sealed class Navigation(EventSystem events)
 
     public void Restart()
     {
+        InputField.Focused?.Interrupt();
         Forget();
         (events.ShowsFocus, _awaitsRelease) = (true, true);
     }
@@ -66,8 +67,11 @@ internal sealed class Navigation(EventSystem events)
             _awaitsRelease = true;
             return;
         }
-        if (InputField.Focused != null && !events.IsBrieflyCovered)
+        if (InputField.Focused is { } writing && !events.IsBrieflyCovered && FocusStop.Of(writing.Object) == null)
+        {
+            writing.Interrupt();
             DropCoveredSelection();
+        }
         Move(input);
         if (WasPressed(input, PadButton.South) || InputField.Focused == null && (input.WasPressed(Key.Return) || input.WasPressed(Key.KeypadEnter)))
             Submit(byPad: WasPressed(input, PadButton.South));
@@ -214,6 +218,7 @@ internal sealed class Navigation(EventSystem events)
         if (stop == null)
             return;
         _choice = _found = null;
+        InputField.WasInterrupted = false;
         events.Select(stop.Object);
         if (stop is { Control: not null, Scroller: { } list })
         {
@@ -234,6 +239,12 @@ internal sealed class Navigation(EventSystem events)
         if (Typing is { } typing)
         {
             typing.UsesScreenKeys = true;
+            return;
+        }
+        if (InputField.WasInterrupted && !byPad)
+        {
+            // This Enter was meant for his words. It only shows what the next one would answer.
+            (events.ShowsFocus, InputField.WasInterrupted) = (true, false);
             return;
         }
         var stops = FocusStop.Collect();
