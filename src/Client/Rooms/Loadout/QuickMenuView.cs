@@ -22,7 +22,9 @@ internal static class QuickMenuView
         menu.SelectedPet.Value = pet == null ? null : UIResourceWrapper.LoadPetSprite(pet.Value);
         menu.EnablePetGrade.Value = pet != null;
         menu.SelectedPetGrade.Value = $"{DataManager.Pet.GetPetLevel(pet ?? 0)}";
-        menu.EnablePetLocked.Value = !rules.HasPet || !DataManager.Pet.CustomData.PetById.Value.Keys.Any(DataManager.Pet.HasPet);
+        // Once pets have opened, the lock would seem to deny it. Without a pet the place is just empty, and its list shows how to get one.
+        menu.EnablePetLocked.Value = !rules.HasPet
+            || !EUnlockIdForContents.kPet.IsOpenAt(loadout.Level) && !DataManager.Pet.CustomData.PetById.Value.Keys.Any(DataManager.Pet.HasPet);
         menu.OpenPetSlot.Enable = rules.HasPet;
 
         var hasSuperSkill = rules.HasSuperSkill && EUnlockIdForContents.kSuperSkillSlot.IsOpenAt(loadout.Level);

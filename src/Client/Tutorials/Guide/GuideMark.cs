@@ -23,6 +23,8 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
     /// <summary>Stands above the element, or upside down below one at the upper edge.</summary>
     public SceneObject? Arrow;
 
+    public SceneObject? Frame;
+
     public Label? Key;
 
     private Func<Rect?> _area = static () => null;

@@ -22,6 +22,11 @@ public sealed record TargetOptions
 
     public float BlockerAlpha { get; init; } = TutorialController_UI.DefaultBlockerAlpha;
 
+    /// <summary>Keeps it bright while all else is dark. Without, it can still be used.</summary>
+    public bool IsLit { get; init; } = true;
+
+    public bool IsFramed { get; init; } = true;
+
     /// <summary>Seconds until the mark comes; null for none.</summary>
     public float? ShowArrowAfter { get; init; } = 0;
 
@@ -157,6 +162,9 @@ public sealed partial class TutorialController_UI
         return () => GuideMark.AreaOf(found) ?? GuideMark.AreaOf(found = Find(name));
     }
 
+    /// <summary>A popup has darkened the screen behind it already, and what it says is part of what the guide shows.</summary>
+    private static bool IsInPopup(SceneObject target) => target.FindAbove<UISlot>() is { IsPopup: true };
+
     private void Lock(float alpha) => (_layer.Locker.Object.ActiveSelf, _layer.Locker.Color) = (true, _layer.Locker.Color.WithAlpha(alpha));
 
     /// <summary>The control stays where it is. A transparent pane above it takes the click, so that this works for any kind of control.</summary>
@@ -165,8 +173,10 @@ public sealed partial class TutorialController_UI
         _keyToResolve = options.KeyToResolve;
         var button = target.Find<Button>();
         var pane = GuideMark.Create("target", _layer.Marks, () => GuideMark.AreaOf(button?.Object ?? target));
+        pane.Frame?.ActiveSelf = options.IsFramed;
         pane.Object.Find<Button>(includeInactive: true)!.Clicked += Resolve;
-        _layer.Locker.Lit.Add(pane.Rect);
+        if (options.IsLit)
+            _layer.Locker.Lit.Add(pane.Rect);
         _targets.Add(pane);
         _targets.Add(Disposable.Create(() => _layer.Locker.Lit.Remove(pane.Rect)));
         _targets.Add(Observable.EveryUpdate().Subscribe(_ =>
@@ -180,7 +190,7 @@ public sealed partial class TutorialController_UI
         if (options.ShowArrowAfter is { } delay)
             _targets.Add(PointAt(pane, options, _layer.Host.Clock.Time + delay));
         if (options.WithBlocker)
-            Lock(options.BlockerAlpha);
+            Lock(IsInPopup(target) ? 0 : options.BlockerAlpha);
         else
             UnlockAllUIs();
 

@@ -17,7 +17,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     /// <summary>If no search has started after this many seconds, none is going to.</summary>
     private const float Grace = 1;
 
-    private static readonly TargetOptions Lit = new() { ShowArrowAfter = null };
+    // Only Play is pointed out to him.
+    private static readonly TargetOptions Choice = new() { ShowArrowAfter = null }, Lit = Choice with { IsFramed = false }, Allowed = Lit with { IsLit = false };
 
     /// <summary>He invites a friend, has accepted an invitation, or looks for the settings first: then he finds his way by himself.</summary>
     private bool _goesHisWay;
@@ -68,14 +69,14 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         yield return UICon.SetTargetButton("PlayMatch", play);
         yield return UICon.SetTargetButton("RandomMatch", Lit);
         yield return UICon.SetTargetButton("MatchSelect_L", Lit with { OnClick = () => wantsToChoose = true });
-        yield return UICon.SetTargetButton("InviteFriend", Lit with { OnClick = () => _goesHisWay = true });
-        yield return UICon.SetTargetButton("Menu", Lit with { OnClick = () => _goesHisWay = true });
+        yield return UICon.SetTargetButton("InviteFriend", Allowed with { OnClick = () => _goesHisWay = true });
+        yield return UICon.SetTargetButton("Menu", Allowed with { OnClick = () => _goesHisWay = true });
         yield return UICon.WaitForTargetButtonClicked();
         if (!wantsToChoose)
             yield break;
-        yield return UICon.SetTargetButton("ModeBtn_Casual", Lit);
-        yield return UICon.SetTargetButton("ModeBtn_Rebirth", Lit);
-        yield return UICon.SetTargetButton("ModeBtn_Survival", Lit);
+        yield return UICon.SetTargetButton("ModeBtn_Casual", Choice);
+        yield return UICon.SetTargetButton("ModeBtn_Rebirth", Choice);
+        yield return UICon.SetTargetButton("ModeBtn_Survival", Choice);
         yield return UICon.WaitForTargetButtonClicked();
     }
 
