@@ -19,6 +19,9 @@ public sealed class StageImplRollingNotice : StageImpl
     private const UISlotType Slot = UISlotType.kNotice_RollingUI;
     private const ENoticeSceneType Board = ENoticeSceneType.kRollingBoard;
 
+    /// <summary>What the lobby may leave free to the right of the bar, by the number of shops that have opened there.</summary>
+    private static readonly float[] _freeWidths = [176, 88, 0];
+
     private IDisposable? _changes;
     private Routine? _rolling;
 
@@ -76,10 +79,17 @@ public sealed class StageImplRollingNotice : StageImpl
     {
         model.HasLink.Value = notice.MessageUrl != "";
         model.ViewButton.Value = () => OnHyperlinkEvent.SafeInvoke(notice.MessageUrl);
+        var corner = model.Place.OffsetMax;
         do
         {
             while (IsPlaceTaken())
                 yield return null;
+            foreach (var free in Stage.MyStage == kLobby ? _freeWidths : [0])
+            {
+                model.Place.OffsetMax = corner with { X = corner.X + free };
+                if (!Selectable.IsAnyIn(model.Place))
+                    break;
+            }
             (model.ViewActivation.Value, model.Message.Value) = (true, notice.MessageContent.Trim());
             // The scroll distance depends on the text's width, which is known only a frame later. Keep it invisible until then.
             model.Message.ColorValue = Color.White with { A = 0 };
@@ -91,6 +101,7 @@ public sealed class StageImplRollingNotice : StageImpl
             while ((Context.LastProgressRatio = model.Tweener.GetProgressRatio()) < 1 && !IsPlaceTaken())
                 yield return null;
             model.ViewActivation.Value = false;
+            model.Place.OffsetMax = corner;
         }
         while (Context.LastProgressRatio < 1);
 
