@@ -21,7 +21,12 @@ public static class BackButtonHandler
     public static void OnClickedLobby()
     {
         if (IsTutorialRunning())
+        {
+            // A guide holds the player's way, but not him.
+            UiSound.Play(UiSound.Negative);
+            new PopupImplQuitApplication().Open<ProxyData>();
             return;
+        }
         var result = MoveBack();
         if (result is EMoveBackResult.kSucceeded or EMoveBackResult.kInBackwardPreMove or EMoveBackResult.kClosedPopup or EMoveBackResult.kCannotGoBackFurther)
             UiSound.Play(UiSound.Negative);
@@ -50,9 +55,9 @@ public static class BackButtonHandler
             OnClickedDefault();
     }
 
-    /// <summary>The close button of a popup that the history knows nothing of.</summary>
+    /// <summary>The close button of a popup that the history knows nothing of, such as any that opens during a guide.</summary>
     private static Selectable? FindPopupsWayBack() =>
-        !HasOpenPopup && EventSystem.FindCancelButton() is { } button && button.Object.FindAbove<UISlot>() is { IsPopup: true } ? button : null;
+        (!HasOpenPopup || IsTutorialRunning()) && EventSystem.FindCancelButton() is { } button && button.Object.FindAbove<UISlot>() is { IsPopup: true } ? button : null;
 
     private static bool WasUsed(InputState input)
     {

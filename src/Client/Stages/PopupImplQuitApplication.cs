@@ -11,10 +11,12 @@ namespace Kiv.Client.Stages;
 /// <summary>Asks whether to leave the game.</summary>
 public sealed class PopupImplQuitApplication() : PopupOverMatch(UISlotType.kGlobal_QuitGamePopup)
 {
+    public static bool IsOpen => KivUIs.Instance.GetSlotStatus(UISlotType.kGlobal_QuitGamePopup) == UISlotStatus.kLoadedAndActive;
+
     /// <summary>The window's close button asks first. Pressing it again while the question is open confirms.</summary>
     public static void OnWindowClosed()
     {
-        if (KivUIs.Instance.GetSlotStatus(UISlotType.kGlobal_QuitGamePopup) == UISlotStatus.kLoadedAndActive)
+        if (IsOpen)
             Quit();
         else
             new PopupImplQuitApplication().Open<ProxyData_OKCancelMessageBox>();

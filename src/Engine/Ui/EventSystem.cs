@@ -47,6 +47,9 @@ public sealed class EventSystem : Component
     /// <summary>Whether a control took the last Escape, as a text field does to end the typing.</summary>
     public bool WasCancelTaken { get; internal set; }
 
+    /// <summary>This Escape has been answered, and its release must do nothing more.</summary>
+    public void TakeCancel() => WasCancelTaken = true;
+
     /// <summary>The control whose click, or Enter, is being answered right now.</summary>
     public SceneObject? Used { get; private set; }
 

@@ -141,6 +141,13 @@ internal static class NewPlayerJourneys
         game.EnterLobbyAsNewPlayer(level: 1);
         new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
         game.Key(Key.Escape);
+        game.See(UISlotType.kGlobal_QuitGamePopup);
+        game.Run(0.5f);
+        game.Shot("quitting");
+        game.Key(Key.Space);
+        game.Check(OpenRequest.Current is TargetRequest, "keys for the question don't reach the guide");
+        game.Key(Key.Escape);
+        game.Until(() => !game.IsShown(UISlotType.kGlobal_QuitGamePopup), atMost: 1);
         game.Run(0.5f);
         game.Shot("ways into a match");
         game.ClickTarget("MatchSelect_L");

@@ -35,7 +35,9 @@ internal sealed class GuidePages : IClosePopup, IDisposable
     public static IEnumerator Show(IEnumerable<StGuidePopupContents> pages, float minimumTime, bool canLeave = false)
     {
         using var popup = new GuidePages();
-        using var leaving = canLeave ? Observable.EveryUpdate().Subscribe(_ => popup._hasLeft |= Host.Current.Input.WasPressed(Key.Escape)) : null;
+        using var leaving = canLeave
+            ? Observable.EveryUpdate().Where(static _ => Host.Current.Input.WasPressed(Key.Escape)).Subscribe(_ => popup.Leave())
+            : null;
         popup._model.OnClickOkButton.Value = () => popup.ClosePopup();
         UISceneManager.OnPopupOpened(popup);
         foreach (var page in pages.TakeWhile(_ => !popup._hasLeft))
@@ -54,6 +56,12 @@ internal sealed class GuidePages : IClosePopup, IDisposable
     {
         UISceneManager.OnPopupClosed(this);
         KivUIs.Instance.UnloadUI(_model);
+    }
+
+    private void Leave()
+    {
+        _hasLeft = true;
+        EventSystem.Current?.TakeCancel();
     }
 
     private IEnumerator Show(StGuidePopupContents page, float minimumTime)

@@ -1,4 +1,5 @@
 using Kiv.Client.Input;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Engine.Input;
@@ -30,7 +31,7 @@ public static class TutorialKeys
     /// <summary>The button of the super skill is the one for back in menus.</summary>
     private static bool WentBack => EventSystem.Current is { UsesKeys: true } && Input.WasPressed(PadButton.East);
 
-    private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing;
+    private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing || PopupImplQuitApplication.IsOpen;
     private static InputState Input => Host.Current.Input;
 
     /// <summary>The text of a key, for the device that he uses, with his own keys in place of [move], [bubble], [skill1], [skill2] and [super].</summary>

@@ -75,6 +75,7 @@ internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
     private IEnumerator LeaveByEscape()
     {
         yield return Wait.Until(static () => Host.Current.Input.WasPressed(Key.Escape));
+        EventSystem.Current?.TakeCancel();
         Dispose();
     }
 }
