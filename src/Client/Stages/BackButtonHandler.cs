@@ -57,7 +57,8 @@ public static class BackButtonHandler
 
     /// <summary>The close button of a popup that the history knows nothing of, such as any that opens during a guide.</summary>
     private static Selectable? FindPopupsWayBack() =>
-        (!HasOpenPopup || IsTutorialRunning()) && EventSystem.FindCancelButton() is { } button && button.Object.FindAbove<UISlot>() is { IsPopup: true } ? button : null;
+        (!HasOpenPopup || IsTutorialRunning())
+        && EventSystem.FindCancelButton() is { } button && button.Object.FindAbove<UISlot>() is { IsPopup: true } ? button : null;
 
     private static bool WasUsed(InputState input)
     {

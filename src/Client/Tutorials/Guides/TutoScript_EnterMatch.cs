@@ -17,8 +17,10 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     /// <summary>If no search has started after this many seconds, none is going to.</summary>
     private const float Grace = 1;
 
-    // Only Play is pointed out to him.
-    private static readonly TargetOptions Choice = new() { ShowArrowAfter = null }, Lit = Choice with { IsFramed = false }, Allowed = Lit with { IsLit = false };
+    private static readonly TargetOptions Choice = new() { ShowArrowAfter = null };
+
+    // Of the ways into a match only Play is pointed out to him.
+    private static readonly TargetOptions Lit = Choice with { IsFramed = false }, Allowed = Lit with { IsLit = false };
 
     /// <summary>He invites a friend, has accepted an invitation, or looks for the settings first: then he finds his way by himself.</summary>
     private bool _goesHisWay;
