@@ -101,17 +101,6 @@ internal static class CharacterJourneys
     }
 
     [Journey("Growth")]
-    private static void Finds_the_pieces_of_a_character_in_the_shop(Driver game)
-    {
-        game.EnterLobby(build: account => account.Rich());
-        game.RowOf(OpenCharacters(game).QuickCharList, "CharacterScrollView", Olo).Click();
-        game.Shot("a stranger");
-        game.Click("ShopOfPieces");
-        game.See("SHOP:CATEGORY9_PIECE1");
-        game.See("CHARACTER:NAME_OLO");
-    }
-
-    [Journey("Growth")]
     private static void Hears_that_only_coins_are_missing(Driver game)
     {
         game.EnterLobby(build: account => account.With(TikoPiece, 100));

@@ -19,8 +19,8 @@ public sealed class ProxyData_ChangeCharacter : ProxyData_CharacterStats
     public readonly ToggleGroupField SubMenuToggleGroup = new();
     public readonly SpriteField CharacterPieceSprite = new(), PaintingPriceTypeImage = new();
     public readonly SliderField CharacterPieceSlider = new();
-    public readonly ButtonField GrindButton = new(), UpgradeButton = new(), InformationButton = new(), GoGachaRoomButton = new(), PieceShopButton = new(),
-        OpenPaintingButton = new(), ConfirmPaintingButton = new(), CancelPaintingButton = new(), ShopButton = new();
+    public readonly ButtonField GrindButton = new(), UpgradeButton = new(), InformationButton = new(), GoGachaRoomButton = new(), OpenPaintingButton = new(),
+        ConfirmPaintingButton = new(), CancelPaintingButton = new(), ShopButton = new();
     [FieldCapacity(5)] public readonly BalloonSlotSet[] BalloonSlots = Populate<BalloonSlotSet>(5);
     [FieldCapacity(4)] public readonly AutoEmojiSlotSet[] AutoEmojiSlots = Populate<AutoEmojiSlotSet>(4);
     [FieldCapacity(5)] public readonly BoolField[] CharacterGradeIcon = Populate<BoolField>(5);

@@ -7,8 +7,6 @@ using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
@@ -20,8 +18,6 @@ public sealed partial class StageImplChangeCharacter
     {
         _view.InformationButton.Value = () => Own(new GrowthInfoCharacterPopup()).Open(Info);
         _view.GoGachaRoomButton.Value = GoToGacha;
-        _view.PieceShopButton.Value = () => Lobby.ExecuteLobbyCommand(
-            ELobbyCommandType.kOpenShop, new ShopCommandArgs(ShopTableEnums.ECategory.kPiece, ItemID: Info.PieceId, CenterFocusing: true));
         _view.UpgradeButton.Value = OnUpgradeButton;
         _view.GrindButton.Value = () =>
         {
@@ -47,7 +43,7 @@ public sealed partial class StageImplChangeCharacter
         _view.ActiveUpgradeFx.Value = !row.IsGuestStar && (info.IsUpgradable || info.IsAcquirable);
         _view.UpgradeButton.Enable = !row.IsGuestStar && info.Grade < info.MaxGrade;
         ShowGrinding(_view.GrindButton, info.PieceCount);
-        _view.GoGachaRoomButton.Enable = _view.PieceShopButton.Enable = !row.IsGuestStar;
+        _view.GoGachaRoomButton.Enable = !row.IsGuestStar;
         _view.UpgradeButtonText.Value = I18N.Get(IsOwned ? "COMMON:WORD_PIECE_UPGRADE" : "COMMON:WORD_PIECE_GET");
     }
 
