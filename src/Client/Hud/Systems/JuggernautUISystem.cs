@@ -9,19 +9,19 @@ public sealed class JuggernautUISystem : GameUISystem
 {
     private uint? _holder;
     private float _since;
-    private int _seconds;
+    private int _tenths;
 
     public override void Update(float delta)
     {
         var holder = Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID);
         Info.JuggernautActive.Value = IsActivated && holder != null;
         if (holder?.UID != _holder)
-            (_holder, _since, _seconds) = (holder?.UID, Core.CurrentTime, -1);
-        var seconds = (int)(Core.CurrentTime - _since);
-        if (holder == null || seconds == _seconds)
+            (_holder, _since, _tenths) = (holder?.UID, Core.CurrentTime, -1);
+        var tenths = (int)((Core.CurrentTime - _since) * 10);
+        if (holder == null || tenths == _tenths)
             return;
-        _seconds = seconds;
-        Info.JuggernautInfo.Value = I18N.Format("INGAMEUI:WORD_JUGGERNAUT", Token.GetName(holder), seconds / 60, seconds % 60);
+        _tenths = tenths;
+        Info.JuggernautInfo.Value = I18N.Format("INGAMEUI:WORD_JUGGERNAUT", Token.GetName(holder), tenths / 600, tenths % 600 / 10, tenths % 10);
     }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"), null);

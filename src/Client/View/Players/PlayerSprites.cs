@@ -7,6 +7,7 @@ namespace Kiv.Client.View.Players;
 /// <summary>Flat pictures round the players, shared by all.</summary>
 public sealed class PlayerSprites
 {
+    private readonly Sprite? _help = MatchArt.Load("Ingame/effect/heart");
     private readonly Sprite? _pop = MatchArt.Load("Ingame/mark/pop");
 
     public Sprite? Ring { get; } = MatchArt.Load("Ingame/mark/own_ring");
@@ -14,7 +15,6 @@ public sealed class PlayerSprites
     public Sprite? Way { get; } = MatchArt.Load("Ingame/mark/danger_arrow");
     public Sprite? NamePlate { get; } = MatchArt.Load("Ingame/mark/name_plate");
     public Sprite? Cloud { get; } = MatchArt.Load("Ingame/mark/cloud");
-    public Sprite? Heart { get; } = MatchArt.Load("Ingame/effect/heart");
     public Sprite? Star { get; } = MatchArt.Load("Ingame/effect/star");
     public Sprite? SkillReady { get; } = MatchArt.Load("Ingame/mark/skill_ready");
     public Sprite? SkillDim { get; } = MatchArt.Load("Ingame/mark/skill_dim");
@@ -28,5 +28,5 @@ public sealed class PlayerSprites
 
     /// <summary>Over the trapped: free friends, pop the others, both by a touch.</summary>
     public void DrawTouchMark(in Painter painter, Vector2 at, bool isFriend, float time) =>
-        painter.Put(isFriend ? Heart : _pop, at + new Vector2(0, 0.1f), Depth.Signs, scale: 1.1f * (1 + 0.15f * MathF.Sin(time * 9)));
+        painter.Put(isFriend ? _help : _pop, at + new Vector2(0, 0.1f), Depth.Signs, scale: 1.1f * (1 + 0.15f * MathF.Sin(time * 9)));
 }

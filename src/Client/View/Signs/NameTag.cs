@@ -9,9 +9,7 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Client.View.Signs;
 
-/// <summary>
-/// A player's team sign and name, with hearts if it is the juggernaut; in the colours of friend or foe, or of the team when the user only watches.
-/// </summary>
+/// <summary>A player's team sign and name, in the colours of friend or foe, or of the team when the user only watches.</summary>
 public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites)
 {
     public static readonly TextStyle Style = TextStyle.Default with
@@ -19,33 +17,30 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
         Size = 0.235f, Weight = FontWeight.Bold, Outline = 0.04f, OutlineColor = Color.Parse("#3B2A6B"),
     };
 
-    private const float SignWidth = 0.24f, HeartWidth = 0.24f;
+    private const float SignWidth = 0.24f;
 
     private static readonly Color Own = Color.Parse("#FFF3B0");
 
     // A name may hold whatever its owner typed.
     private readonly TextLayout _text = new() { Markup = false, Align = TextAlign.Center, Style = Style };
-    private (string Name, ETeamState Relation, int Color, bool IsWatched)? _written;
+    private (string Name, int HP, ETeamState Relation, int Color, bool IsWatched)? _written;
 
     public string Text => _text.Text;
-    public float Width => SignWidth + (IsShown ? _text.Size.X : 0) + Hearts * HeartWidth;
+    public float Width => IsShown ? _text.Size.X + SignWidth : SignWidth;
 
     /// <summary>Modes that count points may keep the names of rivals secret.</summary>
     public bool IsShown => view.Mode is not { GameRule: (int)EGameModeType.kScoring, ShowEnemyNickname: false } || Relation == ETeamState.kAlly;
-
-    /// <summary>The juggernaut's last form still bears one hit.</summary>
-    private int Hearts => player.RezozeroState + 1;
 
     private ETeamState Relation => view.Watcher == null ? ETeamState.kNone : view.IsRival(player) ? ETeamState.kOpponent : ETeamState.kAlly;
 
     public void Update()
     {
-        var now = (Name: view.Options.Names.GetValueOrDefault(player.UID, ""), Relation, Color: view.ColorOf(player),
+        var now = (Name: view.Options.Names.GetValueOrDefault(player.UID, ""), HP: player.RezozeroState, Relation, Color: view.ColorOf(player),
             IsWatched: player == view.Watcher);
         if (_written == now)
             return;
         _written = now;
-        _text.Text = now.Name;
+        _text.Text = now.HP < 0 ? now.Name : $"{now.Name}[HP:{now.HP}]";
         var all = GraphicConstant.Instance;
         var (color, outline) = now.Relation switch
         {
@@ -63,9 +58,7 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
             DrawPlate(painter, middle, GraphicConstant.Instance.GetTeamColor(color).WithAlpha(0.7f * alpha));
         painter.Put(sprites.Teams[color], middle - new Vector2((Width - SignWidth) / 2, 0), Depth.Signs, scale: 1.15f, alpha: alpha);
         if (IsShown)
-            painter.Write(_text, middle + new Vector2((SignWidth - Hearts * HeartWidth) / 2, 0), alpha);
-        for (var i = 0; i < Hearts; i++)
-            painter.Put(sprites.Heart, middle + new Vector2(Width / 2 - (i + 0.5f) * HeartWidth, 0), Depth.Signs, scale: 0.8f, alpha: alpha);
+            painter.Write(_text, middle + new Vector2(SignWidth / 2, 0), alpha);
     }
 
     /// <summary>The two ends of a long plate, so that they stay round.</summary>
