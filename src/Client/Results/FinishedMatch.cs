@@ -5,7 +5,6 @@ using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Protocol;
-using Kiv.Simulation.World;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;
@@ -33,12 +32,6 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     /// <summary>The teams' scores are the lives that they had left.</summary>
     public bool CountsLives => Mode.TeamCount == 2 && (!Mode.ReviveAfterDeath || room.Mode == GameMode.GM_21_ELIMINATION_3V3);
-
-    /// <summary>Some pops counted double, so the scores aren't the numbers of pops.</summary>
-    public bool HasDoublePops => room.MatchType.Value
-            is ScoringMatchType.SMT_TEAM_STANDARD or ScoringMatchType.SMT_TEAM_BOUNTY or ScoringMatchType.SMT_INDIV_BOUNTY
-        && (EGameModeType)Mode.ModeType is not (EGameModeType.kWorm or EGameModeType.kJuggernaut)
-        && Cast.Slots.Exists(slot => ResultOf(slot).mode_score > ResultOf(slot).kills);
 
     /// <summary>Both teams played to the end and had the same score.</summary>
     public bool IsTieBroken => Mode.TeamCount == 2 && ScoreOfTeam(0) == ScoreOfTeam(1)

@@ -34,7 +34,6 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         ShowTeam(view.TeamSets[1], [.. sides[false]], other.HasQuit ? ResultMedal.Of(own.Opposite) : other);
         var outcome = Match.OutcomeOf(Match.Primary);
         view.Title.Value = Match.Me == null ? I18N.Get("RESULT:WORD_WATCHED") : WordFor(outcome);
-        view.HasDoublePops.Value = Match.HasDoublePops;
         view.ActiveTitleTeamScore.Value = Match.Room.Type != GameType.GT_CLASSIC;
         Announce(outcome);
         if (!Match.IsRehearsal)
@@ -81,7 +80,7 @@ public sealed class ProxyData_Result : ProxyData_BaseResult
     [FieldCapacity(2)] public readonly TeamSet[] TeamSets = Populate<TeamSet>(2);
 
     public readonly StringField Title = new();
-    public readonly BoolField ActiveTitleTeamScore = new(), HasDoublePops = new();
+    public readonly BoolField ActiveTitleTeamScore = new();
 
     public sealed class TeamSet
     {

@@ -26,7 +26,6 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
             or ScoringMatchType.SMT_TEAM_MOVE_DUMPLING or ScoringMatchType.SMT_ZOMBIE;
         view.BoolColumnScore.Value = showsScore;
         view.BoolColumnKillCaptureSave.Value = !showsScore;
-        view.HasDoublePops.Value = match.HasDoublePops;
         view.CloseButton.Value = Unload;
         var slots = match.ByPlace.OrderBy(slot => isTeam ? slot.Team == match.Primary.Team ? 0 : 1 : match.ResultOf(slot).survival_ranking);
         view.GameResults.Value =
@@ -51,7 +50,7 @@ public sealed class ProxyData_ScoringModeResultDetailPopup : ProxyData
 {
     public readonly ButtonField CloseButton = new();
     public readonly ItemDataListField GameResults = new();
-    public readonly BoolField BoolColumnKillCaptureSave = new(), BoolColumnScore = new(), HasDoublePops = new();
+    public readonly BoolField BoolColumnKillCaptureSave = new(), BoolColumnScore = new();
 }
 
 public sealed class GameResultDetailScrollItemData : JOVScrollItemData

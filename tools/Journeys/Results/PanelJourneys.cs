@@ -127,10 +127,7 @@ internal static class PanelJourneys
         game.Run(0.4f);
         game.Shot("chat");
         game.Click("Okay");
-        var mine = DataManager.Match.ServerData.MatchResult.Value.results[0];
-        (mine.kills, mine.mode_score) = (3, 5);
         game.Click("Detail");
-        game.See("GOAL:SPLASH_FEVER");
         var row = FindAnn();
         game.Row(row).Click("Like");
         LetFollow(false);
@@ -281,7 +278,7 @@ internal static class PanelJourneys
         record.PlayerInfos.AddRange(Enumerable.Range(0, count).Select(uid => new MatchResultData.PlayerInfo
         {
             UID = uid, CharacterID = uid + 1, Nickname = $"Pal {uid}", PlatformID = $"pal{uid}", Team = uid * 2 / count, Level = 1,
-            Kills = uid < count / 2 ? 2u : 0, ModeScore = uid < count / 2 ? 3 : 0, ResultType = uid < count / 2 ? MatchResultType.MRT_WIN
+            Kills = uid < count / 2 ? 2u : 0, ModeScore = uid < count / 2 ? 2 : 0, ResultType = uid < count / 2 ? MatchResultType.MRT_WIN
                 : MatchResultType.MRT_LOSE,
         }));
         var me = record.MyPlayerInfo = record.PlayerInfos[0];
