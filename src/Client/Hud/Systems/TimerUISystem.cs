@@ -24,7 +24,7 @@ public sealed class TimerUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        var left = (int)Math.Clamp(Core.GameDuration - Core.CurrentTime, 0, Core.PlayDuration);
+        var left = (int)Math.Max(0, Core.GameDuration - Math.Max(Core.PlayStart, Core.CurrentTime));
         if (left == _shown || _isOver || Core.IsFinished)
             return;
         _shown = left;
