@@ -150,13 +150,14 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
     private IEnumerable<MoneyShopGoodsScrollItemData> ListMoneyGoods() =>
         from row in MMShopTable.Get()!.GetGoodsOf((int)_category)
         let product = StoreProductOf(row)
-        let name = I18N.Format(row.Name, row.ItemCount)
         where product != null || row.BillingShopID < 1
-        select product != null ? MoneyShopGoodsScrollItemData.Of(product) : new MoneyShopGoodsScrollItemData
-        {
-            ContentsItemId = row.ID, Name = name, ETagType = (GoodsTag.ETagType)row.PackTagType, Gems = row.SalePrice,
-            GoodsImage = JOVResources.Load<Sprite>($"MonsterMode/{row.DPImage}"), OnClickAction = () => Buy(row, name),
-        };
+        select product != null ? MoneyShopGoodsScrollItemData.Of(product) : ForGems(row, I18N.Format(row.Name, row.ItemCount));
+
+    private MoneyShopGoodsScrollItemData ForGems(MMShopTable.MMShopData row, string name) => new()
+    {
+        ContentsItemId = row.ID, Name = name, ETagType = (GoodsTag.ETagType)row.PackTagType, Gems = row.SalePrice,
+        GoodsImage = JOVResources.Load<Sprite>($"MonsterMode/{row.DPImage}"), OnClickAction = () => Buy(row, name),
+    };
 }
 
 public sealed class ProxyData_MMShop : ProxyData
