@@ -4,7 +4,6 @@ using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Util.Sound;
 using Kiv.Common;
-using Kiv.Engine.Ui;
 using Kiv.Protocol;
 
 namespace Kiv.Client.Invitations;
@@ -19,14 +18,11 @@ public sealed class StageImplNewInvitation : StageImpl
     private readonly InvitationPopup _popup = new();
     private double _closesAt;
     private InvitationInfo? _lastShown;
-    private bool _mayHaveMissed;
-
-    /// <summary>The Enter that ends his words would accept an invitation that pops up meanwhile.</summary>
-    private static bool IsPlayerWriting => InputField.Focused is { Text.Length: > 0 };
+    private bool _hasJustEntered;
 
     public override void EnterStage()
     {
-        _mayHaveMissed = true;
+        _hasJustEntered = true;
         DataManager.Invitations.CustomData.CachedInvitationList.OnChanged += OnReceivedInvitation;
         KivGameServerManager.Instance.OnMatchInviteAnswerRespond += OnMatchInviteAnswerRespond;
         (Stage as GameStageLobby)?.Matching.Found += CloseInvitationPopup;
@@ -42,11 +38,9 @@ public sealed class StageImplNewInvitation : StageImpl
 
     public override void UpdateImpl()
     {
-        if (_mayHaveMissed && !IsPlayerWriting)
-        {
-            _mayHaveMissed = false;
+        if (_hasJustEntered)
             ShowMissedInvitation();
-        }
+        _hasJustEntered = false;
         if (_popup.IsRefusePopupActive)
             return;
         if (Uptime.ElapsedSeconds >= _closesAt)
@@ -68,10 +62,7 @@ public sealed class StageImplNewInvitation : StageImpl
     {
         if (invitations is not [.., var newest])
             return;
-        if (IsPlayerWriting)
-            _mayHaveMissed = true;
-        else
-            Show(newest, MAX_INVITETIME);
+        Show(newest, MAX_INVITETIME);
         // Play the sound only for the first unseen invitation, when the top bar's mark appears.
         if (DataManager.Invitations.CustomData.CachedNewList.Value.Count == 1)
             SoundClipController.Instance.PlayFXClip("messenger_notify");

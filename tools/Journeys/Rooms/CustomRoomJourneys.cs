@@ -191,11 +191,12 @@ internal static class CustomRoomJourneys
         game.Click("ChatLog");
         game.Run(0.5f);
         game.Type("Good morning");
-        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        Receive();
         game.Run(1);
-        game.Check(!game.IsShown(UISlotType.kGlobal_InvitePartyPopup), "it waits for the end of the line");
+        game.Shot("invited while writing");
         game.Key(Key.Return);
-        game.See(UISlotType.kGlobal_InvitePartyPopup);
+        game.Run(1);
+        game.Check(game.IsShown(UISlotType.kGlobal_InvitePartyPopup), "the Enter after his words accepts nothing");
         game.Run(30);
         game.Click("ChatWindow/Close");
 
