@@ -52,6 +52,9 @@ internal sealed class ClosingField : ModeRule
         _changes.Clear();
     }
 
+    /// <summary>Whoever comes back starts afresh.</summary>
+    public override void OnPop(Player popped, Player? killer) => _exposures.Remove(popped.UID);
+
     public override IEnumerable<IKivEventData> Recap() => _word == null ? [] : [_word];
 
     private float NextStart => _core.PlayStart + _table.FieldSteps[_nextStep].StartInMs.MsToSec();
@@ -129,11 +132,8 @@ internal sealed class ClosingField : ModeRule
             _changes.Add(new(player, isInside ? MagneticFieldStatus.MFS_END : MagneticFieldStatus.MFS_START));
         time = Math.Max(0, time + (isInside ? -_recovery : 1) * timeDelta);
         _exposures[player.UID] = new(time, isInside);
-        if (time < StepsToLive * _stepPeriod || !_core.TryPop(player))
-            return;
-        _changes.Add(new(player, MagneticFieldStatus.MFS_DEAD));
-        // Whoever comes back starts afresh.
-        _exposures.Remove(player.UID);
+        if (time >= StepsToLive * _stepPeriod && _core.TryPop(player))
+            _changes.Add(new(player, MagneticFieldStatus.MFS_DEAD));
     }
 
     /// <summary>Seconds outside that the player has not recovered from.</summary>

@@ -105,8 +105,10 @@ public class LocalMatchTests
         Assert.True(match.IsOver);
     }
 
-    [Fact]
-    public void Whoever_comes_back_into_the_closing_field_has_six_seconds_again()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_comes_back_into_the_closing_field_has_six_seconds_again(bool isFirstPoppedByRival)
     {
         using var match = Create(GameMode.GM_21_ELIMINATION_3V3, brains: new(1, 0, 5));
         match.HandOver(match.Core.Players[0], pattern: null);
@@ -115,16 +117,29 @@ public class LocalMatchTests
             Run(match, 8);
             Pop(match, match.Core.Players[^1], match.Core.Players[0]);
         }
-        var taken = new List<(Player Player, float At)>();
-        match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(data =>
+        var (outside, returns, lasted) = (new Dictionary<Player, float>(), new Dictionary<Player, float>(), new List<float>());
+        match.Core.Events.RegisterEventCallback<RespawnEventData>(data => returns[data.TargetPlayer] = match.Core.CurrentTime);
+        match.Core.Events.RegisterEventCallback<MagneticFieldStatusEventData>(data =>
         {
-            if (data.PlayerWhoKilled == null)
-                taken.Add((data.DeadPlayer, match.Core.CurrentTime));
+            foreach (var (player, status) in data.Status)
+            {
+                outside.Remove(player);
+                if (status == MagneticFieldStatus.MFS_START)
+                    outside[player] = match.Core.CurrentTime;
+                else if (status == MagneticFieldStatus.MFS_DEAD && returns.TryGetValue(player, out var at))
+                    lasted.Add(match.Core.CurrentTime - at);
+            }
         });
+        if (isFirstPoppedByRival)
+        {
+            while (!outside.Values.Any(since => match.Core.CurrentTime - since > 5))
+                Run(match, Tick);
+            var late = outside.MinBy(entry => entry.Value).Key;
+            Pop(match, match.Core.Players.Last(player => player.Team != late.Team), late);
+        }
         Run(match, 80);
-        var again = taken.GroupBy(pop => pop.Player).SelectMany(pops => pops.Zip(pops.Skip(1), (first, second) => second.At - first.At)).ToList();
-        Assert.NotEmpty(again);
-        Assert.All(again, seconds => Assert.True(seconds > 6, $"{seconds}"));
+        Assert.NotEmpty(lasted);
+        Assert.All(lasted, seconds => Assert.True(seconds > 5.9f, $"{seconds}"));
     }
 
     [Fact]
