@@ -1,8 +1,6 @@
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Widgets;
 using Kiv.Protocol;
-using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Quests;
@@ -25,9 +23,6 @@ internal sealed class PassPlate : ILobbyPart
             : Pass.IsMaxRank() ? ELobbyCommandType.kOpenBubblePassBox : ELobbyCommandType.kOpenBubblePass);
         lobby.RefreshOn(Pass.BubblePassInfo);
         lobby.RefreshOn(DataManager.Quest.CustomData.DailyQuestContext);
-        if (!lobby.Screens.Has(ELobbyScreen.kBubblePass))
-            return;
-        lobby.Disposables.Add(DataTableLoader.Instance.TryUpdateFile(RewardBubblePassTable.Get()).Subscribe(_ => lobby.MarkAsUpdateLobbyUI()));
     }
 
     private static BubblePassData.ServerDataDef Pass => DataManager.BubblePass.ServerData;
