@@ -74,6 +74,9 @@ public sealed class IngameEmoticonListScrollItem : JOVScrollItem<IngameEmoticonL
         MarkObject.ActiveSelf = data.IsMarked;
         TimeLimitObject.ActiveSelf = !data.IsIngame && !_isLocked && _left != null;
         if (_left is { } left)
-            TimeLimitLabel.Text = left > TimeSpan.Zero ? DateTimeUtility.LeftTimeToString(left) : I18N.Get("SHOP:WORD_SHELF_LIFE_EXPIRED");
+            TimeLimitLabel.Text = left > TimeSpan.Zero
+                // The label has room for one short unit. The tooltip tells more.
+                ? DateTimeUtility.TimeSpanToSimpleString(TimeSpan.FromMinutes(Math.Max(1, left.TotalMinutes)))
+                : I18N.Get("SHOP:WORD_SHELF_LIFE_EXPIRED");
     }
 }
