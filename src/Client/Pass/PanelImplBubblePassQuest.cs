@@ -38,7 +38,7 @@ public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlo
         var rows = QuestScrollItemData.Dailies(claim, ExplainPremiumQuests).ToList();
         foreach (var quest in daily.DailyQuests.Where(quest => quest.rewarded))
             DataManager.Quest.RemoveNewTag(quest.quest_id, daily.Info.next_refresh_ts);
-        View.QuestScrollData.Redraw(rows.Where(row => row.IsPremium).Reverse().Concat(rows.Where(row => !row.IsPremium)));
+        Redraw(View.QuestScrollData, rows.Where(row => row.IsPremium).Reverse().Concat(rows.Where(row => !row.IsPremium)));
         View.LabelCurrentSeasonNumber.Value = $"{daily.Info.season_point}";
         View.SilderSeasonPoint.Value = daily.GetSeasonQuestPointProgressRatio();
         foreach (var (index, (box, slot)) in daily.SeasonPointRewards.Zip(View.SeasonRewardSets).Index())

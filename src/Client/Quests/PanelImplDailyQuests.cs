@@ -11,9 +11,6 @@ namespace Kiv.Client.Quests;
 
 public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Panel_DailyQuests)
 {
-    // A row must not move under the mouse of somebody who claims one after another.
-    private List<int> _order = [];
-
     private ProxyDataGrowthGuide_DailyQuests View => (ProxyDataGrowthGuide_DailyQuests)ProxyRef!;
 
     public void SetFocus(int questId)
@@ -25,7 +22,6 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     protected override void OnShown()
     {
         RememberScrollOf(View.QuestScrollData);
-        _order = [];
         View.BtnPurchasePremiumPass.Value = OfferPremiumPass;
         Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Listen(HandleQuestUI));
         Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(HandleQuestUI));
@@ -46,10 +42,7 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
 
     private void HandleQuestUI()
     {
-        var rows = QuestScrollItemData.Dailies(id => QuestScreens.Claim(id), ExplainPremiumQuests)
-            .OrderBy(row => (uint)_order.IndexOf(row.Quest.ID)).ToList();
-        _order = [.. rows.Select(static row => row.Quest.ID)];
-        View.QuestScrollData.Redraw(rows);
+        Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(static id => QuestScreens.Claim(id), ExplainPremiumQuests));
         EachSecond();
     }
 }

@@ -16,6 +16,7 @@ namespace Kiv.Client.Quests;
 public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
 {
     private ProxyData.ItemDataListField? _list;
+    private List<int> _order = [];
     private double _nextSecond;
 
     /// <summary>NaN until its list has scrolled.</summary>
@@ -57,6 +58,14 @@ public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
     protected virtual void EachSecond() { }
 
     protected void RememberScrollOf(ProxyData.ItemDataListField list) => (_list = list).OnScrollPosChanged = (position, _) => LastScrollPosition = position;
+
+    /// <summary>Each quest keeps its place, so that none moves under the mouse of somebody who claims one after another.</summary>
+    protected void Redraw(ProxyData.ItemDataListField list, IEnumerable<QuestScrollItemData> quests)
+    {
+        List<QuestScrollItemData> rows = [.. quests.OrderBy(row => (uint)_order.IndexOf(row.Quest.ID))];
+        _order = rows.ConvertAll(static row => row.Quest.ID);
+        list.Redraw(rows);
+    }
 
     /// <summary>The popup closes with the panel.</summary>
     protected T Own<T>(T popup) where T : PartialPanelImpl

@@ -32,6 +32,7 @@ internal static class QuestJourneys
         game.Click("FrameWnd/Daily");
         game.Click("QuestScrollData/Claim");
         game.TakeReward();
+        game.Check(game.Row(0, "QuestScrollData").Object.Find<QuestScrollItem>()!.Complete.ActiveSelf, "the claimed quest has kept its place");
         game.Look("daily");
         game.Click("FrameWnd/Coins");
         game.Look("coins");
