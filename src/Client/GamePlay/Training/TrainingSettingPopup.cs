@@ -79,6 +79,7 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
         {
             row.IsSelected.Value = row.ContentsItemId == chosen || row.ContentsItemId == other;
             row.IsDisabled.Value = row.ContentsItemId == other;
+            row.NeedCheckImage = row.ContentsItemId == chosen;
         }
         list.RefreshVisibleItemViews();
     }
@@ -103,7 +104,6 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
             SkillType = type == ESkillClassType.kSuperSkill ? InventoryData.ESimpleSkillType.kSuperSkill : InventoryData.ESimpleSkillType.kNormalSkill,
             SlotModeType = QuickSlotItemData.EQuickSlotMode.kNoDisplayDescription,
             SlotSprite = { Value = UIResourceWrapper.LoadSkillSlotSprite(skill.ID) },
-            NeedCheckImage = true,
             OnSelectMsg = row => Then(pick)(row.ContentsItemId),
         }),
     ];
