@@ -22,7 +22,7 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
-    public void A_free_for_all_has_as_many_players_as_its_map_has_starts()
+    public void A_free_for_all_has_as_many_players_as_its_map_has_starts_in_as_many_colours()
     {
         HashSet<int> sizes = [];
         for (var round = 0; sizes.Count < 2; round++)
@@ -30,6 +30,7 @@ public sealed class RoomTests : ServerTest
             var player = World.AddPlayer($"Ann{round}");
             var room = Enter(player, (int)GameMode.GM_SCORING_INDIV);
             Assert.Equal(MatchMaps.CapacityOf(room.map_id), room.users.Count);
+            Assert.Equal(room.users.Count, room.users.DistinctBy(user => user.char_color).Count());
             sizes.Add(room.users.Count);
             World.Run(21);
             Assert.Equal(EC_OK, player.Take<SCMatchStart>().result);

@@ -66,7 +66,7 @@ internal static class Bots
             nickname = row.Nickname,
             user_level = Neighbours.Named(call, row.Nickname)?.Profile.Level ?? row.PlayerLevel,
             character_id = (uint)character.ID,
-            char_color = character.DefaultColorID,
+            char_color = ChooseColor(call, room, character.DefaultColorID),
             profile_image_idx = character.ID,
             profile_border = Profile.DefaultBorder,
             ladder_rating = Standing.FirstRating + call.Random.Next(-40, 41),
@@ -112,6 +112,17 @@ internal static class Bots
         int In(EUnlockIdForContents slot, int skill) =>
             bot.user_level >= ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)slot)
                 ? skill : 0;
+    }
+
+    /// <summary>Where everybody plays for himself, colours tell the players apart: whoever finds his own taken comes in one that is free.</summary>
+    private static int ChooseColor(Call call, Room room, int own)
+    {
+        if (!room.Mode.IsIndividualMatch())
+            return own;
+        var worn = room.Players.Select(seat => seat.Bot?.char_color ?? ColorOf(new Account(call, seat.OpenId))).ToList();
+        return ConfigColorsTable.Get()!.Rows.Select(row => row.Id).MinBy(id => (worn.Count(color => color == id), id == own ? 0 : 1));
+
+        static int ColorOf(Account person) => person.DescribeCharacter(person.Get<Loadout>().Character).char_color;
     }
 
     private static void Dress(Call call, MatchSlot bot)
