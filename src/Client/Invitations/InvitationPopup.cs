@@ -30,6 +30,7 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
         view.ButtonCancel.Value = () => ShowRefusal(true);
         view.ButtonRefusePopupShadow.Value = () => ShowRefusal(false);
         ShowRefusal(false);
+        EventSystem.Current?.HoldBack();
         // It comes unasked: Enter must not give the answer that the last one got.
         if (EventSystem.Current is { ShowsFocus: true } events)
             events.FocusDefault();

@@ -13,6 +13,9 @@ public sealed class EventSystem : Component
     /// <summary>In seconds. A click that is answered later than this would surprise.</summary>
     private const double LongestInterruption = 2;
 
+    /// <summary>In seconds: about what a hand needs to stop.</summary>
+    private const double TimeToNotice = 0.4;
+
     private readonly Dictionary<int, PointerEvent> _pointers = [];
     private readonly List<Graphic> _hits = [];
     private readonly Navigation _navigation;
@@ -21,6 +24,7 @@ public sealed class EventSystem : Component
     private IDisposable? _input;
     private long _ignoredFrame = -1;
     private long _clickedFrame = -1;
+    private double _heldBackUntil;
     private (SceneObject Control, Vector2 Position, double Until)? _interrupted;
 
     public EventSystem() => _navigation = new Navigation(this);
@@ -68,10 +72,16 @@ public sealed class EventSystem : Component
     /// <summary>
     /// A slow frame brings several clicks at once. All but the first were aimed at a screen that may be about to go, or to wait for the server.
     /// </summary>
-    private bool IsIgnored => Host.Clock.Frame == _ignoredFrame || Host.Clock.Frame == _clickedFrame;
+    private bool IsIgnored => Host.Clock.Frame == _ignoredFrame || Host.Clock.Frame == _clickedFrame || IsHeldBack;
+
+    /// <summary>Whether presses reach no control for the moment. Typing goes on.</summary>
+    public bool IsHeldBack => Host.Clock.UnscaledTime < _heldBackUntil;
 
     /// <summary>Presses and keys of the next frame reach no control.</summary>
     public void IgnoreNextFrame() => _ignoredFrame = Host.Clock.Frame + 1;
+
+    /// <summary>For a question that comes unasked: a press that was aimed at what it covers must not answer it.</summary>
+    public void HoldBack() => _heldBackUntil = Host.Clock.UnscaledTime + TimeToNotice;
 
     /// <summary>Shows the focus on the default control of a window that opens in the middle of play. Arrows that are still held don't move it.</summary>
     public void FocusDefault() => _navigation.Restart();

@@ -52,6 +52,20 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void A_question_that_comes_unasked_takes_no_press_meant_for_what_it_covers()
+    {
+        var clicks = 0;
+        _test.AddButton("Accept", Vector2.Zero).Clicked += () => clicks++;
+        EventSystem.Current!.HoldBack();
+        _test.Click(0, 0);
+        _test.Tap(Key.Return);
+        Assert.Equal(0, clicks);
+        _test.Run(30);
+        _test.Click(0, 0);
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
     public void A_canvas_of_higher_order_lies_in_front_whatever_the_tree_says()
     {
         var popup = _test.Add("Popup", Vector2.Zero, new Vector2(400, 400));

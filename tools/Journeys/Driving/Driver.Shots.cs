@@ -1,6 +1,7 @@
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Driving;
@@ -43,7 +44,7 @@ public partial class Driver
     /// <summary>Lets a screen that has just come finish its entrance.</summary>
     public void Settle()
     {
-        while (_dueShot != null)
+        while (_dueShot != null || EventSystem.Current is { IsHeldBack: true })
             Step(Frame);
     }
 

@@ -97,6 +97,7 @@ public sealed class Place(Driver game, SceneObject top)
         game.Await(() => Search(path) switch
         {
             [] => $"There is no '{path}'",
+            _ when EventSystem.Current is { IsHeldBack: true } => "A question has just come up",
             var found => found.Exists(one => Problem(one) == null) ? null : $"'{path}' {Problem(found[0])}",
         });
         var control = ControlOf(Search(path).Find(one => Problem(one) == null)!);
