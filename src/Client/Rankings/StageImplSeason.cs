@@ -47,6 +47,7 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     /// <summary>Asks for the running week and season if those that it knows of are over. What they have brought is shown on the return to the lobby.</summary>
     public static void CatchUp(Action then)
     {
+        // Only for a period that has ended: the server tells a reward once, and a second answer would replace one that is not shown yet.
         if (IsOverdue(kWeeklyRankingRewardPopup))
             KivGameServerManager.Instance.SendCSSCCheckWeeklyRankingReward(_ => CatchUpSeason());
         else
@@ -67,13 +68,7 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     {
         // Another season may end in the same session.
         DataManager.User.CustomData.IsSeasonClosedPopupOpend.Value = false;
-        // Only for the period that has ended: the server tells a reward once, and a second answer would replace one that is not shown yet.
-        if (slot == kWeeklyRankingRewardPopup && IsOverdue(slot))
-            KivGameServerManager.Instance.SendCSSCCheckWeeklyRankingReward(_ => Show(slot, next));
-        else if (IsOverdue(slot))
-            KivGameServerManager.Instance.SendCSSCCheckRankingSeason(_ => Show(slot, next));
-        else
-            Show(slot, next);
+        CatchUp(() => Show(slot, next));
     }
 
     public override void ExitStage(StageEnum targetStage)
