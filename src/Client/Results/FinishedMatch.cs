@@ -87,8 +87,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public bool IsZombie(PlayerSlotData slot) => IsTag && ResultOf(slot).team == 0;
 
     /// <summary>As in the match.</summary>
-    public int ColorOf(PlayerSlotData slot) =>
-        IsTag ? StTeamColorData.BlueFirst.ColorOfTeam(IsZombie(slot) ? 1 : 0) : Cast.Colors.ColorOf((uint)slot.UID, slot.Team);
+    public int ColorOf(PlayerSlotData slot) => IsTag ? StTeamColorData.ColorInTag(IsZombie(slot)) : Cast.Colors.ColorOf((uint)slot.UID, slot.Team);
 
     public int ScoreOfTeam(int team) => result.team_scores.ElementAtOrDefault(team);
 

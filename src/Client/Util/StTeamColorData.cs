@@ -12,6 +12,9 @@ public readonly record struct StTeamColorData(
     /// <summary>Team 0 is the user's where sides aren't chosen, and the runners' in tag: blue, since red marks rivals and hunters.</summary>
     public static readonly StTeamColorData BlueFirst = new(null, new Dictionary<int, int> { [0] = 1, [1] = 0 });
 
+    /// <summary>In tag all that counts is who hunts.</summary>
+    public static int ColorInTag(bool isHunter) => BlueFirst.ColorOfTeam(isHunter ? 1 : 0);
+
     public int ColorOf(Player player) => ColorOf(player.UID, player.Team);
 
     public int ColorOf(uint uid, int team) => ColorsByUID != null && ColorsByUID.TryGetValue((int)uid, out var color) ? Wrap(color) : ColorOfTeam(team);

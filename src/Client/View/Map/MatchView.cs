@@ -38,7 +38,6 @@ public sealed class MatchView : IDisposable
     public MatchView(Host host, GameCore core, MatchViewOptions? options = null)
     {
         (Host, Core, Options) = (host, core, options ?? new MatchViewOptions());
-        // In tag all that counts is who hunts.
         (TeamColorData, Slots) = (IsZombieMatch ? StTeamColorData.BlueFirst : Options.TeamColorData, Options.Slots);
         Art = new MatchArt(core.Theme);
         Root = new SceneObject("Match");
@@ -136,7 +135,7 @@ public sealed class MatchView : IDisposable
     public bool IsZombieMatch => Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
 
     public int ColorOf(Player player) => IsZombieMatch && Core.IsFinished
-        ? TeamColorData.ColorOfTeam(Players.Find(player.UID)?.Figure.IsHunter == true ? 1 : 0) : TeamColorData.ColorOf(player);
+        ? StTeamColorData.ColorInTag(Players.Find(player.UID)?.Figure.IsHunter == true) : TeamColorData.ColorOf(player);
 
     /// <summary>From the watcher's point of view. In zombie matches the shape counts, not the team.</summary>
     public bool IsRival(Player player) =>
