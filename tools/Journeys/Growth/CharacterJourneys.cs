@@ -70,7 +70,7 @@ internal static class CharacterJourneys
         game.Click("UpgradeBtn");
         game.Click("ButtonGet");
         game.See(UISlotType.kCharacter_UpgradeResultPopup);
-        game.Click("Character_UpgradeResult/Keep");
+        game.Back();
         game.Until(() => Mine.Characterid == Tiko, atMost: 3);
         game.ComeBack();
         game.Check(DataManager.Characters.IsAvailableCharacter(Olo));

@@ -15,6 +15,8 @@ namespace Kiv.Client.Growth;
 
 public sealed class AcquireResultCharacterPopup() : AcquireUpgradeResultCharacterPopup(isUpgrade: false)
 {
+    private Action? _keep;
+
     /// <summary>Offers to go on with the character who was in use before.</summary>
     public void OfferToKeep(int characterId, Action keep)
     {
@@ -23,11 +25,16 @@ public sealed class AcquireResultCharacterPopup() : AcquireUpgradeResultCharacte
         view.OkLabel.Value = I18N.Format("CHARACTER:WORD_PLAY_AS", view.NameString.Value);
         view.KeepLabel.Value = I18N.Format("CHARACTER:WORD_KEEP", I18N.Get(row.DispName));
         view.ActiveKeepButton.Value = true;
-        view.KeepButton.Value = () =>
-        {
-            Unload();
-            keep();
-        };
+        _keep = keep;
+        view.KeepButton.Value = () => ClosePopup();
+    }
+
+    /// <summary>The back key leaves things as they were.</summary>
+    public override bool ClosePopup()
+    {
+        base.ClosePopup();
+        _keep?.Invoke();
+        return true;
     }
 }
 
