@@ -6,9 +6,10 @@ namespace Kiv.Client.View.Map;
 /// <summary>How much of a board is seen, and how near to its edges the camera goes. The canvas is the interface's, 1280x720 or more.</summary>
 public static class CameraSize
 {
-    // In units of the canvas: the room of the interface at each side, and of the clock, the scores and the faces above.
+    // In units of the canvas: the room of the interface at each side, and of the clock, the scores and the faces above, whose gauges hang a little lower.
     public const float SidePanels = 160;
     public const float ClockRow = 56;
+    public const float ScoreGauges = 20;
     public const float ClockRowWidth = 700;
 
     /// <summary>At the end of a match, the room of headline and scores above, and of the players' table below.</summary>

@@ -146,7 +146,8 @@ public sealed class MatchCamera : MatchPart
     public Vector2 ConvCameraPaddingPosition(Vector2 point) => Within(point, _halfHeight);
 
     /// <summary>Whether the clock or the scores beside it would hide a name there.</summary>
-    public bool IsUnderClock(Vector2 point) => IsBelowClock(point.X) && point.Y > FreeTopAt(point.X);
+    public bool IsUnderClock(Vector2 point) =>
+        IsBelowClock(point.X) && point.Y > FreeTopAt(point.X) - CameraSize.ScoreGauges * Camera.Height / Canvas.Y;
 
     /// <summary>Up to where the picture there is free of the clock and the scores.</summary>
     public float FreeTopAt(float x) => Camera.Area.Top - (IsBelowClock(x) ? CameraSize.ClockRow * Camera.Height / Canvas.Y : 0);
