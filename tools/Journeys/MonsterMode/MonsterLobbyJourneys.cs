@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Chat;
 using Kiv.Journeys.Shops;
 using Kiv.Protocol;
@@ -163,6 +164,7 @@ internal static class MonsterLobbyJourneys
         Arrive(game);
         Enter(game, clearedBefore: 2, run => run.Wares = [new(Vest, Gems, 35)]);
         game.Meet(MMObjectType.MMO_BLACK_MARKET, kMMIngame_BlackMarket);
+        var lacking = PriceColor();
         Buy();
         game.See("COMMON:MSG_NOT_ENOUGH_DIAMOND");
         game.Click("OkCancelMessageBox/Confirm");
@@ -172,11 +174,15 @@ internal static class MonsterLobbyJourneys
         game.Settle();
         game.Shot("shop in a run");
         game.Key(Key.Escape);
+        game.Settle();
+        game.Check(PriceColor() != lacking, "a price that can be paid now");
         Buy();
         game.Click("OkMessageBox/Confirm");
         game.See("MM_INGAME:WORD_SOLD_OUT");
         Return(game);
         game.Equal(1, DataManager.MonsterModeInventory.GetPartsItemCount(Vest));
+
+        Color PriceColor() => game.Find("Product0/ItemPrice").Object.Get<Label>()!.Color;
 
         void Buy()
         {

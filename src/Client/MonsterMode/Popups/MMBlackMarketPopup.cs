@@ -56,6 +56,8 @@ public sealed class MMBlackMarketPopup : FrozenPopup
             Show();
             KivUIs.Instance.ActivateSlot(UISlotType.kMMIngameInfoUI);
             KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+            // What the player can pay now is no longer red.
+            RefreshUI();
         }
     }
 
