@@ -53,7 +53,7 @@ public sealed partial class StageImplChangeCharacter
         if (IsOwned)
             Own(new UpgradeCharacterPopup()).Open(Info, ResponseCharacterUpgrade);
         else if (Lobby.Party.IsEngaged || Lobby.Matching.IsUnderWay)
-            Tell.Line(Lobby.Party.IsEngaged ? "CHARACTER:MSG_CANNOT_OBTAIN_WHILE_PARTY" : "CHARACTER:MSG_CANNOT_OBTAIN_WHILE_MATCHING");
+            Tell.Line(Lobby.Matching.IsUnderWay ? "CHARACTER:MSG_CANNOT_OBTAIN_WHILE_MATCHING" : "CHARACTER:MSG_CANNOT_OBTAIN_WHILE_PARTY");
         else
             Own(new AcquireCharacterPopup()).Open(Info, result => ResponseCharacterAcquire(id, result));
     }

@@ -11,8 +11,6 @@ using static Kiv.Protocol.ErrorCode;
 
 namespace Kiv.Client.Lobby;
 
-public enum EMatchingOrPartyState { kNone, kMatchingState, kPartyState }
-
 /// <summary>The search for a match: its state, its requests and the server's answers. Views read it when it has <see cref="Changed"/>.</summary>
 public sealed partial class MatchSearch
 {
@@ -56,9 +54,6 @@ public sealed partial class MatchSearch
         && (_party.HasFriend ? _party.Decides : GameMode != GameMode.GM_STANDARD_CUSTOM);
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
-
-    public EMatchingOrPartyState GetMatchingOrPartyState() => IsUnderWay ? EMatchingOrPartyState.kMatchingState
-        : _party.IsEngaged ? EMatchingOrPartyState.kPartyState : EMatchingOrPartyState.kNone;
 
     public void SetMatchState(EMatchingStateType state, GameMode mode = GameMode.GM_INVALID)
     {
