@@ -38,6 +38,8 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
         ];
         view.Sizes.Value = kind == (int)EItemType1.kCore ? I18N.Get("GACHA:MSG_ONE_CORE")
             : I18N.Format("GACHA:MSG_SIZES", string.Join(", ", Shares(GachaOdds.Sizes).Select(share => $"{share.Value} ({share.Rate})")));
+        if (kind == (int)EItemType1.kNone)
+            view.Sizes.Value += "\n" + I18N.Get("GACHA:MSG_CORE_ALONE");
         if (sure.Count > 0)
             view.Sizes.Value = $"{I18N.Format("GACHA:MSG_GUEST_SURE", string.Join(", ", sure.Select(static lot => I18N.Get(lot.Value.Name))))}\n{view.Sizes.Value}";
     }
