@@ -54,6 +54,7 @@ internal sealed class LobbyTopBar : ILobbyPart
         lobby.RefreshOn(Me.ProfileImageIndex, Me.ProfileBorderImageIndex);
         lobby.RefreshOn(DataManager.User.CustomData.NewProfileBoxBorders);
         lobby.RefreshOn(DataManager.Profiles.CustomData.ReceivedNewDataTimestamp);
+        lobby.RefreshOn(DataManager.Profiles.CustomData.AnyAvailableAchievementRewardForMe);
         lobby.RefreshOn(DataManager.Quest.CustomData.MainQuestContext);
     }
 
