@@ -141,7 +141,8 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         Server.SendCSSCTimedEventReward(new CSTimedEventReward { timed_event_type = data.timed_event_type, event_id = data.event_id }, reply =>
         {
             entry.MarkAsRead();
-            ShowItem(entry);
+            // The player may have chosen another tab meanwhile.
+            ShowItem(_eventList.Find(tab => tab.id == CurrentId) ?? entry);
             QuestScreens.ShowReceived(reply.rewards, hold.Dispose);
         }, _ => hold.Dispose());
     }
