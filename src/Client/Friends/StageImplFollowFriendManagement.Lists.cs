@@ -68,7 +68,7 @@ public sealed partial class StageImplFollowFriendManagement
         View.CurrentFriendCountString.Value = type == EFriendType.kGameFriend
             ? I18N.Format("COMMON:WORD_SOCIAL_NUM_FRIEND_3", type.FriendCount(), Manager.CONST_GAMEFREIND_LIMITED_COUNT)
             : I18N.Format("COMMON:WORD_SOCIAL_NUM_FRIEND_2", type.FriendCount());
-        var favourites = Model.GetFriendList(EFriendType.kGameFriend).Count(friend => friend.IsFavourite && friend.FollowStatus.IsEachOtherFriend());
+        var favourites = Model.GetFriendList(EFriendType.kGameFriend).Count(friend => friend.IsFavourite);
         View.BookmarkFriendCountString.Value = I18N.Format("COMMON:WORD_SOCIAL_NUM_MARKEDFRIEND", favourites, FriendActions.MostFavourites);
     }
 

@@ -40,6 +40,21 @@ public sealed class SocialTests : ModelTest
         Assert.Equal(after, Friends.GetFriendInfo("a")!.FollowStatus);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_favourite_is_none_any_more_once_either_stops_following(bool byPlayer)
+    {
+        Friends.ServerData.AddFollow.Value = new() { friend_info = new() { open_id = "a", follow_status = FS_BOTH, is_favourite = true } };
+        Assert.True(Friends.GetFriendInfo("a")!.IsFavourite);
+        if (byPlayer)
+            Friends.ServerData.UnFollow.Value = new() { target_open_id = "a", follow_status = FS_FOLLOWER };
+        else
+            Friends.ServerData.NotifyUnFollow.Value = new() { open_id = "a" };
+        Friends.ServerData.NotifyFollow.Value = new() { id = "a", is_both = true };
+        Assert.False(Friends.GetFriendInfo("a")!.IsFavourite);
+    }
+
     [Fact]
     public void Recommended_players_come_in_tens_without_friends_and_never_from_a_former_account()
     {

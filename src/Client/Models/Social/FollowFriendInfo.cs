@@ -106,7 +106,8 @@ public sealed class FollowFriendInfo
         (CanShowProfile, LastPlayTimeStr) = (info.can_show_profile, "");
     }
 
-    public void SetFollowStatus(FollowStatus status) => FollowStatus = status;
+    /// <summary>Only friends can be favourites: the server forgets the mark when either stops following.</summary>
+    public void SetFollowStatus(FollowStatus status) => (FollowStatus, IsFavourite) = (status, IsFavourite && status.IsEachOtherFriend());
 
     public void SetPlayerStatus(PlayerStatus status) => PlayerStatus = status;
 

@@ -179,7 +179,7 @@ public static partial class FriendsData
             public static void NotifyUnFollow(SCNotifyUnFollow push)
             {
                 if (Friends.GetFriendInfo(EFriendType.kGameFriend, push.open_id) is { } friend)
-                    friend.FollowStatus = friend.FollowStatus.IsFollowing() ? FollowStatus.FS_FOLLOW : FollowStatus.FS_NONE;
+                    friend.SetFollowStatus(friend.FollowStatus.IsFollowing() ? FollowStatus.FS_FOLLOW : FollowStatus.FS_NONE);
             }
 
             public static void PlatformFriendInfos(PlatformManager.RelationInfoToken token)
