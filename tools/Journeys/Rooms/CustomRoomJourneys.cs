@@ -83,6 +83,7 @@ internal static class CustomRoomJourneys
         game.ShotAtRest("modes");
         game.Row(5, "Modes").Click("Choice");
         game.See("COMMON:MSG_GAME_MODE_CHANGED");
+        game.See("ROOM:MSG_TWO_TEAMS_MUST_PLAY");
         game.Click("Observer");
         for (var i = 0; i < 5; i++)
             game.Click("AddBot");
