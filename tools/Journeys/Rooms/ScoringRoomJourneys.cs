@@ -230,6 +230,22 @@ internal static class ScoringRoomJourneys
     }
 
     [Journey("Lobby")]
+    private static void Room_tells_whoever_comes_first_that_others_are_on_their_way(Driver game)
+    {
+        game.LogInAsVeteran();
+        var late = game.Server.AddPlayer("Ann");
+        late.Dispose();
+        game.Until(() => game.Server.Server.FindClient(late.OpenId) == null, atMost: 60);
+        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4, others: late);
+        game.See("ROOM:MSG_WAITING");
+        game.Click("Button_Ready");
+        game.Until(static () => Room.MySlot!.State.Ready, atMost: 2);
+        game.Run(0.5f);
+        game.Check(game.IsShown("ROOM:MSG_WAITING"));
+        game.Shot("waiting for players");
+    }
+
+    [Journey("Lobby")]
     private static void Rooms_that_no_search_leads_to(Driver game)
     {
         game.LogInAsVeteran();

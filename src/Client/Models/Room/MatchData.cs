@@ -60,7 +60,7 @@ public static partial class MatchData
         public readonly DataField<HashSet<uint>> RoomLeftPlayers = new();
         public readonly DataField<bool> IsTreasureIsland = new();
         public readonly DataField<uint> WeeklyRankingPointDelta = new();
-        public readonly DataField<StMatchCountDown> CountDown = new(volatilizeValue: true);
+        public readonly DataField<StMatchCountDown> CountDown = new();
         public readonly DataField<MatchDataContainer> MatchRoomJoined = new(volatilizeValue: true);
         public readonly DataField<StKickUser> MatchKickUser = new(volatilizeValue: true);
         public readonly DataField<Dictionary<string, List<int>>> EmoticonItemIDsByLoginID = new();

@@ -1,5 +1,6 @@
 using Kiv.Client.Models;
 using Kiv.Client.Util.Sound;
+using Kiv.Protocol;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 
@@ -12,8 +13,10 @@ public sealed class CountDownComponent(ProxyData_BaseMatchingRoom view) : BaseMa
 
     public override void OnRefresh(MatchDataContainer data)
     {
-        if (data.PlayerCount >= data.Mode.PlayerCount())
-            view.EnableWaitingUserMessage.Value = false;
+        // Those who were found have their places before they arrive, and the room may be entered after the server has told of it.
+        var isSomebodyOnHisWay = DataManager.Match.CustomData.CountDown.Value.Type == CountDownType.CDT_JOIN;
+        if (isSomebodyOnHisWay || data.PlayerCount >= data.Mode.PlayerCount())
+            view.EnableWaitingUserMessage.Value = isSomebodyOnHisWay;
     }
 
     public override void OnCountDown(MatchData.StMatchCountDown countdown) => Show(countdown, IsCommitted(countdown));
