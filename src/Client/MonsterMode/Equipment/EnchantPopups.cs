@@ -41,7 +41,8 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
         view.Before.Show(row.ID);
         view.After.Show(row.NextID, row.ID);
         view.PartsMaterialHolder.ShowGear(row.NeedMaterialItem);
-        view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} : {owned} / {row.NeedMaterialCount}";
+        var stock = owned < row.NeedMaterialCount ? $"<color=#D9480F>{owned}</color>" : $"{owned}";
+        view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} : {stock} / {row.NeedMaterialCount}";
         view.Price.Show(MoneyOf(row.NeedPriceType), row.NeedPrice);
         view.CancelButton.Value = Unload;
         view.LevelUpButton.Value = () =>
