@@ -12,6 +12,7 @@ using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Server.Testing;
 using Kiv.Simulation.Board;
+using Kiv.Tables;
 using Kiv.Tables.Skills;
 using static Kiv.Journeys.Growth.GrowthDriver;
 
@@ -51,6 +52,19 @@ internal static class SkillScreenJourneys
         game.RowOf(view.SkillList, "Skills", lent.ContentsItemId).Click();
         game.See("HOTTIME:WORD_LENT");
         game.Shot("lent");
+    }
+
+    [Journey("Growth")]
+    private static void Coins_that_come_meanwhile_make_a_skill_ready(Driver game)
+    {
+        game.EnterLobby(build: account => account.With(SkillPopupHelper.PieceOf(PalmSprint), 50));
+        DataManager.User.UpdateMoney(EMoneyType.kVirir, 0);
+        game.Run(0.1f);
+        var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
+        game.RowOf(view.SkillList, "Skills", PalmSprint).Click();
+        game.Check(!view.UpgradableEffectActive);
+        DataManager.User.UpdateMoney(EMoneyType.kVirir, 1_000_000);
+        game.Until(() => view.UpgradableEffectActive, atMost: 1);
     }
 
     [Journey("Growth")]

@@ -85,6 +85,7 @@ public sealed partial class StageImplChangeCharacter : GrowthScreen, IHasNews
         Watch(Inventory.CustomData.CostumeCountByGrade, Refresh);
         Watch(Inventory.CustomData.CharacterPieceInfoMap, Refresh);
         Watch(Characters.CustomData.Characters, Refresh);
+        Watch(DataManager.User.CustomData.OnRefreshNewTag, Refresh);
         Characters.CustomData.NewMarkCharacters.Value.Remove(CharacterInUse);
         BindGrowth();
         BindPainting();

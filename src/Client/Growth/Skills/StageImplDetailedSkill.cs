@@ -51,6 +51,8 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
         BindDetails();
         Watch(Inventory.CustomData.AccountEquippedSkill, Refresh);
         Watch(Inventory.CustomData.Skills, Refresh);
+        // The mailbox opens over this screen, and may bring coins and pieces.
+        Watch(Inventory.CustomData.UpgradableSkills, Refresh);
         OnClose(LeaveTab);
         var (kept, request) = (context as DetailedSkillStageContext, context as LobbyRequest);
         var wantsBasic = request?.Command == ELobbyCommandType.kOpenSkillBasicSkill;
