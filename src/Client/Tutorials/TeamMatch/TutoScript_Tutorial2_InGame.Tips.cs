@@ -4,6 +4,7 @@ using Kiv.Client.Input;
 using Kiv.Client.Net;
 using Kiv.Client.Util.Sound;
 using Kiv.Engine.Scene;
+using Kiv.Simulation.World;
 using R3;
 using static Kiv.Client.Tutorials.GameTipEvent.EType;
 using static Kiv.Client.Tutorials.TutoScript_Tutorial2_MatchingData;
@@ -57,7 +58,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuGameStart => (0, OnGameStart()),
             kTuItemUnboxed when camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
-            kTuMyPlayerInBubble when IsTrapped(Me) => (2, Standing(OnMyPlayerInBubble())),
+            kTuMyPlayerInBubble when IsTrapped(Me) && CanUse(Needle) => (2, Standing(OnMyPlayerInBubble())),
             kTuEnemyInBubble when camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
                 (4, InTurn(Seconds(0.1f),
                     Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f)))),
@@ -65,10 +66,13 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_16")),
             kTuMyPlayerRespawned => (7, Point(Wait.RealSeconds(0.25f), () => Me.Position + new Vector2(0, 0.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_10", 1.2f)),
             kTuEatStatItem => (8, Standing(OnEatStatItem())),
-            kTuMyPlayerBurstEndangered when IsFree(Me) => (13, Standing(OnGuideUseShield())),
+            kTuMyPlayerBurstEndangered when IsFree(Me) && CanUse(Shield) => (13, Standing(OnGuideUseShield())),
             _ => null,
         };
     }
+
+    /// <summary>A tip may have waited behind another, and the player has used the skill himself since.</summary>
+    private bool CanUse(int skill) => Me.CanUseSkill(skill) == PlayerResultType.kSuccess;
 
     private IEnumerator OnGameStart()
     {
