@@ -23,7 +23,10 @@ public sealed class StageImplPushNotice : StageImpl
 
     private readonly Queue<string> _announced = [];
     private Lifetime _stay = new();
-    private HashSet<string>? _favouritesOnline;
+
+    /// <summary>Only who was seen offline can come online: a friend may be marked while he plays.</summary>
+    private HashSet<string> _favouritesOffline = [];
+
     private List<ClubNotificationType> _clubNews = [];
     private List<PlatformManager.LocalPushData> _comingBoxes = [];
     private double _nextCheck;
@@ -32,7 +35,7 @@ public sealed class StageImplPushNotice : StageImpl
     {
         var server = KivGameServerManager.Instance;
         _stay = new();
-        _favouritesOnline = null;
+        _favouritesOffline = [];
         _comingBoxes = [];
         _nextCheck = Uptime.ElapsedSeconds + 1;
         _announced.Clear();
@@ -57,10 +60,9 @@ public sealed class StageImplPushNotice : StageImpl
         var favourites = DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).FindAll(friend => friend.IsFavourite);
         StageImplFriendBase.RequestFriendStatus(favourites, _stay.Guard<SCUserStatus>(_ =>
         {
-            var online = favourites.FindAll(friend => friend.PlayerStatus.IsOnline());
-            if (_favouritesOnline != null && online.Find(friend => !_favouritesOnline.Contains(friend.OpenID)) is { } arrived)
+            if (favourites.Find(friend => friend.PlayerStatus.IsOnline() && _favouritesOffline.Contains(friend.OpenID)) is { } arrived)
                 Notify(SPC_FAVOURITE_LOGIN, name: arrived.NickName);
-            _favouritesOnline = [.. online.Select(friend => friend.OpenID)];
+            _favouritesOffline = [.. favourites.Where(friend => !friend.PlayerStatus.IsOnline()).Select(friend => friend.OpenID)];
         }));
     }
 
