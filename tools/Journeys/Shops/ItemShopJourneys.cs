@@ -313,6 +313,11 @@ internal static class ItemShopJourneys
         game.Click("Lobby/Friends");
         game.Click("Following");
         game.Click("FollowFriendManagement_Main/Costume");
+        game.Run(1);
+        game.Click("SwitchShop");
+        game.Check(!game.IsShown("TopUserInfo/MinorTitle"));
+        game.Click("SwitchGiftShop");
+        game.Check(game.Find("TopUserInfo/MinorTitle").Shows("Friend"));
         game.Row(1, "GoodsPageList").Click();
         game.See(kShop_PresentPopup);
         game.ShotAtRest("for-the-friend");

@@ -85,7 +85,8 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         _view.SwitchShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kShop, ECategory.kPackage));
         _view.SwitchGiftShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kPresentShop, ECategory.kSet));
         Lobby.TopUserInfo.SetAsShopMode(I18N.Get(sellsGifts ? "SHOP:WORD_GIFT_SHOP" : "COMMON:WORD_SHOP"));
-        if (sellsGifts && data.Command?.OpenID is { Length: > 0 } friend && DataManager.Friend.GetFriendInfo(friend) is { } receiver)
+        var friend = data.Command?.OpenID ?? LastFriends.GetValueOrDefault(PopupImplPresent.EPresentPopupStep.kPresentAll);
+        if (sellsGifts && DataManager.Friend.GetFriendInfo(friend) is { } receiver)
         {
             Lobby.TopUserInfo.MinorTitle.Value = I18N.Format("GIFT:WORD_RECIPIENT", TypedText.Plain(receiver.NickName));
             Lobby.TopUserInfo.MinorTitleDividerActive.Value = Lobby.TopUserInfo.MinorTitleActive.Value = true;
