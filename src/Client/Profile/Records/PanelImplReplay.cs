@@ -61,7 +61,12 @@ public sealed class PanelImplReplay() : ProfilePanelImplBase(UISlotType.kProfile
 
     private void Delete(StReplayInfo replay) => Life.Confirm("", I18N.Get("REPLAY:MSG_DELETE_REPLAY_CONFIRM"), () => Server.SendFileDelete(
         new() { file_upload_type = FileUploadType.FUT_REPLAY, file_id = replay.ReplayID },
-            Life.Guard<SCFileDelete>(_ => RefreshReplayDatas(_view.OnEditToggle))));
+            Life.Guard<SCFileDelete>(reply =>
+            {
+                if (reply.result != ErrorCode.EC_OK)
+                    Tell.Box(reply.result);
+                RefreshReplayDatas(_view.OnEditToggle);
+            })));
 
     private void Play(StReplayInfo replay)
     {

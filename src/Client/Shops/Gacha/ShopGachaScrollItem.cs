@@ -29,6 +29,7 @@ public sealed class ShopGachaScrollItemData : JOVScrollItemData
 public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>, IUpdate
 {
     private float _elapsedTime;
+    private bool _isBigDrawFree;
 
     public JOVText TitleLabel = null!, DescriptionLabel = null!, FreeGachaLeftTimeLabel = null!, UnlockText = null!;
     public JOVImage GachaMachine = null!, Ground = null!, Guest = null!;
@@ -43,7 +44,11 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
     /// <summary>For tutorials, like the next one.</summary>
     public JOVButton GetTargetButton() => Multiple.Object.Get<JOVButton>()!;
 
-    public void ShowBigDraw(bool isFree) => Multiple.Show(Data.Machine.GachaID2, isFree, Data.IsLocked);
+    public void ShowBigDraw(bool isFree)
+    {
+        _isBigDrawFree = isFree;
+        RefreshDraws();
+    }
 
     public override void Init()
     {
@@ -56,7 +61,7 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
         if (Data == null || (_elapsedTime += Host.Clock.UnscaledDelta) < 1)
             return;
         _elapsedTime = 0;
-        RefreshTime();
+        RefreshDraws();
     }
 
     protected override void Show(ShopGachaScrollItemData data)
@@ -73,10 +78,9 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
         LockedButton.Object.ActiveSelf = data.IsLocked;
         UnlockText.Text = data.IsLocked ? I18N.Format("COMMON:WORD_LV", Feature.RequiredLevel()) : "";
         ShowBigDraw(isFree: false);
-        RefreshTime();
     }
 
-    private void RefreshTime()
+    private void RefreshDraws()
     {
         var now = ServerTime.UtcNow.ToTimestamp();
         var info = DataManager.Inventory.CustomData.GachaInfos.Value.Infos.Find(draw => (int)draw.Type == Data.Machine.GachaID1);
@@ -85,6 +89,7 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
         FreeGachaLeftTimeLabel.Object.Parent!.ActiveSelf = hasFreeDraws && !FreeGachaAvailableObj.ActiveSelf;
         FreeGachaLeftTimeLabel.Text = I18N.Format("GACHA:WORD_FREE_IN", DateTimeUtility.LeftTimeToString(TimeSpan.FromSeconds(info?.LeftTime(now) ?? 0)));
         Single.Show(Data.Machine.GachaID1, FreeGachaAvailableObj.ActiveSelf, Data.IsLocked);
+        Multiple.Show(Data.Machine.GachaID2, _isBigDrawFree, Data.IsLocked);
     }
 }
 

@@ -22,7 +22,7 @@ namespace Kiv.Client.Shops;
 
 /// <summary>The capsule machines, in two tabs.</summary>
 [LobbyScreen(ELobbyScreen.kGacha)]
-public sealed class StageImplGacha : StageImpl
+public sealed class StageImplGacha : StageImpl, ILobbyPart
 {
     private ProxyData_Gacha? _view;
     private PopupimplGacha? _popup;
@@ -100,6 +100,14 @@ public sealed class StageImplGacha : StageImpl
         [
             .. Machines.Select(row => new ShopGachaScrollItemData { Machine = row, IsLocked = !IsOpen(row), OnDraw = draw => OnClickAnyGacha(row, draw) }),
         ];
+        EachSecond();
+    }
+
+    /// <summary>A free draw may become due while the player looks on.</summary>
+    public void EachSecond()
+    {
+        if (_view == null)
+            return;
         foreach (var (index, tab) in _view.CategoryTabs.Index())
         {
             var count = CountDraws((EGachaCategory)index);
