@@ -8,6 +8,7 @@ using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using R3;
 using Xunit;
 
@@ -51,6 +52,17 @@ public class HudSystemTests
         match.Until(() => !log.Lines[1].Shown);
         match.Pop(dead: 1, killer: 2);
         Assert.Equal("Noodle", log.Lines[0].Victim.Name.Value);
+    }
+
+    [Fact]
+    public void WhoeverTheTideTakesIsLogged()
+    {
+        using var match = new ShownMatch("--mode 601");
+        var log = match.Info.KillLogUIHolder.GetProxyData<ProxyData_KillLogUI>()!;
+        match.Until(() => match.Core.Players.Exists(static player => player.State is Player.PlayerDeadState), atMost: 120);
+        match.Run(0.1f);
+        Assert.True(log.Lines[0].Shown);
+        Assert.False(log.Lines[0].ByPlayer);
     }
 
     [Fact]

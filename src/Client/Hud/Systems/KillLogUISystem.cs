@@ -3,7 +3,6 @@ using Kiv.Client.Util;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Guides;
 
@@ -18,7 +17,6 @@ public sealed class KillLogUISystem : GameUISystem
 
     private readonly Queue<Entry> _waiting = new();
     private readonly List<(Entry Entry, float ShownAt)> _lines = [];
-    private readonly HashSet<Player> _drowned = [];
     private ProxyData_KillLogUI _model = null!;
     private float _time;
 
@@ -52,24 +50,23 @@ public sealed class KillLogUISystem : GameUISystem
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         _model = Info.KillLogUIHolder.Open<ProxyData_KillLogUI>();
+        // A death in the tide names no killer; only this record tells of it.
         Listen<MagneticFieldStatusEventData>(field =>
-            _drowned.UnionWith(field.Status.Where(static pair => pair.Value == MagneticFieldStatus.MFS_DEAD).Select(static pair => pair.Key)));
-        Listen<PlayerDeathEventData>(OnDeath);
+        {
+            foreach (var (player, status) in field.Status)
+                if (status == MagneticFieldStatus.MFS_DEAD)
+                    _waiting.Enqueue(new Entry(EEventType.kKilledByMagnetic, null, player));
+        });
+        Listen<PlayerDeathEventData>(death =>
+        {
+            if (death.PlayerWhoKilled is { } killer)
+                _waiting.Enqueue(new Entry(EEventType.kKilledByPlayer, killer, death.DeadPlayer));
+        });
         Listen<PlayerTurnedIntoPolymorphEventData>(turned =>
         {
             if (turned is { PolymorphType: Zombie, Contributor: { } hunter } && hunter != turned.TargetPlayer)
                 _waiting.Enqueue(new Entry(EEventType.kTurnedIntoZombie, hunter, turned.TargetPlayer));
         });
-    }
-
-    private void OnDeath(PlayerDeathEventData death)
-    {
-        var (killer, dead) = (death.PlayerWhoKilled, death.DeadPlayer);
-        var isByField = _drowned.Remove(dead) || killer == dead && Core.Type == EGameModeType.kSurvival;
-        if (killer != null && killer != dead)
-            _waiting.Enqueue(new Entry(EEventType.kKilledByPlayer, killer, dead));
-        else if (isByField || killer == dead)
-            _waiting.Enqueue(new Entry(isByField ? EEventType.kKilledByMagnetic : EEventType.kKilledByPlayer, null, dead));
     }
 
     private void Show()
