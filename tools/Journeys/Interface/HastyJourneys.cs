@@ -1,5 +1,6 @@
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Boxes;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Protocol;
@@ -38,6 +39,17 @@ internal static class HastyJourneys
         game.Run(1);
         var seen = game.Server.AddPlayer("Ann").Succeed<SCPlazaJoin>(new CSPlazaJoin()).users;
         game.Check(seen.Exists(static user => user.open_id == Social.SocialDriver.MyId));
+    }
+
+    [Journey("Interface")]
+    private static void A_short_notice_can_be_read_while_the_player_goes_on(Driver game)
+    {
+        game.EnterLobby();
+        Shared1LineMessagePopup.Instance.AddTask(new string('a', 100), 0.5f);
+        game.Run(0.7f);
+        game.Click("Lobby/Practice");
+        game.See(UISlotType.kPractice);
+        game.Check(game.IsShown(UISlotType.kGlobal_MessageBox));
     }
 
     [Journey("Interface")]

@@ -74,6 +74,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
                     KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
             }
             _taskIDsNotCompleted.Remove(notice.ID);
+            KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
             for (var left = notice.TimeToRead - notice.Duration; left > 0 && _tasks.Count == 0; left -= Host.Clock.UnscaledDelta)
             {
                 yield return null;
