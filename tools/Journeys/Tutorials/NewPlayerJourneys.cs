@@ -176,6 +176,23 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void A_new_player_who_hammers_on_a_key_starts_one_search(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 1);
+        for (var presses = 0; !TheLobby.Matching.IsUnderWay; presses++)
+        {
+            game.Check(presses < 200, "the key leads into a search");
+            game.Press(Key.Space);
+            game.Release(Key.Space);
+        }
+        game.Check(!game.Host.Root.Find<GuideLayer>()!.Locker.Object.ActiveSelf, "nothing else is offered any more");
+        game.Shot("searching");
+        game.Key(Key.Space);
+        game.Run(0.5f);
+        game.Check(TheLobby.Matching.IsUnderWay);
+    }
+
+    [Journey("Tutorials")]
     private static void A_new_player_may_invite_a_friend_at_once(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 1);

@@ -96,6 +96,9 @@ public sealed partial class TutorialController_UI
             yield return null;
         while (find() == null && _layer.Host.Clock.UnscaledTime < end);
         _layer.Blocker.ActiveSelf = wasBlocked;
+        // Of several that are offered together, a fast key may already have chosen an earlier one.
+        if (_isTargetButtonClicked)
+            yield break;
         if (find() is { } target)
         {
             Offer(target, options ?? new());
