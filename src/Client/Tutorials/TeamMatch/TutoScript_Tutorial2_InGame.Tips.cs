@@ -59,7 +59,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuItemUnboxed when camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
             kTuMyPlayerInBubble when IsTrapped(Me) && CanUse(Needle) => (2, Standing(OnMyPlayerInBubble())),
-            kTuEnemyInBubble when camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
+            kTuEnemyInBubble when IsTrapped(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
                 (4, InTurn(Seconds(0.1f),
                     Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_08", 1.7f)))),
             kTuSavedCompanion => (5, Point(Wait.RealSeconds(0.75f), () => Me.Position + new Vector2(0, 1.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
