@@ -32,12 +32,14 @@ public static class PlayerActions
         stage.GetStageImpl<StageImplPresentFlower>()?.Open(
             new LobbyRequest(ELobbyCommandType.kUndefined, new PlayerCommandArgs(player.openid, player.nickname)));
 
-    public static void OpenPrivateChat(this GameStage stage, PbUserProfile player) => stage.GetStageImpl<StageImplChatWindow>()?.OpenPrivateChat(
-        FriendOf(player.openid) ?? new FollowFriendInfo(new PbSimpleUserProfile
-        {
-            openid = player.openid, nickname = player.nickname, level = player.level, gender = player.gender, status = player.status, can_show_profile = true,
-            profile_image_idx = player.profile_image_idx, profile_border = player.profile_border, uploaded_picture_url = player.uploaded_picture_url,
-        }, null));
+    public static void OpenPrivateChat(this GameStage stage, PbUserProfile player) =>
+        stage.GetStageImpl<StageImplChatWindow>()?.OpenPrivateChat(player.ToFriendInfo());
+
+    public static FollowFriendInfo ToFriendInfo(this PbUserProfile player) => FriendOf(player.openid) ?? new FollowFriendInfo(new PbSimpleUserProfile
+    {
+        openid = player.openid, nickname = player.nickname, level = player.level, gender = player.gender, status = player.status, can_show_profile = true,
+        profile_image_idx = player.profile_image_idx, profile_border = player.profile_border, uploaded_picture_url = player.uploaded_picture_url,
+    }, null);
 
     /// <summary>Null unless the player follows him.</summary>
     public static FollowFriendInfo? FriendOf(string loginId) =>

@@ -3,6 +3,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Reports;
+using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -65,7 +66,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         base.Open(null);
         (_player, _life, _hasInvited) = (profile, new(), false);
         _view = ShowView<ProxyData_UserInfoMiniPopup>();
-        PlayerActions.FriendOf(LoginId)?.PlayerStatus = profile.status;
+        DataManager.Friend.GetFriendInfo(LoginId)?.PlayerStatus = profile.status;
         _view.Card.Show(profile);
         _view.PartnerNicknameString.Value = profile.partner_profile?.nickname ?? I18N.Get("PARTNER:WORD_NO_PARTNER");
         _view.Follow.Bind(LoginId);
@@ -105,13 +106,20 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
     private void BindInvitation()
     {
         _view.InviteButtonActive.Value = Stage.MyStage is kLobby or kCustomMatchingRoom;
-        _view.InviteButton.Value = Stage.MyStage == kLobby ? InviteToParty : () => Server.SendCSSCMatchInvite(new() { invitee_id = LoginId }, OnMatchInvite);
+        _view.InviteButton.Value = Stage is GameStageCustomMatchingRoom room ? () => room.Invitations.Invite(_player.ToFriendInfo()) : InviteToParty;
+        Server.OnMatchInvite += OnMatchInvite;
         Server.OnPairingInvite += OnInvited;
         Server.OnPairingInviteRespond += OnAnswered;
+        _life.Add(() => Server.OnMatchInvite -= OnMatchInvite);
         _life.Add(() => Server.OnPairingInvite -= OnInvited);
         _life.Add(() => Server.OnPairingInviteRespond -= OnAnswered);
 
-        void OnMatchInvite(SCMatchInvite reply) => TellOfInvitation(reply.result);
+        // The room tells of failures.
+        void OnMatchInvite(CSMatchInvite request, SCMatchInvite reply)
+        {
+            if (request.invitee_id == LoginId && reply.result == ErrorCode.EC_OK)
+                TellOfInvitation(reply.result);
+        }
 
         void OnInvited(SCPairingInvite reply)
         {
@@ -141,6 +149,8 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         var (model, isParty) = (DataManager.Invitations.CustomData, Stage.MyStage == kLobby);
         var party = model.LastSentPairingInvitations.Value.GetValueOrDefault(LoginId);
         var isInvitedToMatch = model.SentMatchInviations.Value.TryGetValue(LoginId, out var match);
+        if (!isParty && match.State == EInvitationStateType.kErrored)
+            _player.status = DataManager.Friend.GetFriendInfo(LoginId)?.PlayerStatus ?? _player.status;
         int? waited = isParty ? party?.Status == ESentPairingInvStatus.kWaitingInviteeAnswer ? (int)(ServerTime.UtcNow - party.SentTimeUtc).TotalSeconds : null
             : isInvitedToMatch && match.State == EInvitationStateType.kInviting ? match.ElapsedSec : null;
         var isFree = !isParty ? !isInvitedToMatch : model.InvitationStatus == EPartySlotStatus.kReadyToInvite

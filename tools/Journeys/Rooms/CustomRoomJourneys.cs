@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.Profile;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
@@ -96,6 +97,26 @@ internal static class CustomRoomJourneys
         ann.Take<SCMatchRoomLeft>();
         game.Key(Key.Escape);
         game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Lobby")]
+    private static void Players_card_invites_into_the_custom_room_again_after_a_refusal(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
+        game.EnterCustomRoom();
+        GameStageContainer.Instance.CurrentStageComponent!.OpenMiniProfile(ann.OpenId);
+        for (var time = 0; time < 2; time++)
+        {
+            game.Click("UserInfoMiniPopup/COMMON:WORD_INVITE_MATCH");
+            var inviter = ann.Take<SCMatchReceiveInvitation>().inviter_id;
+            game.Run(2.5f);
+            game.Check(!game.IsShown("UserInfoMiniPopup/COMMON:WORD_INVITE_MATCH"), "the seconds are counted");
+            game.Shot("waiting for an answer");
+            ann.Succeed<SCMatchInviteAnswer>(new CSMatchInviteAnswer { answer = InviteAnswer.INVITE_REFUSE_BY_USER, inviter_id = inviter });
+            game.See("Ann has declined.");
+            game.Run(3);
+        }
     }
 
     [Journey("Lobby")]

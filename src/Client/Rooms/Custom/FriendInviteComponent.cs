@@ -17,7 +17,7 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
     private int? _team;
 
     public FriendInviteComponent() => _popup = new FriendInvitePopup(
-        Invite, static friend => DataManager.Invitations.CustomData.SentMatchInviations.Value.GetValueOrDefault(friend.OpenID))
+        friend => Invite(friend, _team), static friend => DataManager.Invitations.CustomData.SentMatchInviations.Value.GetValueOrDefault(friend.OpenID))
     {
         IsPresent = static friend => DataManager.Match.CustomData.Data.Value.Slots.Exists(slot => slot.OpenId == friend.OpenID),
     };
@@ -30,8 +30,8 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
 
     public override void OnStageUpdate()
     {
-        if (_popup.IsShowing)
-            InvitationData.Manager.Update.UpdateSentMatchInvitation();
+        // Also while the window is closed: a player's card offers to invite him as soon as the last invitation is over.
+        InvitationData.Manager.Update.UpdateSentMatchInvitation();
         _popup.Update();
     }
 
@@ -50,7 +50,7 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
         Server.OnMatchInviteRespond -= OnMatchInviteRespond;
     }
 
-    /// <param name="team">Where those who come will play; null leaves that to the server.</param>
+    /// <inheritdoc cref="Invite"/>
     public void OpenWindow(int? team)
     {
         if (IsLocked)
@@ -59,8 +59,12 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
         _popup.Open();
     }
 
-    public void Invite(FollowFriendInfo friend)
+    /// <param name="team">Where those who come will play; null leaves that to the server.</param>
+    public void Invite(FollowFriendInfo friend, int? team = null)
     {
+        // What is told of a failure names him.
+        if (DataManager.Friend.GetFriendInfo(friend.OpenID) == null)
+            DataManager.Friend.SetFriendInfo(friend);
         var now = (float)Uptime.ElapsedSeconds;
         var level = ContentsUnlockTable.GetDefault()
             .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM);
@@ -73,8 +77,8 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
         }
         DataManager.Invitations.MatchInviteState(friend.OpenID, StInvitationState.CreateInviting(now));
         var request = new CSMatchInvite { invitee_id = friend.OpenID };
-        if (_team is { } team)
-            request.team = team;
+        if (team is { } wished)
+            request.team = wished;
         Server.SendCSSCMatchInvite(request);
     }
 
