@@ -162,13 +162,14 @@ internal static class ProfileJourneys
         game.OpenMyProfile();
         game.Check(game.IsShown("NewPosts"));
         game.Click("ToggleBtn_02");
-        game.Row(0, "Posts").Click("Heart");
         game.Row(0, "Posts").Click("Reply");
         game.Type("Thanks!");
         game.Click("Send");
         game.See("2/100");
         game.Row(1, "Posts").Click("Pin");
         game.Until(() => game.Row(0, "Posts").Shows("Ann") && !game.Row(0, "Posts").Has("Reply"));
+        game.Row(2, "Posts").Click("Heart");
+        game.Until(() => game.Row(0, "Posts").Find("Heart").Text == "1");
         game.Shot("pinned");
         game.Row(1, "Posts").Click("Delete");
         game.Confirm("PROFILE:MSG_DELETE_MESSAGE_CONFIRM");

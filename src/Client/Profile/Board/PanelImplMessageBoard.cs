@@ -48,7 +48,8 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
     public void OnClickHeartButton(PbArticle post) => Change(post.article_index, AUT_LIKE, () =>
     {
         _hearted.Add(post.article_index);
-        post.like_count++;
+        foreach (var copy in CopiesOf(post))
+            copy.like_count++;
     });
 
     public void OnClickReplyButton(MessageBoardScrollItemData row)
@@ -73,7 +74,8 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         OnSubmitted = result =>
         {
             Tell.Line("REPORT:MSG_REPORT_SUCCESSFUL");
-            post.is_banned |= result.IsBan;
+            foreach (var copy in CopiesOf(post))
+                copy.is_banned |= result.IsBan;
             RefreshMessageBoard(keepPosition: true);
         },
     }));
@@ -87,6 +89,9 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         }
         RequestArticleList(0, reset: true);
     }
+
+    /// <summary>The pinned post is listed twice, with a record for each row.</summary>
+    private List<PbArticle> CopiesOf(PbArticle post) => IsPinMessage(post) ? [post, Model.NoticeArticle.Value!] : [post];
 
     private void Change(int index, ArticleUpdateType type, Action onDone) =>
         Server.SendRequestUpdateArticle(Target, index, type, Life.Guard<SCUpdateArticle>(reply =>
