@@ -310,5 +310,8 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _news = null;
         SetFollowAvailableTimeLeft(openID, CONT_FOLLOW_AVAILABLE_TIME);
         Redraw();
+        // The answer may come after the player has turned to the news.
+        if (IsVisible && _tab == EFollowFriendMgtTab.kNotifications)
+            RequestNews();
     }
 }

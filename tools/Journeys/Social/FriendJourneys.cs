@@ -52,6 +52,10 @@ internal static class FriendJourneys
         game.Click("FollowFriend/News");
         game.Check(game.RowWith("Deeds", "Ann").Shows("LADDER:NAME_SILVER_2"), "the news name her new tier");
         game.Shot("news");
+        // As when the answer to "Follow" comes after the player has turned to the news.
+        StageImplAddFriend.CSFollowFriend(game.AddPerson("Ben").OpenId);
+        game.Until(static () => DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).Exists(static friend => friend.NickName == "Ben"));
+        game.RowWith("Deeds", "Ann");
         game.Click("FollowFriend/Following");
         game.RowWith("Players", "Ann").Click("Favourite");
         game.Click("FollowFriend/FavouritesOnly");
