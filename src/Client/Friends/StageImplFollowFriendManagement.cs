@@ -74,7 +74,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _isEachOtherFollowFilter = _isFavouriteFilter = false;
         ClearFollowAvailable();
         Lobby.During(Model.ServerData.NotifyFollow, _ => OnNewFan());
-        Lobby.During(Model.ServerData.NotifyUnFollow, _ => Redraw());
+        Lobby.During(Model.ServerData.NotifyUnFollow, _ => OnFanGone());
     }
 
     public override void ExitStage(StageEnum targetStage)
@@ -272,6 +272,14 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         Redraw();
         if (_tab == EFollowFriendMgtTab.kFan)
             RequestList(0);
+    }
+
+    private void OnFanGone()
+    {
+        if (!IsVisible)
+            return;
+        SeeNewFans();
+        Redraw();
     }
 
     /// <summary>While the fans' tab is open, the "new" mark moves from the tab to the rows of the new fans.</summary>

@@ -169,6 +169,11 @@ internal static class MenuJourneys
         game.Click("LOBBY:WORD_FOLLOW_BACK");
         game.Run(0.1f);
         game.Check(!view.ActiveFriendNoticeEnabled && !view.ActiveFollowPopup);
+        game.Push(new SCFollowNotification { id = "fickle", nickname = "Fickle" });
+        game.Check(view.ActiveFriendNoticeEnabled);
+        game.Push(new SCNotifyUnFollow { open_id = "fickle" });
+        game.Run(0.1f);
+        game.Check(!view.ActiveFriendNoticeEnabled, "nobody new is left to see");
         game.Push(new SCFollowNotification { id = "friend", nickname = "Friend", is_both = true });
         game.Check(game.IsShown("LOBBY:WORD_SEE_PROFILE") && !game.IsShown("LOBBY:WORD_FOLLOW_BACK"));
     }

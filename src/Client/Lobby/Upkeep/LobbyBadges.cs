@@ -27,6 +27,7 @@ internal sealed class LobbyBadges : ILobbyPart
         lobby.RefreshOn(DataManager.User.CustomData.OnRefreshNewTag);
         lobby.RefreshOn(DataManager.User.CustomData.IsClubNotificationAtLobby);
         lobby.RefreshOn(DataManager.User.CustomData.EventCenterData);
+        lobby.RefreshOn(DataManager.Friend.CustomData.NewFollowerLists);
         lobby.RefreshOn(DataManager.Quest.CustomData.NewbieQuestInfo);
         lobby.RefreshOn(Inventory.CustomData.GachaTicketItems);
         lobby.RefreshOn(Inventory.CustomData.CharacterPieceInfoMap);

@@ -180,6 +180,10 @@ public static partial class FriendsData
             {
                 if (Friends.GetFriendInfo(EFriendType.kGameFriend, push.open_id) is { } friend)
                     friend.SetFollowStatus(friend.FollowStatus.IsFollowing() ? FollowStatus.FS_FOLLOW : FollowStatus.FS_NONE);
+                if (Held.UntoldFollower.Value?.id == push.open_id)
+                    Held.UntoldFollower.Value = null;
+                Held.NewFollowerLists.Value.Remove(push.open_id ?? "");
+                Held.NewFollowerLists.Announce();
             }
 
             public static void PlatformFriendInfos(PlatformManager.RelationInfoToken token)
