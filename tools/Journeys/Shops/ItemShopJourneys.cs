@@ -124,6 +124,18 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void WhatTheMailBringsMeanwhileIsMarkedAsOwned(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Costume");
+        var card = game.Row(1, "GoodsPageList");
+        game.Check(!card.Shows("SHOP:WORD_OWN"));
+        DataManager.Inventory.UpdateItems([new() { item = new() { item_id = card.Goods().ItemID, item_count = 1 } }]);
+        game.Run(0.1f);
+        game.Check(game.Row(1, "GoodsPageList").Shows("SHOP:WORD_OWN"));
+    }
+
+    [Journey("Shops")]
     private static void ASetArrivesAsItsPieces(Driver game)
     {
         game.EnterRich();

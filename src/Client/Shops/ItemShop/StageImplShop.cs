@@ -47,6 +47,10 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
     {
         Lobby.During(DataManager.Billing.ServerData.PaidPurchaseHistory, _ => _panel?.RefreshPage());
         Lobby.During(DataManager.User.CustomData.ShopBannerList, _ => _panel?.RefreshPage());
+        // The mailbox opens over the shop, and may bring what it sells.
+        Lobby.During(DataManager.Inventory.CustomData.PartItemList, _ => _panel?.RefreshPage());
+        Lobby.During(DataManager.Inventory.CustomData.Emoticons, _ => _panel?.RefreshPage());
+        Lobby.During(DataManager.User.ServerData.ProfileBoxBorders, _ => _panel?.RefreshPage());
     }
 
     public void Refresh() => _view?.BlockGiftShopActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_GIFT);
