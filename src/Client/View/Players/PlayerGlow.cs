@@ -47,7 +47,7 @@ public sealed class PlayerGlow(Player player)
         if (player.IsBumpActive)
             return (Bumped, 0.5f, true);
         if (player.IsSpawnBarrierActive)
-            return (Barrier, 0.5f, false);
+            return (Barrier, 0.25f, false);
         if (!GraphicConstant.Instance.BuffEffectConfig.IsUseColorChange)
             return null;
         if (player.HasSupermanBuff || player.HasGinsengBuff)

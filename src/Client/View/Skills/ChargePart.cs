@@ -46,7 +46,7 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
     {
         foreach (var charge in _charges)
             if (charge.Player == player && charge.Target == null)
-                (charge.Target, charge.Size, charge.Age) = (target, SizeOf(charge), 0);
+                (charge.Target, charge.Size, charge.Age, charge.IsSeen) = (target, SizeOf(charge), 0, player.IsVisible);
         _charges.RemoveAll(charge => charge.Player == player && (charge.Target == null || charge.Picture == null));
     }
 
@@ -74,6 +74,9 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
                     painter.Put(charge.Picture, over, Depth.Air, scale: SizeOf(charge));
                 continue;
             }
+            // Its flight would give away who threw it.
+            if (!charge.IsSeen)
+                continue;
             var (rise, fall) = (charge.Age / RiseSeconds, (charge.Age - RiseSeconds) / FallSeconds);
             if (rise < 1)
                 painter.Put(charge.Picture, over + new Vector2(0, RiseHeight * rise), Depth.Air, scale: charge.Size + rise);
@@ -107,6 +110,9 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
         public float Age { get; set; }
         public bool IsFull { get; set; }
         public StCellCoord? Target { get; set; }
+
+        /// <summary>Whether its player was in sight when it let go.</summary>
+        public bool IsSeen { get; set; }
         public float Size { get; set; }
     }
 }
