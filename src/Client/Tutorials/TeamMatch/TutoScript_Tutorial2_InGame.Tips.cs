@@ -4,6 +4,7 @@ using Kiv.Client.Input;
 using Kiv.Client.Net;
 using Kiv.Client.Util.Sound;
 using Kiv.Engine.Scene;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.World;
 using R3;
 using static Kiv.Client.Tutorials.GameTipEvent.EType;
@@ -56,7 +57,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         return tip.Type switch
         {
             kTuGameStart => (0, OnGameStart()),
-            kTuItemUnboxed when camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
+            kTuItemUnboxed when Core.GetTileObject<ItemObject>(tip.Coord) != null && camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
                 (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
             kTuMyPlayerInBubble when IsTrapped(Me) && CanUse(Needle) => (2, Standing(OnMyPlayerInBubble())),
             kTuEnemyInBubble when IsTrapped(tip.Player!) && camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
