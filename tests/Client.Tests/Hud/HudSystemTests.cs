@@ -1,4 +1,5 @@
 using Kiv.Client.Hud;
+using Kiv.Client.Hud.Observing;
 using Kiv.Client.Hud.Systems;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Overlays;
@@ -63,6 +64,22 @@ public class HudSystemTests
         match.Run(0.1f);
         Assert.True(log.Lines[0].Shown);
         Assert.False(log.Lines[0].ByPlayer);
+    }
+
+    [Fact]
+    public void LeavingIsAskedAboutWhileATeamMateComesBack()
+    {
+        var hasLeft = false;
+        using var match = new ShownMatch("--mode 2301", new() { LeaveGameAction = () => hasLeft = true });
+        var me = match.Core.MyPlayer!;
+        me.Life = 1;
+        for (var i = 0; i < match.Core.Players.Count; i++)
+            if (match.Core.Players[i].Team == me.Team)
+                match.Pop(dead: i, killer: match.Core.Players.FindIndex(player => player.Team != me.Team));
+        var window = match.Info.SurvivalAfterDeathUIHolder.GetProxyData<ProxyData_AfterDeathUI>()!;
+        Assert.True(window.Shown);
+        window.LeaveButton.Value!.Invoke();
+        Assert.False(hasLeft);
     }
 
     [Fact]

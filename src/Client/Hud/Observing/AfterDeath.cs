@@ -24,7 +24,7 @@ internal static class AfterDeath
     /// <param name="warning">The key of what he is told while his team still plays. It may name the place that he gets.</param>
     public static void AskToLeave(HudToken token, string warning)
     {
-        var isTeamOut = token.Core.GetMyTeamPlayers().TrueForAll(static player => player.State is Player.PlayerDeadState);
+        var isTeamOut = token.Core.GetMyTeamPlayers().TrueForAll(IsOut);
         if (isTeamOut && !token.Core.CurrentGameMode.IsCustomType())
         {
             token.LeaveGameAction.SafeInvoke();
@@ -42,7 +42,10 @@ internal static class AfterDeath
 
     /// <summary>Those still in the match. Whoever leaves gets the last place among them.</summary>
     private static int CountSides(GameCore core) =>
-        core.Players.Where(static player => player.State is not Player.PlayerDeadState || player.Life > 0).DistinctBy(static player => player.Team).Count();
+        core.Players.Where(static player => !IsOut(player)).DistinctBy(static player => player.Team).Count();
+
+    /// <summary>A popped player with a life left comes back.</summary>
+    private static bool IsOut(Player player) => player is { State: Player.PlayerDeadState, Life: not > 0 };
 
     /// <summary>The revival itself comes as a record of the match.</summary>
     public static void Revive() => KivGameServerManager.Instance.SendCSSCReviveByDiamond(new CSReviveByDiamond(), static reply =>
