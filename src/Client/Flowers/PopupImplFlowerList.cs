@@ -22,6 +22,7 @@ public sealed class PopupImplFlowerList() : PopupImpl<AllowBackBtn>(UISlotType.k
 
     private Dictionary<GiftHistoryType, List<JOVScrollItemData>> _presentHistorys = [];
     private string _loginID = "";
+    private long _newSince;
 
     /// <summary>Gets the login id and nickname of a row's player.</summary>
     public Action<string, string>? OpenProfilePopup { get; set; }
@@ -34,6 +35,8 @@ public sealed class PopupImplFlowerList() : PopupImpl<AllowBackBtn>(UISlotType.k
     public void Open(string loginID)
     {
         (_loginID, _presentHistorys) = (loginID, []);
+        // Changing the tab resets the model's mark, perhaps before the first list has come.
+        _newSince = IsMine ? DataManager.Profiles.GetReceivedNewDataTimestamp(EProfileNewTagType.kReceivedFlowerGift) : 0;
         var view = Open<ProxyData_Profile_FlowerListPopup>();
         view.CloseButton.Value = Unload;
         view.ShowReceiveFlowerNewTag.Value = IsMine && DataManager.Profiles.IsActiveReceivedNewTag(EProfileNewTagType.kReceivedFlowerGift);
@@ -97,8 +100,7 @@ public sealed class PopupImplFlowerList() : PopupImpl<AllowBackBtn>(UISlotType.k
 
     private IEnumerable<FlowerListScrollItemData> RowsOf(SCGiftHistory reply, string key)
     {
-        var newSince = IsMine && reply.history_type == GHT_FLOWER_RECV
-            ? DataManager.Profiles.GetReceivedNewDataTimestamp(EProfileNewTagType.kReceivedFlowerGift) : 0;
+        var newSince = reply.history_type == GHT_FLOWER_RECV ? _newSince : 0;
         return reply.flower_history
             .Select(slot => new FlowerListScrollItemData(I18N.Format(key, TypedText.Plain(slot.nickname), slot.score, slot.score), slot.updated_ts)
             {
