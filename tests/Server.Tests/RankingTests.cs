@@ -14,6 +14,8 @@ public sealed class RankingTests : ServerTest
         Assert.Equal(Enumerable.Range(1, 26), first.ranks.Concat(second.ranks).Select(entry => (int)entry.rank));
         Assert.Equal((26, 2, 3), (second.total_player_count, second.my_rank.rank, second.my_rank.percentage));
         Assert.Equal((0, "Bob"), Page(World.AddPlayer("Bob"), 0).my_rank is var bob ? (bob.rank, bob.nickname) : default);
+        // Her place among friends, of whom she has none, also when the page doesn't reach her.
+        Assert.Equal(1, Page(ann, 20, RankingType.RT_FRIENDS).my_rank.rank);
 
         static void Champion(Account account) => account.Rated(RM_LADDER_CASUAL, 2400);
     }
@@ -36,6 +38,6 @@ public sealed class RankingTests : ServerTest
         SCPrevTopLadder Hall(int season) => ann.Ask<SCPrevTopLadder>(new CSPrevTopLadder { season = season, rank_mode = RM_LADDER_CASUAL });
     }
 
-    private static SCMatchRanking Page(ProtocolClient player, int start) => player.Succeed<SCMatchRanking>(
-        new CSMatchRanking { rank_mode = RM_LADDER_CASUAL, time_span = RankingTimespan.RTS_SEASON, start = start, end = start + 19 });
+    private static SCMatchRanking Page(ProtocolClient player, int start, RankingType type = RankingType.RT_GLOBAL) => player.Succeed<SCMatchRanking>(
+        new CSMatchRanking { rank_mode = RM_LADDER_CASUAL, rank_type = type, time_span = RankingTimespan.RTS_SEASON, start = start, end = start + 19 });
 }

@@ -51,7 +51,8 @@ public static class Leaderboards
         var reply = new SCMatchRanking
         {
             rank_mode = mode, rank_type = request.rank_type, time_span = request.time_span, total_player_count = listed.Count,
-            my_rank = (all.Find(one => one.Account == me) ?? new(me, Ladder.Modes.Contains(mode) ? me.LadderOf(mode).ladder_rating : 0, 0, 0)).Describe(mode),
+            my_rank = (listed.Find(one => one.Account == me) ?? new(me, Ladder.Modes.Contains(mode) ? me.LadderOf(mode).ladder_rating : 0, 0, 0))
+                .Describe(mode),
         };
         reply.ranks.AddRange(listed.Skip(request.start).Take(Math.Min(request.end - request.start, LongestPage) + 1).Select(one => one.Describe(mode)));
         return reply;
