@@ -173,18 +173,17 @@ public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlo
                 Tell.Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
                 break;
             case ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND:
-                Tell.LackOfGems(OpenGemShop);
+                Tell.LackOfGems(Stage switch
+                {
+                    GameStageLobby lobby => () => lobby.Shops.OpenMoneyShop(),
+                    GameStageMMLobby lobby => () => lobby.OpenShop(EMMShopCategory.kDiamond),
+                    _ => null,
+                });
                 break;
             default:
                 Tell.Line(result, isModal: false);
                 break;
         }
-    }
-
-    private void OpenGemShop()
-    {
-        (Stage as GameStageLobby)?.Shops.OpenMoneyShop();
-        (Stage as GameStageMMLobby)?.OpenShop(EMMShopCategory.kDiamond);
     }
 }
 

@@ -30,8 +30,14 @@ internal static class Tell
     public static void Box(ErrorCode code) => SharedOkMessageBox.Instance.Add(code.ConvertToI18N());
 
     /// <summary>Says that the gems aren't enough, and asks whether to go and buy some. The title is a key, or empty.</summary>
-    public static void LackOfGems(Action? openShop, string titleKey = "SETTINGS:WORD_SETTING_ALARM") =>
-        SharedOkCancelMessagebox.Instance.Add(titleKey == "" ? "" : I18N.Get(titleKey), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), openShop);
+    /// <param name="openShop">Null where no shop can be reached.</param>
+    public static void LackOfGems(Action? openShop, string titleKey = "SETTINGS:WORD_SETTING_ALARM")
+    {
+        if (openShop == null)
+            Box(ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND);
+        else
+            SharedOkCancelMessagebox.Instance.Add(titleKey == "" ? "" : I18N.Get(titleKey), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), openShop);
+    }
 
     public static void LackOfCredit() => Line("REPORT:MSG_CONTENT_RESTRICTED_BY_CREDIT");
 

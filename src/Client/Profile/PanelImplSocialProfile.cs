@@ -17,8 +17,6 @@ namespace Kiv.Client.Profile;
 /// <summary>The first panel: the player's identity, friends, charm and album, and who has sent the most flowers.</summary>
 public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.kProfile_Panel_SocialProfile)
 {
-    private const int MostSenders = 8;
-
     private ProxyData_Profile_SocialProfile? _view;
     private WebImageDownloader _downloader = null!;
     private PopupImplPersonalAlbum? _album;
@@ -51,7 +49,6 @@ public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.k
     {
         _view = Open<ProxyData_Profile_SocialProfile>();
         Life.Add(_downloader = WebImageDownloader.Create()!);
-        Life.Follow(DataManager.Profiles.ServerData.LastReceivedSendFlower, OnChangedSendFlower);
         _view.Card.Bind(Window, Life);
         _view.OpenCharmInfoPopup.OnPointerRelease = SharedTooltip.CloseTooltip;
         _view.OpenCharmInfoPopup.OnPointerHold = static () =>
@@ -84,22 +81,6 @@ public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.k
         RefreshAlbumPreviews();
         _album?.RefreshWindow(0);
     });
-
-    private void OnChangedSendFlower(SCSendFlower reply)
-    {
-        if (reply.result != ErrorCode.EC_OK || DataManager.Profiles.CustomData.LastUserSentFlower != LoginId)
-            return;
-        var (me, senders) = (DataManager.User.ServerData, Social.flower_sender_list);
-        senders.RemoveAll(sender => sender.open_id == me.LoginID);
-        senders.Insert(0, new()
-        {
-            open_id = me.LoginID, profile_image_idx = me.ProfileImageIndex, profile_border = me.ProfileBorderImageIndex, uploaded_picture_url =
-                me.UploadedPictureUrl,
-        });
-        senders.RemoveRange(Math.Min(MostSenders, senders.Count), Math.Max(0, senders.Count - MostSenders));
-        Social.charisma = reply.target_charisma;
-        OnProfileChanged();
-    }
 }
 
 public sealed class ProxyData_Profile_SocialProfile : ProxyData

@@ -17,7 +17,7 @@ public sealed class PopupImplModifyUserInfo() : OwningPopup(UISlotType.kProfile_
     private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
 
     private ProxyData_Profile_ModifyUserInfoPopup _view = null!;
-    private Action _openMoneyShop = null!;
+    private Action? _openMoneyShop;
 
     private static UserData.ServerDataDef Me => DataManager.User.ServerData;
     private static int Shortest => ConfigGlobalTable.GetInt("User:NicknameLengthMin");
@@ -27,7 +27,8 @@ public sealed class PopupImplModifyUserInfo() : OwningPopup(UISlotType.kProfile_
     private string Nickname => _view.NickNameInput.Input.Text;
     private Gender Chosen => Genders[_view.GendersToggleGroup.GetSelectedIndex()];
 
-    public void Open(Action openMoneyShop)
+    /// <param name="openMoneyShop">Null where no shop can be reached.</param>
+    public void Open(Action? openMoneyShop)
     {
         (_view, _openMoneyShop) = (Open<ProxyData_Profile_ModifyUserInfoPopup>(), openMoneyShop);
         _view.CloseButton.Value = Unload;
@@ -69,7 +70,7 @@ public sealed class PopupImplModifyUserInfo() : OwningPopup(UISlotType.kProfile_
         }, Life.Guard<ErrorCode>(code =>
         {
             Refresh();
-            if (code == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)
+            if (code == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND && _openMoneyShop != null)
                 Life.Confirm("", I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), Unload + _openMoneyShop);
             else
                 Tell.Box(code);

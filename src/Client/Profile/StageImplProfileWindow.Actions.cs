@@ -29,7 +29,7 @@ public sealed partial class StageImplProfileWindow
         _view.OpenPresentFlowerPopup.Value = () => Stage.OpenFlowers(Profile);
         _view.OneToOneChatButton.Value = () => Stage.OpenPrivateChat(Profile);
         _view.OpenFlowerHistoryPopup.Value = () => _life.Own(new PopupImplFlowerList { OpenProfilePopup = OpenOtherProfile }).Open(LoginId);
-        _view.ModifyUserInfoButton.Value = () => _life.Own(new PopupImplModifyUserInfo()).Open(() => Lobby?.Shops.OpenMoneyShop());
+        _view.ModifyUserInfoButton.Value = () => _life.Own(new PopupImplModifyUserInfo()).Open(OpenMoneyShop);
         _view.ChangeProfileImageButton.Value = () => _life.Own(new PopupImplChangeProfileImage()).Open(Lobby is { } lobby ? lobby.Shops.OpenShop : null);
         _view.PresentCostumeButton.Value = () => FriendActions.OnTansitionPresentShop(PlayerActions.FriendOf(LoginId)!);
         _view.PresentCostumeButton.Refused = () => Tell.Line(Lobby == null ? "PROFILE:MSG_ONLY_IN_LOBBY" : "GIFT:MSG_ONLY_FRIENDS");

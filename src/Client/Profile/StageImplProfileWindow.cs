@@ -27,6 +27,8 @@ namespace Kiv.Client.Profile;
 [ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
 public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
 {
+    private const int MostSenders = 8;
+
     private static readonly ESubTabs[] Starts = [ESubTabs.kSocialProfile, ESubTabs.kGameProfile, ESubTabs.kAchievement];
 
     private static readonly (string Name, Func<ProfilePanelImplBase> Create)[] Panels =
@@ -62,6 +64,9 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
 
     /// <summary>Null in the other stages, from which no shop and no replay can be reached.</summary>
     public GameStageLobby? Lobby => Stage as GameStageLobby;
+
+    /// <summary>Null outside the lobby, too.</summary>
+    public Action? OpenMoneyShop => Lobby is { } lobby ? () => lobby.Shops.OpenMoneyShop() : null;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
     private static bool IsAvailable => DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE);
@@ -181,6 +186,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         _view.CloseWindow.Value = Leave;
         _view.Figures.Show(profile, OpenOtherProfile);
         _life.Follow(DataManager.Profiles.CustomData.UserProfiles, OnProfilesChanged);
+        _life.Follow(DataManager.Profiles.ServerData.LastReceivedSendFlower, OnSentFlowers);
         _life.Follow(DataManager.User.CustomData.PartnerNews, _ => _life.Add(Server.SendRequestSocialProfile(LoginId, null, forceUpdateCache: true)));
         BindActions();
         FocusPanel(visit.Tab);
@@ -192,6 +198,22 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
             return;
         profile.social_data ??= Profile.social_data;
         _view.Figures.Show(Profile = profile, OpenOtherProfile);
+        _panel?.OnProfileChanged();
+    }
+
+    private void OnSentFlowers(SCSendFlower reply)
+    {
+        if (reply.result != ErrorCode.EC_OK || DataManager.Profiles.CustomData.LastUserSentFlower != LoginId)
+            return;
+        var (me, senders) = (DataManager.User.ServerData, Profile.social_data.flower_sender_list);
+        senders.RemoveAll(sender => sender.open_id == me.LoginID);
+        senders.Insert(0, new()
+        {
+            open_id = me.LoginID, profile_image_idx = me.ProfileImageIndex, profile_border = me.ProfileBorderImageIndex, uploaded_picture_url =
+                me.UploadedPictureUrl,
+        });
+        senders.RemoveRange(Math.Min(MostSenders, senders.Count), Math.Max(0, senders.Count - MostSenders));
+        Profile.social_data.charisma = reply.target_charisma;
         _panel?.OnProfileChanged();
     }
 

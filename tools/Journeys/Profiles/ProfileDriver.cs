@@ -1,4 +1,5 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
@@ -51,9 +52,15 @@ internal static class ProfileDriver
 
     public static void PickPhoto(this Driver game)
     {
+        game.PreviewPhoto();
+        game.Click("PicUploadPopup/OK");
+    }
+
+    public static void PreviewPhoto(this Driver game)
+    {
         var file = ((HeadlessPlatform)game.Host.Platform).PickedFile = Path.Combine(game.UserFolder, "photo.png");
         File.WriteAllBytes(file, Photo().ToPng());
         game.Click("MessageBox/Confirm");
-        game.Click("PicUploadPopup/OK");
+        game.See(UISlotType.kProfile_PicUploadPopup);
     }
 }

@@ -84,6 +84,9 @@ internal static class VisitJourneys
         game.Click("PresentFlower/Free");
         game.Confirm("Flowers sent to Ann: 1");
         game.Equal(1, ann.Take<SCSocialNotification>().flower_count);
+        game.Click("PresentFlower/kThousand/Send");
+        game.Confirm("You need 1000 more");
+        game.Confirm("EC_SHOP_NOT_ENOUGH_DIAMOND");
         game.GoBack();
         stand.Click("Profile");
         game.Click("UserInfoMiniPopup/Profile");

@@ -62,10 +62,7 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         Life.Confirm("", I18N.Get("PROFILE:MSG_DELETE_MESSAGE_CONFIRM"), () => Change(post.article_index, AUT_DELETE, () =>
     {
         Tell.Line("PROFILE:MSG_SUCCESS_MESSAGE_DELETE");
-        Model.ArticleDataMap.Value.Remove(post.article_index);
-        Model.LastReceivedArticleCount.Value--;
-        if (IsPinMessage(post))
-            Model.NoticeArticle.Value = null;
+        Forget(post.article_index);
     }));
 
     public void OnClickReportButton(PbArticle post) => Life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kArticleSocial, LoginId, post.nickname)
@@ -84,10 +81,24 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
     {
         if (IsMyProfile)
         {
-            NewSince = DataManager.Profiles.GetReceivedNewDataTimestamp(ProfileData.EProfileNewTagType.kMessageBoard);
-            DataManager.Profiles.ResetReceivedNewTag(ProfileData.EProfileNewTagType.kMessageBoard);
+            TakeNewMark();
+            Life.Follow(DataManager.Profiles.ServerData.ReceiveSocialNotification, news =>
+            {
+                if (news.type != SocialNotificationType.SNT_ARTICLE)
+                    return;
+                TakeNewMark();
+                RequestArticleList(0, reset: false);
+            });
         }
         RequestArticleList(0, reset: true);
+    }
+
+    /// <summary>The tab's mark goes; the new posts themselves keep theirs while the board is open.</summary>
+    private void TakeNewMark()
+    {
+        var time = DataManager.Profiles.GetReceivedNewDataTimestamp(ProfileData.EProfileNewTagType.kMessageBoard);
+        NewSince = NewSince > 0 ? NewSince : time;
+        DataManager.Profiles.ResetReceivedNewTag(ProfileData.EProfileNewTagType.kMessageBoard);
     }
 
     /// <summary>The pinned post is listed twice, with a record for each row.</summary>
@@ -102,8 +113,25 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
             Tell.Line("PROFILE:MSG_HEART_ALREADY_SENT");
         else
             ShowError(reply.result);
+        if (reply.result == ErrorCode.EC_INVALID_ARTICLE_INDEX)
+            Forget(index);
         RefreshMessageBoard(keepPosition: true);
     }));
+
+    /// <summary>The post is gone from the board.</summary>
+    private void Forget(int index)
+    {
+        if (!Model.ArticleDataMap.Value.Remove(index, out var post))
+            return;
+        Model.LastReceivedArticleCount.Value--;
+        if (IsPinMessage(post))
+            Model.NoticeArticle.Value = null;
+        if (_repliedTo?.Article.article_index == index)
+            ReplyTo(null);
+        // The first post of the next page has moved up into the last page read.
+        if (Model.ArticleDataMap.Value.Count < Model.LastReceivedArticleCount)
+            RequestArticleList(_page, reset: false);
+    }
 
     private void RequestArticleList(int page, bool reset)
     {
@@ -196,6 +224,11 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         if (reply.result != ErrorCode.EC_OK)
         {
             Tell.Words(reply.result == ErrorCode.EC_CANNOT_CREATE_ARTICLE_BY_BAN ? I18N.Get("PROFILE:MSG_UNABLE_TO_POST") : reply.result.ConvertToI18N());
+            if (reply.result == ErrorCode.EC_INVALID_ARTICLE_INDEX)
+            {
+                ReplyTo(null);
+                RequestArticleList(0, reset: true);
+            }
             return;
         }
         ReplyTo(null);

@@ -19,8 +19,11 @@ public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Acti
 {
     private ProxyData_Profile_PartnerCoupled _view = null!;
 
-    public override void OnProfileChanged() =>
+    public override void OnProfileChanged()
+    {
         _view.NameTags[0].Show(Window.Profile.nickname, Window.Profile.Picture(), () => Window.OpenOtherProfile(LoginId));
+        _view.Profiles[0].ShowGender(Window.Profile.gender);
+    }
 
     protected override void Begin()
     {
@@ -30,8 +33,7 @@ public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Acti
         foreach (var (index, (player, greeting)) in new[] { (pair.own_profile, pair.own_greeting), (pair.other_profile, pair.other_greeting) }.Index())
         {
             _view.Profiles[index].PropopseMessage.Value = greeting.ReplaceIfNullOrEmpty(I18N.Get("PARTNER:MSG_GREETING_DEFAULT"));
-            _view.Profiles[index].HasGender.Value = player.gender != Gender.GENDER_NONE;
-            _view.Profiles[index].Gender.Value = PlayerCard.LoadGenderMark(player.gender);
+            _view.Profiles[index].ShowGender(player.gender);
             _view.Profiles[index].IsComputer.Value = ComputerAccount.Is(player.open_id);
         }
         _view.ElapsedDays.Value = I18N.Format("PARTNER:WORD_DAYS_TOGETHER", PlayerCards.Since(pair.start_date_ts).Days + 1);
@@ -86,5 +88,7 @@ public sealed class ProxyData_Profile_PartnerCoupled : ProxyData
         public readonly StringField PropopseMessage = new();
         public readonly SpriteField Gender = new();
         public readonly BoolField IsComputer = new(), HasGender = new();
+
+        public void ShowGender(Gender gender) => (HasGender.Value, Gender.Value) = (gender != Protocol.Gender.GENDER_NONE, PlayerCard.LoadGenderMark(gender));
     }
 }

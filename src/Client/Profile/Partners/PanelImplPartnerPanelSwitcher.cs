@@ -23,7 +23,15 @@ public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlo
     {
         Life.Add(() => _page.Dispose());
         Life.Follow(DataManager.User.CustomData.PartnerNews, _ => ReloadPanel());
+        Life.Follow(DataManager.Profiles.ServerData.LastReceivedSendFlower, OnSentFlowers);
         ReloadPanel();
+    }
+
+    /// <summary>Flowers for the partner bring the pair further.</summary>
+    private void OnSentFlowers(SCSendFlower reply)
+    {
+        if (reply.partner_exp_delta > 0 && (IsMyProfile || DataManager.Profiles.CustomData.LastUserSentFlower == LoginId))
+            ReloadPanel();
     }
 
     private void ReloadPanel()
@@ -64,5 +72,5 @@ public abstract class PartnerPage(UISlotType slot) : ProfilePanelImplBase(slot)
     }, ShowError);
 
     protected PopupImplRequestPartner AskFor(string loginId, PlayerCardInfo player) =>
-        Life.Own(new PopupImplRequestPartner(loginId, player, () => Window.Lobby?.Shops.OpenMoneyShop()));
+        Life.Own(new PopupImplRequestPartner(loginId, player, Window.OpenMoneyShop));
 }

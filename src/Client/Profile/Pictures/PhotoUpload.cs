@@ -32,7 +32,7 @@ public static class PhotoUpload
             if (picked == null)
                 return;
             var square = JOVImageUploader.CropImage(picked, PICTURE_SIZE);
-            opener.Own(new PopupImplPicturePreview(square, () => Upload(square))).Load();
+            opener.Own(new PopupImplPicturePreview(square, () => Upload(square))).Open<ProxyData_PicUploadPopup>();
         }
 
         void Upload(Texture square)
