@@ -5,9 +5,12 @@ using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Rows;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Profiles;
+using Kiv.Protocol;
+using Kiv.Server;
 using Kiv.Server.Testing;
 using Kiv.Tables;
 using Kiv.Tables.Guides;
@@ -113,6 +116,25 @@ internal static class CharacterJourneys
         game.Click("GrindingPopup/COMMON:WORD_MAX");
         game.See("PET:MSG_NOT_ENOUGH_MONEY");
         game.Shot("dust is dear");
+    }
+
+    [Journey("Growth")]
+    private static void Gets_coins_and_a_crown_by_mail_meanwhile(Driver game)
+    {
+        game.EnterLobby(build: static account => account.With(TikoPiece, 100).PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE,
+            [new(EMoneyType.kVirir.ToItemID(), 100_000), new(Crown, 1440)]));
+        var view = OpenCharacters(game);
+        game.Click("ChangeCharacter/Costume");
+        game.Row(2, "Regions").Click();
+        game.Check(!view.NewTags[(int)StageImplChangeCharacter.EChangeCharacterTabType.kStatus]);
+        game.Click("TopUserInfo/Mail");
+        game.Click("Mail_Main/ReceiveAll");
+        game.Click("ReceiveSuccess/Ok");
+        game.Click("Mail_Main/Close");
+        game.Check(view.NewTags[(int)StageImplChangeCharacter.EChangeCharacterTabType.kStatus]);
+        game.Check(!view.NewTags[(int)StageImplChangeCharacter.EChangeCharacterTabType.kCostume]);
+        game.Check(view.ItemslotList.Value is [InventorySlotScrollItemData { IsNew: true }]);
+        game.Shot("after the mail");
     }
 
     [Journey("Growth")]

@@ -35,7 +35,7 @@ public sealed partial class StageImplChangeCharacter
 
     private void OpenAutoEmojiList(ProxyData_ChangeCharacter.AutoEmojiSlotSet slot, EPartsEquipRegion region, ItemTable.ItemData? worn)
     {
-        ForgetNewItemsOf(region);
+        SeeNewItemsOf(region);
         Refresh();
         (slot.ActiveAutoEmojiListPopup.Value, _view.ActiveAutoEmojiSlots.Value) = (true, false);
         slot.AutoEmojiItemDataList.Value =
@@ -54,6 +54,8 @@ public sealed partial class StageImplChangeCharacter
             ?.ShowAutoEmoji(item?.ID ?? 0, EmojiBalloonController.BalloonDirection.kFromLeft);
         if (IsOwned && (item ?? worn) is { } changed)
             RequestEquip(changed.ID, item == null ? SlotType.ST_UNEQUIPPED : SlotTypeUtility.ToServer(item.Type3));
-        Refresh();
+        // Redrawing closes the list; on a stranger the player may try one emoji after another.
+        if (IsOwned || item == null)
+            Refresh();
     }
 }

@@ -39,9 +39,8 @@ public sealed partial class StageImplChangeCharacter
 
     private IEnumerable<int> NewItemsOf(EPartsEquipRegion region) => OwnedItemsOf(region).Select(item => item.ID).Where(_newItems.Contains);
 
-    private void ForgetNewItemsOf(EPartsEquipRegion region)
+    private void SeeNewItemsOf(EPartsEquipRegion region)
     {
-        _justSeenItems.Clear();
         _justSeenItems.UnionWith(NewItemsOf(region));
         _newItems.ExceptWith(_justSeenItems);
     }

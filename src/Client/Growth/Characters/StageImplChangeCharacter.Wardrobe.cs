@@ -44,6 +44,7 @@ public sealed partial class StageImplChangeCharacter
             count.Value = I18N.Format("COMMON:WORD_COUNT", Inventory.CustomData.CostumeCountByGrade.Value.GetValueOrDefault((EItemGrade)(index + 1)));
         if (Region == EPartsEquipRegion.kNone)
             return;
+        SeeNewItemsOf(Region);
         _view.DecorateCharacterMenuList.Refill(RegionsOf(_tab).Select(region => new DecorateCharacterMenuScrollItemData
         {
             ContentsItemId = (int)region, MenuName = I18N.Get(NameKeyOf(region)), Enable = region == Region,
@@ -87,7 +88,7 @@ public sealed partial class StageImplChangeCharacter
     private void SelectRegion(EPartsEquipRegion region)
     {
         _regions[_tab] = region;
-        ForgetNewItemsOf(region);
+        _justSeenItems.Clear();
         _view.ItemslotList.Value = [];
         Refresh();
     }
@@ -158,6 +159,7 @@ public sealed partial class StageImplChangeCharacter
             yield return Wait.Seconds(1);
             _view.ItemslotList.RefreshVisibleItemViews();
             ShowWornItems();
+            HandleBalloons();
             _descriptionPopup.UpdatePopupItemExpireTime();
         }
     }

@@ -68,7 +68,7 @@ public sealed partial class StageImplChangeCharacter : GrowthScreen, IHasNews
         _view.SubMenuToggleGroup.Choose((int)(_tab = tab));
         VisitTab((int)tab);
         (_waitingBalloon, _chosenColor) = (null, null);
-        ForgetNewItemsOf(Region);
+        _justSeenItems.Clear();
         Refresh();
         PlayBalloonSlotEffects();
     }
@@ -85,7 +85,7 @@ public sealed partial class StageImplChangeCharacter : GrowthScreen, IHasNews
         Watch(Inventory.CustomData.CostumeCountByGrade, Refresh);
         Watch(Inventory.CustomData.CharacterPieceInfoMap, Refresh);
         Watch(Characters.CustomData.Characters, Refresh);
-        Watch(DataManager.User.CustomData.OnRefreshNewTag, Refresh);
+        Watch(Inventory.CustomData.NewTagList, Refresh);
         Characters.CustomData.NewMarkCharacters.Value.Remove(CharacterInUse);
         BindGrowth();
         BindPainting();

@@ -71,7 +71,7 @@ public sealed partial class StageImplCoreLaboratory : GrowthScreen
         _view.CoreGradeToggle.OnChangedToggleEvent = () => SelectGradeTab(_view.CoreGradeToggle.GetSelectedIndex() + 1);
         _view.CoreList.OnScrollPosChanged = (_, y) => _scrollPosition = y;
         Listen(_cores);
-        Watch(DataManager.User.CustomData.OnRefreshNewTag, Refresh);
+        Watch(Inventory.CustomData.NewTagList, Refresh);
         var listed = start.SelectedTab == 0 ? ListedCores() : [];
         var first = listed.Find(static core => core.Upgradable) ?? listed.Find(static core => core.Owned);
         SelectGradeTab(first?.Item.Grade ?? Math.Max(start.SelectedTab, 1));

@@ -56,6 +56,7 @@ public sealed class StageImplPet : GrowthScreen
         Watch(Pets.CustomData.PetById, Refresh);
         Watch(Pets.CustomData.EquipedPetId, Refresh);
         Watch(Inventory.CustomData.PetFoodItems, Refresh);
+        Watch(Inventory.CustomData.NewTagList, Refresh);
         Server.OnShopBuy += OnShopBuy;
         OnClose(() =>
         {

@@ -16,7 +16,8 @@ using Kiv.Tables.Texts;
 namespace Kiv.Client.Profile.Partners;
 
 /// <summary>Chooses a ring and the words that go with it: for a proposal, or for the player's partner.</summary>
-public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo player, Action? openMoneyShop) : OwningPopup(UISlotType.kProfile_Popup_RequestPartner)
+public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo player, Action? openMoneyShop)
+    : OwningPopup(UISlotType.kProfile_Popup_RequestPartner)
 {
     private ProxyData_Profile_PartnerRequestPopup _view = null!;
     private int _selectedRingId = -1;
