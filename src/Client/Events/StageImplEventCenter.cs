@@ -83,7 +83,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
 
     protected override void OnOpened(ProxyDataEventCenter view)
     {
-        (User.IsEventCenterPopupShown.Value, view.BtnClose.Value) = (true, () => Close());
+        (User.IsEventCenterPopupShown.Value, view.BtnClose.Value, CurrentId) = (true, () => Close(), 0);
         ShowTabs(view);
     }
 
@@ -100,7 +100,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         view.EventList.Value = [.. _eventList.Select(entry => new EventListScrollItemData(entry, this))];
         view.ActiveNoEvent.Value = _eventList.Count == 0;
         if (_eventList.Count > 0)
-            JumpTo(_eventList.MinBy(entry => (entry.IsCompleted(), !IsInItsHours(entry), entry.priority))!.id);
+            JumpTo(_eventList.MinBy(entry => (entry.id != CurrentId, entry.IsCompleted(), !IsInItsHours(entry), entry.priority))!.id);
     }
 
     internal static Sprite? LoadSign(Entry entry) => JOVResources.Load<Sprite>(entry.GetEventType() switch

@@ -17,6 +17,9 @@ namespace Kiv.Client.Quests;
 [LobbyScreen(ELobbyScreen.kGrowthGuide)]
 public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UISlotType.kGrowthGuide_FrameWnd)
 {
+    /// <summary>How far each tab was scrolled when the player left it.</summary>
+    private readonly Dictionary<UISlotType, float> _scrolled = [];
+
     private TabPanel? _panel;
     private int _selectedLevel;
 
@@ -50,6 +53,7 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
 
         var start = context as Params ?? new Params(view.ActiveRedDotMainQuest ? EGrowthGuideTab.kMainQuest : EGrowthGuideTab.kDailyQuest);
         _selectedLevel = start.SelectedItemID;
+        _scrolled.Clear();
         view.Tabs.Bind((int)start.SelectedTab, SelectTab);
         SelectTab((int)start.SelectedTab);
         _panel!.SetScrollPosition(start.ScrollPosition);
@@ -74,12 +78,16 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
             _ => new PanelImplVirirGuide(),
         };
         _panel.Open<ProxyData>();
+        _panel.SetScrollPosition(_scrolled.GetValueOrDefault(_panel.SlotType, float.NaN));
     }
 
     private void ClosePanel()
     {
+        if (_panel == null)
+            return;
+        _scrolled[_panel.SlotType] = _panel.LastScrollPosition;
         _selectedLevel = (_panel as PanelImplMainQuests)?.SelectedLevel ?? _selectedLevel;
-        _panel?.Unload();
+        _panel.Unload();
         _panel = null;
     }
 

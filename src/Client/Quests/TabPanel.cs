@@ -49,8 +49,10 @@ public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
 
     public void SetScrollPosition(float position)
     {
-        if (!float.IsNaN(position))
-            _list?.ScrollPosition(position);
+        if (float.IsNaN(position))
+            return;
+        LastScrollPosition = position;
+        _list?.ScrollPosition(position);
     }
 
     protected abstract void OnShown();

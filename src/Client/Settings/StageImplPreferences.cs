@@ -66,7 +66,7 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
         if (!IsVisible)
             return;
         _view.LogoutButton.Enable = _view.AccountLinkingButton.Enable = _view.UnresigerServiceButton.Enable =
-            Stage is not GameStageLobby { Matching.IsUnderWay: true };
+            Stage is not GameStageLobby { Matching.IsLazyConfirming: true };
         // Full screen can also be switched by a key, so keep the toggle in sync.
         _view.FullScreenToggle.Value = Host.Platform.FullScreen;
         WatchOpening();

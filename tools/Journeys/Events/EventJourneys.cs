@@ -92,9 +92,11 @@ internal static class EventJourneys
         game.Server.MoveClock(TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Day.End - call.Now) - 15));
         game.Relaunch();
         ClaimBothAttendances(game);
-        game.Click("EventList/EVENT:TITLE_GIFT");
+        game.Click("EventList/EVENT:TITLE_WEEK");
         game.Run(20);
+        game.Check(game.Find("ViewerTitle").Shows("EVENT:TITLE_WEEK"), "he stays on his tab");
         game.Shot("new day");
+        game.Click("EventList/EVENT:TITLE_GIFT");
         var before = Coins;
         game.Click("QuestList/Claim");
         game.TakeReward();

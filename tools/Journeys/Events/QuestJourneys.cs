@@ -36,6 +36,13 @@ internal static class QuestJourneys
         game.Look("daily");
         game.Click("FrameWnd/Coins");
         game.Look("coins");
+        game.Click("FrameWnd/Levels");
+        game.Wheel("AdventureMapList", -20);
+        game.Run(0.5f);
+        var levels = game.Find("AdventureMapList").Text;
+        game.Click("FrameWnd/Coins");
+        game.Click("FrameWnd/Levels");
+        game.Equal(levels, game.Find("AdventureMapList").Text);
         game.Key(Key.Escape);
 
         game.Click("LevelGuide");
