@@ -69,8 +69,8 @@ public static class VectorUtil
 
 public static class NumericExtensions
 {
-    /// <summary>1234 gives "1.2K"; millions and billions likewise.</summary>
-    public static string FormatWithUnit(this long number)
+    /// <summary>1234 gives "1.2K", or "1,2K" by the culture; millions and billions likewise.</summary>
+    public static string FormatWithUnit(this long number, CultureInfo culture)
     {
         var unit = 1L;
         while (number / unit >= 10_000)
@@ -78,10 +78,10 @@ public static class NumericExtensions
         var leading = number / unit * unit;
         return leading switch
         {
-            >= 1_000_000_000 => string.Create(CultureInfo.InvariantCulture, $"{leading / 1e9:0.#}B"),
-            >= 1_000_000 => string.Create(CultureInfo.InvariantCulture, $"{leading / 1e6:0.#}M"),
-            >= 1000 => string.Create(CultureInfo.InvariantCulture, $"{leading / 1e3:0.#}K"),
-            _ => leading.ToString("#,0", CultureInfo.InvariantCulture),
+            >= 1_000_000_000 => string.Create(culture, $"{leading / 1e9:0.#}B"),
+            >= 1_000_000 => string.Create(culture, $"{leading / 1e6:0.#}M"),
+            >= 1000 => string.Create(culture, $"{leading / 1e3:0.#}K"),
+            _ => leading.ToString("#,0", culture),
         };
     }
 }

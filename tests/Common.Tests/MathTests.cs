@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Kiv.Common.Tests;
@@ -14,7 +15,7 @@ public class MathTests
     [InlineData(12_345_678, "12.3M")]
     [InlineData(1_234_567_890, "1.2B")]
     [InlineData(-1500, "-1,500")]
-    public void Large_counts_are_short(long number, string expected) => Assert.Equal(expected, number.FormatWithUnit());
+    public void Large_counts_are_short(long number, string expected) => Assert.Equal(expected, number.FormatWithUnit(CultureInfo.InvariantCulture));
 
     [Theory]
     [InlineData(0, 0, 90)]

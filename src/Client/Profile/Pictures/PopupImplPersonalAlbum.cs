@@ -56,8 +56,8 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile owner, WebImageDownload
         _view.Picture.Show(_focused, downloader);
         _view.CountLabel.Value = $"{Pictures.IndexOf(_focused) + 1}/{Pictures.Count}";
         _view.BlockMaskActive.Value = _focused.is_banned;
-        _view.HeartCountLabel.Value = _focused.like.FormatWithUnit();
-        _view.ViewCountLabel.Value = _focused.view.FormatWithUnit();
+        _view.HeartCountLabel.Value = _focused.like.FormatWithUnit(I18N.Culture);
+        _view.ViewCountLabel.Value = _focused.view.FormatWithUnit(I18N.Culture);
         _view.InfoGroupActive.Value = !IsMine || _focused.state == PictureInspectionType.PIT_DONE;
         _view.AddPickButtonActive.Value = IsMine && Pictures.Count < JOVImageUploader.CAPACITY_PERSONAL_ALBUM;
         _view.DeleteButtonActive.Value = IsMine;
