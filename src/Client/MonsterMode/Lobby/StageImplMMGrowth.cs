@@ -68,9 +68,10 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
         view.BoolButtonRandomUpgrade.Value = !isSelecting;
         view.BoolButtonCancelUpgrade.Value = isSelecting;
         view.BoolButtonDirectUpgrade.Value = !isSelecting && LevelOf(SKILL_ID_MM_GROWTH_BONUS) > 0;
-        view.ButtonRandomUpgrade.Enable = view.ButtonDirectUpgrade.Enable = StepsLeft > 0 && Skills.Any(skill => LevelOf(skill.ID) < MAX_SKILL_LEVEL);
-        view.RandomPrice.Show((EMoneyType)Price.RandomPriceID, Price.RandomPriceValue);
-        view.DirectPrice.Show((EMoneyType)Price.SelectPriceID, Price.SelectPriceValue);
+        var canTrain = StepsLeft > 0 && Skills.Any(skill => LevelOf(skill.ID) < MAX_SKILL_LEVEL);
+        view.ButtonRandomUpgrade.Enable = view.ButtonDirectUpgrade.Enable = canTrain;
+        view.RandomPrice.Show((EMoneyType)Price.RandomPriceID, Price.RandomPriceValue, isForSale: canTrain);
+        view.DirectPrice.Show((EMoneyType)Price.SelectPriceID, Price.SelectPriceValue, isForSale: canTrain);
         foreach (var (id, set) in Skills)
         {
             var (level, addOn) = (LevelOf(id), MMAddOnTable.GetTableRow(RowOf(id)?.AddOnID ?? 0));

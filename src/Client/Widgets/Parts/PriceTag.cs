@@ -24,13 +24,15 @@ public sealed class PriceTag : Component, IUpdate
     public bool IsAffordable => DataTableWrapper.GetMoneyQuantity(_money) >= _price;
 
     /// <param name="oldPrice">Shown struck out when it is higher.</param>
-    public void Show(EMoneyType money, long price, long oldPrice = 0)
+    /// <param name="isForSale">False once there is nothing left to buy: a price of 0 then isn't a gift.</param>
+    public void Show(EMoneyType money, long price, long oldPrice = 0, bool isForSale = true)
     {
         (_money, _price) = (money, price);
         _button = Object.FindAbove<Selectable>();
-        MoneyIcon.Object.ActiveSelf = price > 0;
+        var isFree = price == 0 && isForSale;
+        MoneyIcon.Object.ActiveSelf = !isFree;
         MoneyIcon.Sprite = UIResourceWrapper.LoadItemSprite(money.ToItemID());
-        Amount.Text = price > 0 ? price.ToString("N0", I18N.Culture) : I18N.Get("WIDGET:WORD_FREE");
+        Amount.Text = isFree ? I18N.Get("WIDGET:WORD_FREE") : price.ToString("N0", I18N.Culture);
         (OldAmount.Object.ActiveSelf, OldAmount.Text) = (oldPrice > price, oldPrice.ToString("N0", I18N.Culture));
         Update();
     }
