@@ -12,7 +12,7 @@ using static Kiv.Protocol.ErrorCode;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>What the real server never does, against one with fixed answers: a trader in each room, and an exit that is refused once.</summary>
+/// <summary>What the real server never does, against one with fixed answers: a trader in each room, and an exit that is refused twice.</summary>
 internal static class TroubledRunJourneys
 {
     private const int Diamond = 1009;
@@ -48,6 +48,10 @@ internal static class TroubledRunJourneys
         game.Click("Revive_Popup/ReviveButton");
         game.Until(() => game.Hero.IsAlive);
         game.Equal(diamonds - 50, DataManager.MMUser.CustomData.Diamond);
+        game.Key(Key.Escape);
+        game.Click("QuitGame");
+        game.See("EC_SERVER_ERROR");
+        game.Key(Key.Escape);
         game.Fall();
         game.Click("MM_INGAME:WORD_RETRY");
         game.See(kMMResult_Popup);
@@ -125,7 +129,7 @@ internal static class TroubledRunJourneys
             new() { revive_left = 0, money_info = call.Me.Inventory.Charge(EMoneyType.kDiamond, 30) };
 
         [Handler]
-        private static SCMMExitGame Exit(Call call, CSMMExitGame request) => call.Me.Get<FixedRun>().Exits++ == 0
+        private static SCMMExitGame Exit(Call call, CSMMExitGame request) => call.Me.Get<FixedRun>().Exits++ < 2
             ? new() { result = EC_SERVER_ERROR }
             : new() { exp = 60, exp_delta = 60, monster_level = 2, rewards = { call.Me.Inventory.Grant(1014, 120), call.Me.Inventory.Grant(Diamond, 3) } };
 

@@ -1,8 +1,10 @@
 using System.Collections;
 using Kiv.Client.Models;
 using Kiv.Client.MonsterMode.Popups;
+using Kiv.Client.Net;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
+using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -32,7 +34,7 @@ public sealed partial class MMGameLauncher
         // The empty first room doesn't count, nor does the room of a defeat.
         var (stage, rooms) = (run.Level.Map.Stage, Math.Max(run.Level.Map.Stage.StageNo - (isCleared ? 1 : 2), 0));
         var isNewRecord = _config.UserID != null && SavedRuns.NoteEnd(_config.UserID, stage.ChapterID, rooms);
-        Exit(new CSMMExitGame(), answer => reply = answer);
+        Exit();
         yield return Wait.RealSeconds(run.Level.Player.IsAlive ? 0 : PromptWindows.FallSeconds);
         yield return Wait.Until(() => reply != null);
         CloseInterface();
@@ -47,6 +49,15 @@ public sealed partial class MMGameLauncher
         if (!run.IsStandAlone)
             yield return ShowLevelUp();
         GameResult = isCleared ? EGameResultType.kCleared : EGameResultType.kFailed;
+
+        // Who leaves in spite of a refusal leaves the run open; the lobby then finds it.
+        void Exit() => run.Hooks.ExitStageRequest(new CSMMExitGame(), answer =>
+        {
+            if (answer.result == ErrorCode.EC_OK)
+                reply = answer;
+            else if (this.IsAlive())
+                PromptWindows.OfferRetry(answer.result, Exit, () => reply = answer);
+        });
     }
 
     private IEnumerator ShowLevelUp()
@@ -63,18 +74,16 @@ public sealed partial class MMGameLauncher
         });
     }
 
+    /// <summary>If the server refuses, the run goes on.</summary>
     private void Quit()
     {
         _isPlaying = false;
-        Exit(new CSMMExitGame { is_force_quit = true }, reply => ShowLoot(reply, () => GameResult ??= EGameResultType.kAbandonded));
+        Run!.Hooks.ExitStageRequest(new CSMMExitGame { is_force_quit = true }, reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK)
+                ShowLoot(reply, () => GameResult ??= EGameResultType.kAbandonded);
+            else if (this.IsAlive())
+                SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), () => _isPlaying = true);
+        });
     }
-
-    /// <param name="onLeft">With the refusal, if the player leaves all the same; the lobby then finds the run still open.</param>
-    private void Exit(CSMMExitGame request, Action<SCMMExitGame> onLeft) => Run!.Hooks.ExitStageRequest(request, reply =>
-    {
-        if (reply.result == ErrorCode.EC_OK)
-            onLeft(reply);
-        else if (this.IsAlive())
-            PromptWindows.OfferRetry(reply.result, () => Exit(request, onLeft), () => onLeft(reply));
-    });
 }
