@@ -124,10 +124,13 @@ internal static class MonsterLobbyJourneys
         game.UntilRoom();
         game.TakeStairs();
         game.Equal((2, map), (game.Room.Map.Stage.StageNo, game.Launcher.Run!.Status.map_id));
+        game.WithAccount(static account => account.Get<Hunter>().Run!.Loot.Add(new(Vest, 1)));
         Return(game);
+        game.Check(!game.IsShown("GearDot"));
         game.Click("OkCancelMessageBox/Confirm");
         game.Click("ReceiveSuccessPopup/Ok");
         game.Until(() => Balance(game, Red) == $"{coins:N0}");
+        game.Check(game.IsShown("GearDot"), "a piece of the loot can be worn");
         game.Equal("25/30", Balance(game, 1018));
     }
 
@@ -280,6 +283,21 @@ internal static class MonsterLobbyJourneys
         game.See(kMMGrowth);
         Return(game);
         game.Equal(11, Me.MMUser.Value.passive_skill_depth);
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Has_trained_everything(Driver game)
+    {
+        Arrive(game, static account =>
+        {
+            account.Get<Hunter>().Exp = MMUserExpTable.Get()!.Rows[^1].AccrueExp;
+            account.Get<Training>().Levels = new() { [1] = 10, [2] = 10, [3] = 10, [4] = 10, [5] = 10, [10] = 10 };
+        });
+        game.Check(!game.IsShown("TrainingDot"));
+        game.Click("Growth");
+        game.Run(0.5f);
+        game.Shot("trained");
+        game.Equal("0", game.Find("Random/Amount").Text);
     }
 
     [Journey("MonsterLobby")]

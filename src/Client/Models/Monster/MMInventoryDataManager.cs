@@ -38,7 +38,6 @@ public static class MMInventoryDataManager
         /// <summary>Equipment, by its index in the inventory.</summary>
         public readonly DataField<Dictionary<int, PbItem>> Items = new();
 
-        /// <summary>Changes without notice.</summary>
         public readonly DataField<Dictionary<MMGachaType, long>> GachaTickets = new();
         public readonly DataField<int> GoldenKeyFromClient = new();
     }
@@ -97,8 +96,10 @@ public static class MMInventoryDataManager
 
         public void UpdateGachaTicket(int gachaType, long count)
         {
-            if (Enum.IsDefined((MMGachaType)gachaType))
-                CustomData.GachaTickets.Value[(MMGachaType)gachaType] = count;
+            if (!Enum.IsDefined((MMGachaType)gachaType))
+                return;
+            CustomData.GachaTickets.Value[(MMGachaType)gachaType] = count;
+            CustomData.GachaTickets.Renotify();
         }
 
         public MMCharacter? GetMMCharacter(int characterID) => CustomData.Characters.Value.GetValueOrDefault(characterID);

@@ -11,6 +11,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Client.Widgets.Tooltips;
 using Kiv.Protocol;
@@ -25,7 +26,8 @@ public sealed class GameStageMMLobby : GameStage
     private ProxyData_MMLobby? _view;
     private MMTopBar? _bar;
     private ChapterPanel? _chapters;
-    private bool _isLeaving;
+    private Lifetime _visit = new();
+    private bool _isLeaving, _areMarksStale;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
@@ -40,7 +42,7 @@ public sealed class GameStageMMLobby : GameStage
         base.EnterStage(context);
         SoundClipController.Instance.PlayBGM("bgm_free_training");
         var view = _view = KivUIs.Instance.Open<ProxyData_MMLobby>(UISlotType.kMMLobby_Main);
-        (_bar, _isLeaving) = (new MMTopBar(this), false);
+        (_bar, _visit, _isLeaving) = (new MMTopBar(this), new(), false);
         view.EnterGameButton.Value = OnClickEnterGameConfirmButton;
         view.OpenShop.Value = () => OpenShop(EMMShopCategory.kPackage);
         view.ButtonGrowth.Value = Open<StageImplMMGrowth>;
@@ -69,6 +71,8 @@ public sealed class GameStageMMLobby : GameStage
             return;
         _bar!.Update();
         _chapters.Update();
+        if (_areMarksStale)
+            ShowMarks(_view!);
     }
 
     public override void ExitStage()
@@ -78,6 +82,7 @@ public sealed class GameStageMMLobby : GameStage
         UISceneManager.ForceCloseAllPopups();
         SharedTooltip.CloseTooltip();
         PopupImplCommonReward.CloseAll();
+        _visit.Dispose();
         _bar?.Dispose();
         KivUIs.Instance.UnloadUI(UISlotType.kMMLobby_Main);
         (_view, _bar, _chapters) = (null, null, null);
@@ -108,8 +113,10 @@ public sealed class GameStageMMLobby : GameStage
         KivUIs.Instance.ActivateSlot(UISlotType.kMMLobby_Main);
         Chat.OpenLog();
         _bar!.ShowTitle(null);
-        if (_chapters != null)
-            ShowHero(_view);
+        if (_chapters == null)
+            return;
+        _view.Hero.ShowHero(Me.CurrentCharacterId);
+        _areMarksStale = true;
     }
 
     /// <param name="move">The server is notified if it leads out of the mode.</param>
@@ -120,17 +127,17 @@ public sealed class GameStageMMLobby : GameStage
             Server.SendCSSwitchPlayMode(PlayMode.PlayMode_PVP);
     }
 
-    /// <summary>With marks on the doors behind which he can be made stronger.</summary>
-    private static void ShowHero(ProxyData_MMLobby view)
+    private static void GiveUpRun() =>
+        Server.SendCSSCMMExitGame(new CSMMExitGame { is_force_quit = true }, static reply => MMGameLauncher.ShowLoot(reply), static _ => { });
+
+    /// <summary>On the doors behind which the hero can be made stronger.</summary>
+    private void ShowMarks(ProxyData_MMLobby view)
     {
-        view.Hero.ShowHero(Me.CurrentCharacterId);
+        _areMarksStale = false;
         view.HasGearToWear.Value = MMInventoryHelper.HasEmptyPlaceToFill(Me.CurrentCharacterId);
         view.CanTrain.Value = StageImplMMGrowth.CanTrain;
         view.HasChestKey.Value = DataManager.MonsterModeInventory.CustomData.GachaTickets.Value.Values.Any(static count => count > 0);
     }
-
-    private static void GiveUpRun() =>
-        Server.SendCSSCMMExitGame(new CSMMExitGame { is_force_quit = true }, static reply => MMGameLauncher.ShowLoot(reply), static _ => { });
 
     private void Open<T>() where T : StageImpl => GetStageImpl<T>()!.Open(null);
 
@@ -148,8 +155,22 @@ public sealed class GameStageMMLobby : GameStage
             return;
         }
         (_chapters, _view!.IsReady.Value) = (new ChapterPanel(_view), true);
-        ShowHero(_view);
+        _view.Hero.ShowHero(Me.CurrentCharacterId);
+        FollowMarks();
         TryRestartPreviousGame();
+    }
+
+    /// <summary>Loot, mail and gifts also arrive while the lobby is open.</summary>
+    private void FollowMarks()
+    {
+        var inventory = DataManager.MonsterModeInventory.CustomData;
+        _areMarksStale = true;
+        RefreshOn(inventory.Items);
+        RefreshOn(inventory.GachaTickets);
+        RefreshOn(Me.MMLevel);
+        RefreshOn(Me.MMVirir);
+
+        void RefreshOn<T>(DataField<T> field) => _visit.Follow(field, _ => _areMarksStale = true);
     }
 
     private void TryRestartPreviousGame()
