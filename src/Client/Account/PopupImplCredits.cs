@@ -9,15 +9,20 @@ namespace Kiv.Client.Account;
 /// <summary>The credits roll over an emptied screen, until their end or a click.</summary>
 public sealed class PopupImplCredits : PopupImpl<AllowBackBtn>
 {
+    private const string Music = "bgm_login";
+
+    private readonly string? _prevMusic = Sounds.BgmName;
     private readonly UISlotType[] _prevSlots = [.. KivUIs.Instance.ActivatedSlots.Select(static slot => slot.Key)];
 
     private PopupImplCredits() : base(UISlotType.kCreditsPopup) { }
 
+    private static SoundClipController Sounds => SoundClipController.Instance;
+
     /// <returns>A handle that closes the credits without changing the music.</returns>
     public static IDisposable Open()
     {
-        SoundClipController.Instance.PlayBGM("bgm_login");
         var popup = new PopupImplCredits();
+        Sounds.PlayBGM(Music);
         foreach (var slot in popup._prevSlots)
             KivUIs.Instance.InactivateSlot(slot);
         var view = popup.Open<ProxyData_CreditsPopup>();
@@ -30,8 +35,9 @@ public sealed class PopupImplCredits : PopupImpl<AllowBackBtn>
 
     public override bool ClosePopup()
     {
-        if (!AlreadyUnloaded)
-            SoundClipController.Instance.PlayBGM("bgm_lobby");
+        // The place may have moved on to other music meanwhile.
+        if (!AlreadyUnloaded && _prevMusic != null && Sounds.BgmName == Music)
+            Sounds.PlayBGM(_prevMusic);
         return base.ClosePopup();
     }
 

@@ -34,6 +34,9 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
 
     public bool IsInitialized => _tracks != null;
 
+    /// <summary>The name of the music that was started last.</summary>
+    public string? BgmName { get; private set; }
+
     /// <summary>Disabled music falls silent and goes on where it was.</summary>
     public bool BgmEnabled
     {
@@ -163,7 +166,7 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     {
         if (_bgm == null || !_clips.TryGetValue(clipName, out var clip) || !clip.IsLoaded)
             return;
-        (_bgm.Clip, _bgm.Loop) = (clip.NextTake(), true);
+        (_bgm.Clip, _bgm.Loop, BgmName) = (clip.NextTake(), true, clipName);
         _bgm.Play();
     }
 
