@@ -17,11 +17,11 @@ public static class JOVImageUploader
     /// <param name="onCompleted">Hears null when the player cancelled or the file is no picture; nothing when there is no dialog.</param>
     public static void LoadFromLocalStorage(Action<Texture?> onCompleted, int maxSize)
     {
-        var volume = SoundClipController.GlobalVolume;
         SoundClipController.GlobalVolume = 0;
         WebFileTransferManager.When(Host.Current.Platform.PickPicture(), picked =>
         {
-            SoundClipController.GlobalVolume = volume;
+            // A second dialog may have been opened meanwhile, so the volume found then may be 0.
+            SoundClipController.GlobalVolume = 1;
             if (picked.IsCompletedSuccessfully)
                 onCompleted.SafeInvoke(picked.Result is { } file && WebPictures.ReadFile(file) is { } picture ? new Texture(Limit(picture, maxSize)) : null);
             else
