@@ -71,10 +71,10 @@ internal sealed class RankingList(ProxyData_Ranking view, Action<SCMatchRanking.
     private void ShowMyEntry(SCMatchRanking page, RankingMode mode)
     {
         var me = DataManager.User.ServerData;
-        var mine = MyEntry = page.my_rank ?? new() { nickname = me.Nickname, level = me.Level };
+        MyEntry = page.my_rank ?? new() { nickname = me.Nickname, level = me.Level };
         view.MyLadderActive.Value = true;
         view.ActiveNoRankingText.Value = page.ranks.Count == 0;
-        view.MyLine.Show(mine, mode, (page.ranks.Find(entry => entry.openid == mine.openid) ?? mine).rank);
+        view.MyLine.Show(MyEntry, mode);
     }
 
     private void ShowHallOfFame(RankingMode mode, int season)

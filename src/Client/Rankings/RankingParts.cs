@@ -66,9 +66,9 @@ public sealed class RankingLine : Component
     public static PlayerPicture PictureOf(SCMatchRanking.Entry entry) =>
         new(entry.profile_image_idx, entry.profile_border, entry.platform_picture ?? "", entry.uploaded_picture_url ?? "");
 
-    public void Show(SCMatchRanking.Entry entry, RankingMode mode, long place)
+    public void Show(SCMatchRanking.Entry entry, RankingMode mode)
     {
-        Place.Show(place);
+        Place.Show(entry.rank);
         Card.Show(new(entry.nickname ?? "", entry.level, PictureOf(entry))
         {
             IsComputer = ComputerAccount.Is(entry.openid ?? ""), Note = string.IsNullOrEmpty(entry.club_name) ? "" : $"[{entry.club_name}]",

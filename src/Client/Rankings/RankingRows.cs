@@ -28,7 +28,7 @@ public sealed class RankingScrollItem : JOVScrollItem<RankingScrollItemData>
 
     protected override void Show(RankingScrollItemData data)
     {
-        Line.Show(data.Entry, data.Mode, data.Entry.rank);
+        Line.Show(data.Entry, data.Mode);
         MeObject.ActiveSelf = DataManager.User.IsMe(data.Entry.openid);
     }
 }
