@@ -91,6 +91,9 @@ public sealed class GraphicConstant
     /// <summary>By <see cref="EPaymentColor"/>.</summary>
     public TextColorSet[] PaymentColorSet { get; init; } = [];
 
+    /// <summary>Of numbers that tell the player what he lacks.</summary>
+    public Color LackColor => PaymentColorSet[(int)EPaymentColor.kLackOfItem].TextColor;
+
     /// <summary>By <see cref="ELeagueColor"/>.</summary>
     public MatchingRoomColorSet[] MatchingRoomColorSets { get; init; } = [];
     public Color[] BingoDifficultyColor { get; init; } = [];

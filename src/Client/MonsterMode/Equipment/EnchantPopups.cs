@@ -4,6 +4,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Protocol;
@@ -41,7 +42,7 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
         view.Before.Show(row.ID);
         view.After.Show(row.NextID, row.ID);
         view.PartsMaterialHolder.ShowGear(row.NeedMaterialItem);
-        var stock = owned < row.NeedMaterialCount ? $"<color=#D9480F>{owned}</color>" : $"{owned}";
+        var stock = owned < row.NeedMaterialCount ? $"<color={GraphicConstant.Instance.LackColor}>{owned}</color>" : $"{owned}";
         view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} : {stock} / {row.NeedMaterialCount}";
         view.Price.Show(MoneyOf(row.NeedPriceType), row.NeedPrice);
         view.CancelButton.Value = Unload;

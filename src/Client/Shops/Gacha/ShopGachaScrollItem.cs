@@ -122,7 +122,7 @@ public sealed class GachaButton : Component
 
         // Like every price that the player can't pay.
         var isShort = !isFree && !isLocked && !_draw.UsesTicket && DataTableWrapper.GetMoneyQuantity(row.GetMoney()) < row.Price;
-        Cost.Color = isShort ? GraphicConstant.Instance.PaymentColorSet[(int)GraphicConstant.EPaymentColor.kLackOfItem].TextColor : _ink.Value;
+        Cost.Color = isShort ? GraphicConstant.Instance.LackColor : _ink.Value;
     }
 
     protected override void OnCreate() => Object.Get<JOVButton>()!.Clicked += () => OnDraw?.Invoke(_draw!);
