@@ -36,12 +36,14 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
             .. Shares(sure).Concat(Shares(GachaOdds.Pool(kind)))
                 .Select(share => new GachaRateScrollItemData { ContentsItemId = share.Value.ID, Rate = share.Rate }),
         ];
-        view.Sizes.Value = kind == (int)EItemType1.kCore ? I18N.Get("GACHA:MSG_ONE_CORE")
-            : I18N.Format("GACHA:MSG_SIZES", string.Join(", ", Shares(GachaOdds.Sizes).Select(share => $"{share.Value} ({share.Rate})")));
-        if (kind == (int)EItemType1.kNone)
-            view.Sizes.Value += "\n" + I18N.Get("GACHA:MSG_CORE_ALONE");
+        List<string> notes = [];
         if (sure.Count > 0)
-            view.Sizes.Value = $"{I18N.Format("GACHA:MSG_GUEST_SURE", string.Join(", ", sure.Select(static lot => I18N.Get(lot.Value.Name))))}\n{view.Sizes.Value}";
+            notes.Add(I18N.Format("GACHA:MSG_GUEST_SURE", string.Join(", ", sure.Select(static lot => I18N.Get(lot.Value.Name)))));
+        notes.Add(kind == (int)EItemType1.kCore ? I18N.Get("GACHA:MSG_ONE_CORE")
+            : I18N.Format("GACHA:MSG_SIZES", string.Join(", ", Shares(GachaOdds.Sizes).Select(share => $"{share.Value} ({share.Rate})"))));
+        if (kind == (int)EItemType1.kNone)
+            notes.Add(I18N.Get("GACHA:MSG_CORE_ALONE"));
+        view.Sizes.Value = string.Join('\n', notes);
     }
 
     private static IEnumerable<(T Value, string Rate)> Shares<T>(IReadOnlyList<(T Value, int Weight)> lots) =>
