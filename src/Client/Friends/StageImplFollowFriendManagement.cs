@@ -73,8 +73,8 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _searched = "";
         _isEachOtherFollowFilter = _isFavouriteFilter = false;
         ClearFollowAvailable();
-        Lobby.During(Model.ServerData.NotifyFollow, _ => OnNewFan());
-        Lobby.During(Model.ServerData.NotifyUnFollow, _ => OnFanGone());
+        Lobby.During(Model.ServerData.NotifyFollow, _ => OnFansChanged(isNew: true));
+        Lobby.During(Model.ServerData.NotifyUnFollow, _ => OnFansChanged(isNew: false));
     }
 
     public override void ExitStage(StageEnum targetStage)
@@ -264,22 +264,14 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         });
     }
 
-    private void OnNewFan()
+    private void OnFansChanged(bool isNew)
     {
         if (!IsVisible)
             return;
         SeeNewFans();
         Redraw();
-        if (_tab == EFollowFriendMgtTab.kFan)
+        if (isNew && _tab == EFollowFriendMgtTab.kFan)
             RequestList(0);
-    }
-
-    private void OnFanGone()
-    {
-        if (!IsVisible)
-            return;
-        SeeNewFans();
-        Redraw();
     }
 
     /// <summary>While the fans' tab is open, the "new" mark moves from the tab to the rows of the new fans.</summary>
