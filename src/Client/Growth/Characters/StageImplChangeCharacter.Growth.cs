@@ -88,7 +88,7 @@ public sealed partial class StageImplChangeCharacter
             DoCharChangeSubmit(playsSound: false);
             var popup = Own(new AcquireResultCharacterPopup());
             popup.Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
-            popup.OfferToKeep(before, () => Lobby.StartRoutine(ChangeBack(before)));
+            popup.OfferToKeep(before, () => RunWhileOpen(ChangeBack(before)));
         });
     }
 
