@@ -70,6 +70,7 @@ public sealed partial class StageImplEventCenter
     private void ShowViewer(ProxyDataEventCenter view, Entry entry)
     {
         var (times, type) = (entry.GetHotTimes(), entry.GetEventType());
+        var isNewlyChosen = CurrentId != entry.id;
         CurrentId = entry.id;
         view.ActiveViewerBigBanner.Value = view.ActiveViewerSmallBanner.Value = view.ActiveViewerFreePass.Value = view.ActiveViewerTextShortcut.Value = false;
         view.ActiveViewerText.Value = type == EEventType.kText;
@@ -80,7 +81,8 @@ public sealed partial class StageImplEventCenter
         view.ViewerContent.Value =
             (entry.content_quest?.text ?? entry.content_text?.text ?? entry.content_event?.text ?? entry.content_attendance.FirstOrDefault()?.text)
             ?.Localize() ?? "";
-        view.ViewerText.ScrollToTop();
+        if (isNewlyChosen)
+            view.ViewerText.ScrollToTop();
         var hours = times.Where(data => !data.IsAllDay()).Select(EventTimes.Hours).Distinct().ToList();
         view.ViewerTimeLabel.Value = EventTimes.Period(times) + (hours is [var same] ? $"   {same}" : "");
         view.ActiveViewerTimeBg.Value = times.Count > 0;

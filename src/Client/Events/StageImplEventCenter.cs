@@ -23,9 +23,12 @@ namespace Kiv.Client.Events;
 
 /// <summary>A tab for each event that runs, and a viewer for the chosen one.</summary>
 [LobbyScreen(ELobbyScreen.kEventCenter)]
-public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCenter>(UISlotType.kEventCenter), IEntryPopup, IHasNews
+public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCenter>(UISlotType.kEventCenter), IEntryPopup, IHasNews, ILobbyPart
 {
     private List<Entry> _eventList = [];
+
+    /// <summary>The timed events of the tabs whose hours it is now.</summary>
+    private List<long> _running = [];
     private Action? _openNext;
 
     public long CurrentId { get; private set; }
@@ -45,7 +48,22 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         // A new day has other events. Otherwise the tabs keep their order while the screen is open.
         if (View is { } view && !Tabs.Select(entry => entry.id).ToHashSet().SetEquals(_eventList.Select(entry => entry.id)))
             ShowTabs(view);
+        else
+            RefreshViewer();
     };
+
+    /// <summary>The hours of an event begin or end while the player looks on.</summary>
+    public void EachSecond()
+    {
+        if (View == null)
+            return;
+        List<long> running = [.. _eventList.SelectMany(EventCenterExternalMethods.GetHotTimes).Where(EventTimes.IsRunning).Select(data => data.event_id)];
+        if (running.SequenceEqual(_running))
+            return;
+        _running = running;
+        RefreshUI();
+        RefreshViewer();
+    }
 
     public override void Open(StageContext? context)
     {
@@ -125,6 +143,12 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
     {
         View?.EventList.RefreshVisibleItemViews();
         View?.ActiveNewEvent.Value = _eventList.Exists(entry => entry.NeedToShowRedDot());
+    }
+
+    private void RefreshViewer()
+    {
+        if (_eventList.Find(entry => entry.id == CurrentId) is { } shown && shown.GetHotTimes().Count > 0)
+            ShowItem(shown);
     }
 
     private void JumpTo(long id)

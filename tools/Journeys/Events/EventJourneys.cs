@@ -104,6 +104,23 @@ internal static class EventJourneys
     }
 
     [Journey("Events")]
+    private static void The_evening_begins_while_he_looks_at_its_quests(Driver game)
+    {
+        game.Begin(6);
+        game.ShowsEvents = true;
+        game.Relaunch();
+        game.See(kAttendance);
+        var begin = DataManager.User.CustomData.HotTimeData.Value.List.Find(static data => data is { timed_event_type: TimedEventType.TET_HOTTIME_QUEST, begin_sec: > 0 })!.begin_sec;
+        game.Server.MoveClock(TimeSpan.FromSeconds((begin - ServerTime.UtcNow.TimeOfDay.TotalSeconds + 86400) % 86400 - 15));
+        game.Relaunch();
+        ClaimBothAttendances(game);
+        game.Click("EventList/EVENT:TITLE_EVENING");
+        game.See("COMMON:WORD_EVENT_TIME");
+        game.Until(() => !game.Find("QuestList").Shows("COMMON:WORD_EVENT_TIME"), atMost: 20);
+        game.Shot("evening");
+    }
+
+    [Journey("Events")]
     private static void Comes_back_after_a_long_time(Driver game)
     {
         game.Begin(6);
