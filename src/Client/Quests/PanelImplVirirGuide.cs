@@ -20,16 +20,22 @@ public sealed class PanelImplVirirGuide() : TabPanel(UISlotType.kGrowthGuide_Pan
 
     protected override void OnShown()
     {
+        RememberScrollOf(View.GuideScrollItemList);
+        View.GuideScrollItemList.Value = [.. GrowthGuideVirirTable.Get()!.Rows.Select(row => new JOVScrollItemData { ContentsItemId = row.ID })];
+        Disposables.Add(DataManager.User.ServerData.DailyVirirEarned.Listen(ShowGain));
+        ShowGain();
+    }
+
+    protected override void EachSecond() => View.ResetTime.Value = DateTimeUtility.DailyResetLeftTimeToString();
+
+    private void ShowGain()
+    {
         var (me, inventory) = (DataManager.User.ServerData, DataManager.Inventory);
         var limit = me.DailyVirirLimit + ConfigBubblePassTable.Get()!.GetVirirLimitRaise(
             inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken1), inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken2));
         View.VirirGain.Value = $"{me.DailyVirirEarned.Value}/{limit}";
         View.MaxVirirSlider.Value = (float)me.DailyVirirEarned / Math.Max(1, limit);
-        RememberScrollOf(View.GuideScrollItemList);
-        View.GuideScrollItemList.Value = [.. GrowthGuideVirirTable.Get()!.Rows.Select(row => new JOVScrollItemData { ContentsItemId = row.ID })];
     }
-
-    protected override void EachSecond() => View.ResetTime.Value = DateTimeUtility.DailyResetLeftTimeToString();
 }
 
 public sealed class ProxyDataGrowthGuide_VirirGuide : ProxyData
