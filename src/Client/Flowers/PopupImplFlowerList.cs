@@ -1,6 +1,5 @@
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
@@ -16,7 +15,7 @@ using EProfileNewTagType = Kiv.Client.Models.ProfileData.EProfileNewTagType;
 namespace Kiv.Client.Flowers;
 
 /// <summary>The flowers and presents that a player has got and given. Each tab is asked for once while the popup is open.</summary>
-public sealed class PopupImplFlowerList() : PopupImpl<AllowBackBtn>(UISlotType.kProfile_Popup_FlowerList)
+public sealed class PopupImplFlowerList() : OwningPopup(UISlotType.kProfile_Popup_FlowerList)
 {
     private static readonly GiftHistoryType[] Kinds = [GHT_FLOWER_RECV, GHT_FLOWER_SENT, GHT_ITEM_RECV, GHT_ITEM_SENT];
 
@@ -45,6 +44,8 @@ public sealed class PopupImplFlowerList() : PopupImpl<AllowBackBtn>(UISlotType.k
             SeeNewFlowers();
             SelectHistoryToggle(Kinds[index]);
         });
+        if (IsMine)
+            Life.Follow(DataManager.Profiles.ServerData.ReceiveSocialNotification, OnNews);
         SelectHistoryToggle(Kinds[0]);
     }
 
@@ -74,6 +75,18 @@ public sealed class PopupImplFlowerList() : PopupImpl<AllowBackBtn>(UISlotType.k
         // The grade colours are too pale for text on a light row.
         var color = Color.Lerp(GraphicConstant.Instance.GradeItemColors.ElementAtOrDefault(item.Grade), Color.Black, 0.4f);
         return $"<color={color}>{I18N.Get(item.Name)} ({life})</color>";
+    }
+
+    /// <summary>Flowers come while the popup is open.</summary>
+    private void OnNews(SCSocialNotification news)
+    {
+        if (news.type != SocialNotificationType.SNT_FLOWER)
+            return;
+        _newSince = _newSince > 0 ? _newSince : news.timestamp;
+        View.ShowReceiveFlowerNewTag.Value = true;
+        _presentHistorys.Remove(GHT_FLOWER_RECV);
+        if (View.HistoryToggle.GetSelectedIndex() <= 0)
+            SelectHistoryToggle(GHT_FLOWER_RECV);
     }
 
     private void SeeNewFlowers()

@@ -35,6 +35,7 @@ public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.k
         _view.TopFlowerSenderList.Value =
             [.. Social.flower_sender_list.Select(sender => new TopFlowerSenderScrollItemData(sender) { OpenProfilePopup = Window.OpenOtherProfile })];
         RefreshAlbumPreviews();
+        _album?.Follow(Window.Profile);
     }
 
     protected override void Begin()

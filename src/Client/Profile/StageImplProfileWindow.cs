@@ -187,7 +187,20 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         _view.Figures.Show(profile, OpenOtherProfile);
         _life.Follow(DataManager.Profiles.CustomData.UserProfiles, OnProfilesChanged);
         _life.Follow(DataManager.Profiles.ServerData.LastReceivedSendFlower, OnSentFlowers);
-        _life.Follow(DataManager.User.CustomData.PartnerNews, _ => _life.Add(Server.SendRequestSocialProfile(LoginId, null, forceUpdateCache: true)));
+        _life.Follow(DataManager.User.CustomData.PartnerNews, _ => AskAgain());
+        var friends = DataManager.Friend.ServerData;
+        _life.Follow(friends.AddFollow, reply => ShowFans(reply.friend_info?.open_id, reply.target_fan_count));
+        _life.Follow(friends.UnFollow, reply => ShowFans(reply.target_open_id, reply.target_fan_count));
+        if (IsMyProfile)
+        {
+            _life.Follow(friends.NotifyFollow, _ => AskAgain());
+            _life.Follow(friends.NotifyUnFollow, _ => AskAgain());
+            _life.Follow(DataManager.Profiles.ServerData.ReceiveSocialNotification, news =>
+            {
+                if (news.type == SocialNotificationType.SNT_FLOWER)
+                    AskAgain();
+            });
+        }
         BindActions();
         FocusPanel(visit.Tab);
     }
@@ -198,6 +211,16 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
             return;
         profile.social_data ??= Profile.social_data;
         _view.Figures.Show(Profile = profile, OpenOtherProfile);
+        _panel?.OnProfileChanged();
+    }
+
+    private void AskAgain() => _life.Add(Server.SendRequestSocialProfile(LoginId, null, forceUpdateCache: true));
+
+    private void ShowFans(string? loginId, long count)
+    {
+        if (loginId != LoginId)
+            return;
+        Profile.social_data.fan_count = count;
         _panel?.OnProfileChanged();
     }
 

@@ -1,3 +1,4 @@
+using Kiv.Client.Friends;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
@@ -45,6 +46,14 @@ internal static class ProfileJourneys
         game.Relaunch();
         game.OpenMyProfile();
         game.See("Bubbles forever");
+        var fan = game.AddPerson("Ann", static account => account.With(Flowers.ItemId, 3));
+        fan.Send(new CSFollowUser { follow_open_id = SocialDriver.MyId });
+        game.Until(() => game.Find("FansCount").Text == "1");
+        game.Click("FrameWnd/Gifts");
+        fan.Succeed<SCSendFlower>(new CSSendFlower { target_open_id = SocialDriver.MyId, flower_count = 3 });
+        game.RowWith("History", "Flowers from Ann: 3").Find("New");
+        game.GoBack();
+        game.Until(() => game.Find("CharmPoint").Text == "3");
         game.Equal(("Splashy", 2L), (DataManager.User.ServerData.Nickname.Value, DataManager.User.ServerData.ProfileEditCount.Value));
         game.GoBack();
         game.Until(static () => GameStageLobby.Instance.IsIdle);
@@ -136,6 +145,10 @@ internal static class ProfileJourneys
         game.Confirm("PROFILE:MSG_CONFIRM_BLOCK");
         game.See("SETTINGS:WORD_UNBLOCK");
         game.Click("UserInfoMiniPopup/Profile");
+        game.Until(() => game.Find("FansCount").Text == "1");
+        game.Until(() => StageImplFriendBase.IsFollowAvailable(ann.OpenId), atMost: 31);
+        game.Click("FrameWnd/Unfollow");
+        game.Until(() => game.Find("FansCount").Text == "0");
         game.Click("ToggleBtn_02");
         game.Click("FrameWnd/Flowers");
         game.Click("Free");

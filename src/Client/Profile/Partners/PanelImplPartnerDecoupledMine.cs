@@ -63,7 +63,7 @@ public sealed class PanelImplPartnerDecoupledMine(SCShowPartner state, Action re
                     return;
                 Tell.Words(About("PARTNER:MSG_REFUSAL_SUCCESSFUL", proposal.profile));
                 reload();
-            }, ShowError));
+            }, code => Outdated(code, reload)));
 }
 
 public sealed class ProxyData_Profile_PartnerDecoupledMine : ProxyData

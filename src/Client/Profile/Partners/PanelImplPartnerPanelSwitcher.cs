@@ -69,7 +69,14 @@ public abstract class PartnerPage(UISlotType slot) : ProfilePanelImplBase(slot)
     {
         Tell.Words(About("PARTNER:MSG_REQUEST_CANCEL_SUCCESSFUL", proposal.profile));
         reload();
-    }, ShowError);
+    }, code => Outdated(code, reload));
+
+    /// <summary>The other one has been quicker, or the days for an answer are over.</summary>
+    protected static void Outdated(ErrorCode code, Action reload)
+    {
+        ShowError(code);
+        reload();
+    }
 
     protected PopupImplRequestPartner AskFor(string loginId, PlayerCardInfo player) =>
         Life.Own(new PopupImplRequestPartner(loginId, player, Window.OpenMoneyShop));

@@ -13,15 +13,16 @@ using PictureInfo = Kiv.Protocol.PbUserProfile.SocialData.PictureInfo;
 namespace Kiv.Client.Profile.Pictures;
 
 /// <summary>A player's album. A visitor adds views, likes and reports; the owner adds and deletes. It changes the profile's own list.</summary>
-public sealed class PopupImplPersonalAlbum(PbUserProfile owner, WebImageDownloader downloader, Action addPicture, Action onChanged)
+public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownloader downloader, Action addPicture, Action onChanged)
     : OwningPopup(UISlotType.kProfile_PersonalAlbumPopup)
 {
     private readonly HashSet<PictureInfo> _liked = [];
     private ProxyData_Profile_PersonalAlbum _view = null!;
+    private PbUserProfile _owner = profile;
     private PictureInfo _focused = null!;
 
-    private List<PictureInfo> Pictures => owner.social_data.picture_list;
-    private bool IsMine => DataManager.User.IsMe(owner.openid);
+    private List<PictureInfo> Pictures => _owner.social_data.picture_list;
+    private bool IsMine => DataManager.User.IsMe(_owner.openid);
 
     public void Open(int index)
     {
@@ -32,6 +33,14 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile owner, WebImageDownload
         _view.HeartButton.Value = () => Act(ImageActionType.IAT_LIKE);
         _view.DeleteButton.Value = () => Life.Confirm("COMMON:WORD_DELETE", I18N.Get("COMMON:MSG_DELETE_CONFIRM"), Delete);
         RefreshWindow(index);
+    }
+
+    /// <summary>A newer record has a list of its own.</summary>
+    public void Follow(PbUserProfile newer)
+    {
+        _owner = newer;
+        if (IsShowing)
+            RefreshWindow(Math.Max(0, Pictures.FindIndex(picture => picture.picture_id == _focused.picture_id)));
     }
 
     public void RefreshWindow(int index)
@@ -68,7 +77,7 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile owner, WebImageDownload
     private void Act(ImageActionType action)
     {
         var picture = _focused;
-        Server.SendImageAction(new() { user_id = owner.openid, picture_id = picture.picture_id, action_type = action }, Life.Guard<SCImageAction>(reply =>
+        Server.SendImageAction(new() { user_id = _owner.openid, picture_id = picture.picture_id, action_type = action }, Life.Guard<SCImageAction>(reply =>
         {
             if (reply.result != ErrorCode.EC_OK)
                 return;
@@ -98,7 +107,7 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile owner, WebImageDownload
         }));
     }
 
-    private void Report() => Life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kPictureSocial, owner.openid, owner.nickname)
+    private void Report() => Life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kPictureSocial, _owner.openid, _owner.nickname)
     {
         ReportIndex = _focused.picture_id,
         OnSubmitted = result =>

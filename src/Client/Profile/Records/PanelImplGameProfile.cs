@@ -14,14 +14,20 @@ public sealed class PanelImplGameProfile() : ProfilePanelImplBase(UISlotType.kPr
 
     private ProxyData_Profile_GameProfile? _view;
 
-    public override void OnProfileChanged() => _view?.Card.Show(Window.Profile);
+    public override void OnProfileChanged()
+    {
+        if (_view == null)
+            return;
+        _view.Card.Show(Window.Profile);
+        _view.FriendsCount.Value = $"{Window.Profile.social_data.friend_count}";
+        _view.FansCount.Value = $"{Window.Profile.social_data.fan_count}";
+    }
 
     protected override void Begin() => WithGameData(play =>
     {
         _view = Open<ProxyData_Profile_GameProfile>();
         _view.Card.Bind(Window, Life);
-        _view.FriendsCount.Value = $"{Window.Profile.social_data.friend_count}";
-        _view.FansCount.Value = $"{Window.Profile.social_data.fan_count}";
+        OnProfileChanged();
         foreach (var (set, mode) in _view.CurrentTierSets.Zip(Ladders))
         {
             var tier = (int)(play.ladder_profiles.Find(ladder => ladder.ranking_mode == mode)?.ladder_tier ?? default);
