@@ -110,8 +110,9 @@ internal static class EventJourneys
         game.ShowsEvents = true;
         game.Relaunch();
         game.See(kAttendance);
-        var begin = DataManager.User.CustomData.HotTimeData.Value.List.Find(static data => data is { timed_event_type: TimedEventType.TET_HOTTIME_QUEST, begin_sec: > 0 })!.begin_sec;
-        game.Server.MoveClock(TimeSpan.FromSeconds((begin - ServerTime.UtcNow.TimeOfDay.TotalSeconds + 86400) % 86400 - 15));
+        var evening = DataManager.User.CustomData.HotTimeData.Value.List.Find(static data =>
+            data is { timed_event_type: TimedEventType.TET_HOTTIME_QUEST, begin_sec: > 0 })!;
+        game.Server.MoveClock(TimeSpan.FromSeconds((evening.begin_sec - ServerTime.UtcNow.TimeOfDay.TotalSeconds + 86400) % 86400 - 15));
         game.Relaunch();
         ClaimBothAttendances(game);
         game.Click("EventList/EVENT:TITLE_EVENING");
