@@ -23,6 +23,8 @@ internal sealed class APIController() : PopupImpl<AllowBackBtn>(UISlotType.kDebu
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
+    public override bool OutlivesStage => true;
+
     public void Toggle()
     {
         if (IsShowing && ProxyRef.IsAlive())

@@ -62,6 +62,7 @@ public sealed class GameStageContainer : JOVSingleton<GameStageContainer>, IUpda
         {
             Host.Guard(left, static stage => stage.ExitStage());
             left.ExitStageImpls(next.MyStage);
+            UISceneManager.ClosePopupsOfStage();
             left.Enabled = false;
             left.IsLoadComplete = false;
             left.FlushFinalizeTask();

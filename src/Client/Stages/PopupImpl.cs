@@ -5,6 +5,9 @@ namespace Kiv.Client.Stages;
 /// <summary>What the back key closes before it moves the history.</summary>
 public interface IClosePopup
 {
+    /// <summary>Whether it stays when its stage is left, like a notice or the curtain over the change.</summary>
+    bool OutlivesStage => false;
+
     bool CanClosePopup();
     bool ClosePopup();
 }
@@ -20,6 +23,8 @@ public sealed class DiscardBackBtn : IBackBtnPolicy;
 /// <summary>A panel that gets the back key first while it is shown.</summary>
 public class PopupImpl<T>(UISlotType slotType = UISlotType.kUndefined) : PartialPanelImpl(slotType), IClosePopup where T : IBackBtnPolicy
 {
+    public virtual bool OutlivesStage => false;
+
     public override void Show()
     {
         UISceneManager.OnPopupOpened(this);

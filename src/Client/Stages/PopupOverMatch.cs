@@ -8,6 +8,8 @@ public abstract class PopupOverMatch(UISlotType slotType) : PopupImpl<AllowBackB
 {
     private bool _usedKeys;
 
+    public override bool OutlivesStage => true;
+
     public override void Show()
     {
         _usedKeys = EventSystem.Current?.UsesKeys != false;

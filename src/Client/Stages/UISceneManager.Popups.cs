@@ -1,4 +1,5 @@
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Stages;
 
@@ -29,6 +30,14 @@ public static partial class UISceneManager
 
     /// <summary>Closes a popup that something more urgent overtakes, if it is open.</summary>
     public static void ClosePopup<T>() where T : IClosePopup => State.OpenedPopups.OfType<T>().FirstOrDefault()?.ClosePopup();
+
+    /// <summary>Closes what would lie over the next stage, such as a question when a match is found.</summary>
+    internal static void ClosePopupsOfStage()
+    {
+        foreach (var popup in State.OpenedPopups.FindAll(static popup => !popup.OutlivesStage))
+            if (State.OpenedPopups.Remove(popup))
+                Host.Current.Guard(popup, static left => left.ClosePopup());
+    }
 
     public static void ForceCloseAllPopups()
     {

@@ -5,6 +5,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Popups;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
@@ -54,10 +55,11 @@ internal static class SearchJourneys
     {
         game.EnterLobby();
         game.Click("Lobby/Play");
+        new PopupImplBreakTimeNotice().Show(static () => { });
         SharedOkCancelMessagebox.Instance.Add("", "Buy this hat?", static () => { });
         game.Click("MatchingConfirm/Accept");
         game.UntilStage(StageEnum.kScoringMatchingRoom);
-        game.Check(!game.IsShown("Buy this hat?"));
+        game.Check(!game.IsShown("Buy this hat?") && !game.IsShown(UISlotType.kBreakTimeNoticePopup));
     }
 
     [Journey("Lobby")]

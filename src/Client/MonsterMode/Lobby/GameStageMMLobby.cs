@@ -79,7 +79,6 @@ public sealed class GameStageMMLobby : GameStage
     {
         base.ExitStage();
         CloseAllStageImpl();
-        UISceneManager.ForceCloseAllPopups();
         SharedTooltip.CloseTooltip();
         PopupImplCommonReward.CloseAll();
         _visit.Dispose();

@@ -12,6 +12,8 @@ public sealed class MMLevelTransitionPopup() : PopupImpl<DiscardBackBtn>(UISlotT
 {
     private ProxyData.AnimatorField _animator = null!;
 
+    public override bool OutlivesStage => true;
+
     /// <summary>Ends when the screen is fully covered.</summary>
     public IEnumerator ShowAsync()
     {

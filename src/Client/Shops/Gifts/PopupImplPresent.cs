@@ -23,6 +23,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     private static readonly PopupImplPassword.ErrorCodeI18nKeyParameter PasswordKeys = new("EC_2ND_PASSWORD_WRONG_PASSWORD", "EC_2ND_PASSWORD_EXCESS_CHANCE");
 
     private ProxyData_ShopPresentPopup? _view;
+    private Lifetime _life = new();
     private List<ShopTable.ShopData> _goods = [];
     private EPresentPopupStep _step;
     private FollowFriendInfo? _friend;
@@ -50,7 +51,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
 
     public void Show(EPresentPopupStep step, List<ShopTable.ShopData> goods, int characterId)
     {
-        (_step, _goods, _characterId) = (step, goods, characterId);
+        (_step, _goods, _characterId, _life) = (step, goods, characterId, new());
         _friend = DataManager.Friend.GetFriendInfo(lastFriends.GetValueOrDefault(step));
         Show();
     }
@@ -60,6 +61,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         if (!IsOpen)
             return;
         ForgetRequestMail();
+        _life.Dispose();
         base.Hide();
     }
 
@@ -142,13 +144,12 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         ShowPreview(view.ShopPreviewGroupActive && view.EditingActive);
     }
 
-    private void OnOpenFriendList() => new PopupImplSelectFriendPopupUI().Show(friend =>
+    private void OnOpenFriendList() => _life.Own(new PopupImplSelectFriendPopupUI()).Show(friend =>
     {
         _friend = friend;
         if (_step != EPresentPopupStep.kPresentAll)
             lastFriends[_step] = friend.OpenID;
-        if (IsOpen)
-            ShowStep();
+        ShowStep();
     });
 
     /// <summary>Checks the recipient and the message, and tells the player if either is missing.</summary>
@@ -175,7 +176,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         {
             target_open_id = _friend!.OpenID, shop_id = row.ID, subtype = ShopUtil.DefaultPurchaseIndex(row, ShopUtil.EPurchaseType.kPermanent), body = Message,
         };
-        SharedOkCancelMessagebox.Instance.Add("", I18N.Format("GIFT:MSG_POPUP_CONFIRM_REQUEST_PRESENT", TypedText.Plain(_friend.NickName)), () =>
+        _life.Confirm("", I18N.Format("GIFT:MSG_POPUP_CONFIRM_REQUEST_PRESENT", TypedText.Plain(_friend.NickName)), () =>
             Server.SendCSSCPester(request, reply =>
             {
                 if (reply.result != ErrorCode.EC_OK)
@@ -193,8 +194,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
             // The server refuses too, but only after the player has chosen a password.
             Tell.Words(GiftErrorString(ErrorCode.EC_GIFT_CONDITION_FAIL_LEVEL));
         else if (IsOpen && IsReady("EC_GIFT_NO_RECIPIENT"))
-            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PRESENT_ITEM"),
-                I18N.Format("GIFT:MSG_POPUP_CONFIRM_PRESENT", TypedText.Plain(_friend!.NickName)), AskForPassword, null,
+            _life.Confirm("SHOP:WORD_PRESENT_ITEM", I18N.Format("GIFT:MSG_POPUP_CONFIRM_PRESENT", TypedText.Plain(_friend!.NickName)), AskForPassword,
                 new()
                 {
                     Prices = [.. BillPaper.Totals.Select(sum => new SharedOkCancelMessagebox.PriceInfo(ShopUtil.GetMoneyIcon(sum.Money), sum.Total))],
@@ -206,10 +206,10 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         if (!DataManager.Preferences.ServerData.NeedSecondaryPass)
             Confirm();
         else
-            new PopupImplPassword().Open(PopupImplPassword.EMode.kSetting, PasswordKeys, (_, _) => Confirm(),
+            _life.Own(new PopupImplPassword()).Open(PopupImplPassword.EMode.kSetting, PasswordKeys, (_, _) => Confirm(),
                 () => SharedOkMessageBox.Instance.Add(I18N.Get("EC_2ND_PASSWORD_REQUIRED_PRESENT"), OnSendPresent));
 
-        void Confirm() => new PopupImplPassword().Open(PopupImplPassword.EMode.kConfirm, PasswordKeys, (result, password) =>
+        void Confirm() => _life.Own(new PopupImplPassword()).Open(PopupImplPassword.EMode.kConfirm, PasswordKeys, (result, password) =>
         {
             if (result != ErrorCode.EC_OK)
                 Hide();

@@ -90,6 +90,8 @@ public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, IShar
 
     private sealed class View(UISlotType slot, List<Task> tasks) : PopupImpl<AllowBackBtn>(slot)
     {
+        public override bool OutlivesStage => true;
+
         public override bool CanClosePopup() => tasks is [.., { OnBack: not null }];
 
         public override bool ClosePopup()

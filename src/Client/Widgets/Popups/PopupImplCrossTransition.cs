@@ -9,6 +9,8 @@ namespace Kiv.Client.Widgets.Popups;
 /// <summary>Fades the screen to white and back. Load it first; each fade starts when its stream is subscribed.</summary>
 public sealed class PopupImplCrossTransition() : PopupImpl<DiscardBackBtn>(UISlotType.kCrossTransitionPopup)
 {
+    public override bool OutlivesStage => true;
+
     public Observable<Unit> ShowAsync() => Observable.Defer(() =>
     {
         Show();
