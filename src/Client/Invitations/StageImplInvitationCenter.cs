@@ -10,6 +10,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
@@ -21,7 +22,10 @@ namespace Kiv.Client.Invitations;
 [LobbyScreen(ELobbyScreen.kInvitationCenter), ScreenOf(StageEnum.kMMLobby)]
 public sealed class StageImplInvitationCenter() : StagePopup(UISlotType.kInvitationCenter_Main)
 {
+    private const double RedrawInterval = 0.25;
+
     private readonly RefuseMessagePopup _refusal = new();
+    private double _nextRedraw;
     private ProxyData_InvitationCenter? _view;
 
     /// <summary>Run after an invitation was accepted, in the list or in the popup: parties and rooms begin in the main lobby.</summary>
@@ -37,9 +41,15 @@ public sealed class StageImplInvitationCenter() : StagePopup(UISlotType.kInvitat
         base.ExitStage(targetStage);
     }
 
-    /// <summary>The popup answers invitations too, so the mark follows the model.</summary>
-    public override void UpdateImpl() =>
+    /// <summary>The popup answers invitations too, and time runs out on them, so mark and rows follow the model.</summary>
+    public override void UpdateImpl()
+    {
         KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)?.NewMarkInvitationCenterActive.Value = Model.IsNew;
+        if (_view == null || Uptime.ElapsedSeconds < _nextRedraw)
+            return;
+        _nextRedraw = Uptime.ElapsedSeconds + RedrawInterval;
+        _view.InvitaionList.RefreshVisibleItemViews();
+    }
 
     public override void Open(StageContext? context)
     {
@@ -131,7 +141,7 @@ public sealed class InvitationScrollItem : JOVScrollItem<InvitationScrollItemDat
     protected override void Show(InvitationScrollItemData data)
     {
         var (info, age) = (data.Invitation.Info, PlayerCards.Since(data.Invitation.Info.InvitationTime));
-        Inviter.Show(new PlayerPicture(info.ProfileImageIndex, info.ProfileBoardIndex, info.ProfileImageUrl, info.UploadedImageUrl));
+        Inviter.Change(new PlayerPicture(info.ProfileImageIndex, info.ProfileBoardIndex, info.ProfileImageUrl, info.UploadedImageUrl));
         InviteMessage.Text = data.Invitation.InvitationMessage;
         NewTagImage.ActiveSelf = info.IsNew;
         ComputerMark.ActiveSelf = ComputerAccount.Is(info.LoginID);

@@ -19,12 +19,14 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
 {
     private const float ShowRefusalMessageDurationSec = 2.25f;
 
-    private readonly Dictionary<string, (string Nickname, StInvitationState State)> _sent = [];
+    private readonly Dictionary<string, StInvitationState> _sent = [];
     private FriendInvitePopup _popup = null!;
 
     public override void InitializeOnce()
     {
-        _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID).State) { OnProfile = OnProfileClicked };
+        _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID)) { OnProfile = OnProfileClicked };
+        // A player's card invites too.
+        Server.OnPairingInviteSent += request => _sent[request.invitee_id] = StInvitationState.CreateInviting((float)Uptime.ElapsedSeconds);
         Server.OnPairingInvite += reply => ParingInviteError(reply.result, reply.invitee_id);
         Server.OnPairingInviteRespond += push =>
             ParingInviteError(push.result, push.invitee_id, push.refuse_message, push.ShouldSerializeinvitee_status() ? push.invitee_status : null);
@@ -54,11 +56,7 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
 
     public override void UpdateImpl() => _popup.Update();
 
-    private void Invite(FollowFriendInfo friend)
-    {
-        _sent[friend.OpenID] = (friend.NickName, StInvitationState.CreateInviting((float)Uptime.ElapsedSeconds));
-        Server.SendCSPairingInvite(new CSPairingInvite { invitee_id = friend.OpenID });
-    }
+    private static void Invite(FollowFriendInfo friend) => Server.SendCSPairingInvite(new CSPairingInvite { invitee_id = friend.OpenID });
 
     private void OnProfileClicked(FollowFriendInfo friend)
     {
@@ -68,11 +66,12 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
 
     private void ParingInviteError(ErrorCode result, string inviteeId, string? refusal = null, PlayerStatus? newStatus = null)
     {
-        if (result == ErrorCode.EC_OK || !_sent.TryGetValue(inviteeId, out var sent))
+        if (result == ErrorCode.EC_OK || !_sent.ContainsKey(inviteeId))
             return;
-        _sent[inviteeId] = (sent.Nickname, StInvitationState.CreateErrored((float)Uptime.ElapsedSeconds, result, sent.Nickname, refusal));
+        var friend = DataManager.Friend.GetFriendInfo(inviteeId);
+        _sent[inviteeId] = StInvitationState.CreateErrored((float)Uptime.ElapsedSeconds, result, friend?.NickName, refusal);
         if (newStatus != null)
-            DataManager.Friend.GetFriendInfo(inviteeId)?.SetPlayerStatus(newStatus.Value);
+            friend?.SetPlayerStatus(newStatus.Value);
         if (result == ErrorCode.EC_INVITER_NOT_AVAILABLE_PARTY)
         {
             Close();
@@ -80,6 +79,6 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
             return;
         }
         Shared1LineMessagePopup.Instance.AddTask(
-            I18N.Format($"{result}", TypedText.Plain(sent.Nickname)), TypedText.Plain(refusal ?? ""), ShowRefusalMessageDurationSec);
+            I18N.Format($"{result}", TypedText.Plain(friend?.NickName ?? "")), TypedText.Plain(refusal ?? ""), ShowRefusalMessageDurationSec);
     }
 }

@@ -108,10 +108,13 @@ public sealed class StageImplParty : StageImpl
         _isLeader = !friend.leader;
         HasParty = true;
         InvStatus = EPartySlotStatus.kInParty;
+        if (isNew)
+        {
+            _endedWhileAway = false;
+            Tell.Words(I18N.Format("ARENA:MSG_{0}_JOIN_PARTY", TypedText.Plain(friend.nickname)));
+        }
         if (!IsMyImplEnabled())
             return;
-        if (isNew)
-            Tell.Words(I18N.Format("ARENA:MSG_{0}_JOIN_PARTY", TypedText.Plain(friend.nickname)));
         SetFriendProfileUI(View!, friend);
         SendDataContextToListener(new StageImplUpdatePairingDC
         {

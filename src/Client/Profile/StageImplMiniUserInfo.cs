@@ -109,38 +109,27 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         _view.InviteButton.Value = Stage is GameStageCustomMatchingRoom room ? () => room.Invitations.Invite(_player.ToFriendInfo()) : InviteToParty;
         Server.OnMatchInvite += OnMatchInvite;
         Server.OnPairingInvite += OnInvited;
-        Server.OnPairingInviteRespond += OnAnswered;
         _life.Add(() => Server.OnMatchInvite -= OnMatchInvite);
         _life.Add(() => Server.OnPairingInvite -= OnInvited);
-        _life.Add(() => Server.OnPairingInviteRespond -= OnAnswered);
 
-        // The room tells of failures.
-        void OnMatchInvite(CSMatchInvite request, SCMatchInvite reply)
-        {
-            if (request.invitee_id == LoginId && reply.result == ErrorCode.EC_OK)
-                TellOfInvitation(reply.result);
-        }
+        void OnMatchInvite(CSMatchInvite request, SCMatchInvite reply) => TellOfInvitation(request.invitee_id, reply.result);
 
-        void OnInvited(SCPairingInvite reply)
-        {
-            if (_hasInvited && reply.invitee_id == LoginId)
-                TellOfInvitation(reply.result);
-        }
-
-        void OnAnswered(SCPairingInviteRespond answer)
-        {
-            if (_hasInvited && answer.invitee_id == LoginId && answer.result != ErrorCode.EC_OK)
-                TellOfInvitation(answer.result);
-        }
+        void OnInvited(SCPairingInvite reply) => TellOfInvitation(reply.invitee_id, reply.result);
     }
 
-    private void TellOfInvitation(ErrorCode result) => Tell.Words(result == ErrorCode.EC_OK
-        ? I18N.Format("COMMON:MSG_PARTY_REQUEST_SENT", TypedText.Plain(_player.nickname))
-        : StInvitationState.ErrorMessage(result, _player.nickname), result == ErrorCode.EC_OK ? 1 : 1.5f);
+    /// <summary>The lobby's and the room's windows for invitations tell of failures.</summary>
+    private void TellOfInvitation(string? invitee, ErrorCode result)
+    {
+        if (invitee == LoginId && result == ErrorCode.EC_OK)
+            Tell.Words(I18N.Format("COMMON:MSG_PARTY_REQUEST_SENT", TypedText.Plain(_player.nickname)));
+    }
 
     private void InviteToParty() => _life.Add(Server.SendRequestBasicProfile(LoginId, profile =>
     {
         (_player, _hasInvited) = (profile, true);
+        // What is told of a failure names him.
+        if (DataManager.Friend.GetFriendInfo(LoginId) == null)
+            DataManager.Friend.SetFriendInfo(profile.ToFriendInfo());
         Server.SendCSPairingInvite(new CSPairingInvite { invitee_id = LoginId });
     }, true, ShowError));
 
@@ -153,7 +142,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
             _player.status = DataManager.Friend.GetFriendInfo(LoginId)?.PlayerStatus ?? _player.status;
         int? waited = isParty ? party?.Status == ESentPairingInvStatus.kWaitingInviteeAnswer ? (int)(ServerTime.UtcNow - party.SentTimeUtc).TotalSeconds : null
             : isInvitedToMatch && match.State == EInvitationStateType.kInviting ? match.ElapsedSec : null;
-        var isFree = !isParty ? !isInvitedToMatch : model.InvitationStatus == EPartySlotStatus.kReadyToInvite
+        var isFree = !isParty ? !isInvitedToMatch : model.InvitationStatus == EPartySlotStatus.kReadyToInvite && !GameStageLobby.Instance.Matching.IsUnderWay
             && party?.Status != ESentPairingInvStatus.kWaitingServerCheck && !(_hasInvited && party?.Status == ESentPairingInvStatus.kError);
         _view.InviteButton.Enable = isFree && waited == null && !IsMe && _player.status == PlayerStatus.PS_CONNECTED;
         _view.InviteButtonText.Value = waited is { } seconds

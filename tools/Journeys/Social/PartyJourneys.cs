@@ -1,6 +1,8 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Parties;
+using Kiv.Client.Profile;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
@@ -12,6 +14,7 @@ using Kiv.Server;
 using Kiv.Server.Testing;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Texts;
 using static Kiv.Journeys.Social.SocialDriver;
 
 namespace Kiv.Journeys.Social;
@@ -95,7 +98,13 @@ internal static class PartyJourneys
         game.Row(0, "Refusals").Click();
         game.Click("RefusePopup/Send");
         game.Check(ann.Take<SCPairingInviteRespond>() is { result: ErrorCode.EC_REFUSED_INVITE, refuse_message.Length: > 0 });
-        game.Row(0, "Received").Click("Accept");
+        game.AddPerson("Cem").Send(new CSPairingInvite { invitee_id = MyId });
+        game.Click("InviteParty/Decline");
+        game.Click("InviteParty/Stored");
+        game.Row(0, "Refusals").Click();
+        game.Click("InviteParty/Send");
+        game.Until(() => game.Row(0, "Received").Shows("COMMON:WORD_DECLINE_PAST"), atMost: 1);
+        game.Row(1, "Received").Click("Accept");
         game.See("LOBBY:MSG_LEADER_CHOOSES");
         game.Run(2);
         game.Shot("the leader chooses");
@@ -162,6 +171,35 @@ internal static class PartyJourneys
         game.Pad(PadButton.Right);
         game.Pad(PadButton.South);
         game.Until(static () => StageImplParty.HasParty);
+    }
+
+    [Journey("Social")]
+    private static void Invites_from_a_card_and_hears_the_answers_anywhere(Driver game)
+    {
+        game.EnterLobby(build: static account => account.WithTutorialsDone());
+        var ann = game.AddFriend("Ann");
+        game.Push(new SCJoinMatch { game_mode = GameMode.GM_21_CASUAL_MODE.CurrentMode() });
+        LobbyDriver.TheLobby.OpenMiniProfile(ann.OpenId);
+        game.See(UISlotType.kGlobal_UserInfoMiniPopup);
+        var card = KivUIs.Instance.FindProxyBySlotType<ProxyData_UserInfoMiniPopup>(UISlotType.kGlobal_UserInfoMiniPopup)!;
+        game.Check(!card.InviteButton.Enable, "nobody is invited during a search");
+        LobbyDriver.TheLobby.Matching.ResetMatching();
+        game.Click("UserInfoMiniPopup/Invite");
+        game.See(I18N.Format("COMMON:MSG_PARTY_REQUEST_SENT", "Ann"));
+        ann.Take<SCPairingReceiveInvitation>();
+        game.Click("UserInfoMiniPopup/Close");
+        game.Click("Lobby/Invite");
+        game.Check(!game.RowWith("Players", "Ann").Shows("COMMON:WORD_INVITE"), "she is invited already");
+        ann.Send(new CSPairingAnswer { inviter_id = MyId, answer = InviteAnswer.INVITE_REFUSE_BY_USER, refuse_message = "One moment" });
+        game.Until(() => game.Find("PartyInvitation").Shows("One moment"));
+        game.Run(2);
+        game.RowWith("Players", "Ann").Click("Invite");
+        ann.Take<SCPairingReceiveInvitation>();
+        game.Click("PartyInvitation/Close");
+        game.Click("Lobby/Plaza");
+        game.UntilStage(StageEnum.kPlaza);
+        ann.Send(new CSPairingAnswer { inviter_id = MyId });
+        game.See(I18N.Format("ARENA:MSG_{0}_JOIN_PARTY", "Ann"));
     }
 
     /// <summary>Against the computer, whose players are popped at once.</summary>
