@@ -22,9 +22,7 @@ internal sealed class FriendChats(ChatVisit chat)
     public void AddNewFriendChat(FollowFriendInfo friend)
     {
         var session = Find(friend.OpenID) ?? Begin(friend.OpenID);
-        session.Nickname = friend.NickName;
-        session.Picture = friend.Picture();
-        session.IsOnline = friend.PlayerStatus.IsOnline();
+        Describe(session, friend);
         Focus(session);
     }
 
@@ -56,8 +54,11 @@ internal sealed class FriendChats(ChatVisit chat)
     public void Close(FriendChatSession session)
     {
         Sessions.Remove(session);
+        CountUnread();
         Focus(Focused ?? Sessions.FirstOrDefault());
     }
+
+    public void CountUnread() => chat.Shared.HasUnread[(int)Tab] = Sessions.Exists(static session => session.IsNew);
 
     public void SendFriendChat(ChatMessage message)
     {
@@ -75,7 +76,8 @@ internal sealed class FriendChats(ChatVisit chat)
     public void UpdateOnlineStatusOfFriendChatSessions(IEnumerable<FollowFriendInfo> friends)
     {
         foreach (var friend in friends)
-            Find(friend.OpenID)?.IsOnline = friend.PlayerStatus.IsOnline();
+            if (Find(friend.OpenID) is { } session)
+                Describe(session, friend);
         chat.Window.RefreshSessions();
     }
 
@@ -84,6 +86,9 @@ internal sealed class FriendChats(ChatVisit chat)
         if (Sessions.Find(static session => ChatIntake.IsBlockedUser(session.SessionOwnerLoginId)) is { } blocked)
             Close(blocked);
     }
+
+    private static void Describe(FriendChatSession session, FollowFriendInfo friend) =>
+        (session.Nickname, session.Picture, session.IsOnline) = (friend.NickName, friend.Picture(), friend.PlayerStatus.IsOnline());
 
     private FriendChatSession Begin(string loginID)
     {

@@ -45,7 +45,7 @@ internal sealed class FriendTab
         var (friends, sessions) = (_chat.Friends, _chat.Shared.FriendChatSessions);
         foreach (var message in friends.Focused?.Messages ?? [])
             message.New = false;
-        _chat.Shared.HasUnread[(int)KivGameServerManager.ChatTarget_ChatWnd.kFriend] = sessions.Exists(static session => session.IsNew);
+        friends.CountUnread();
         _view.FriendName.Value = friends.Focused?.Nickname ?? "";
         _view.FriendChatSessionList.Value =
             [.. sessions.Select(session => new FriendChatListScrollItemData(session, () => friends.Focus(session), () => friends.Close(session)))];

@@ -72,6 +72,8 @@ internal sealed class MiniChatLog : IDisposable
                 _slot.inactivate();
         }
         _view.ShowMacroListButton.Value = _chat.Mode != EChatMode.kChannel;
+        // Without a partner, a phrase would go to everybody.
+        _view.ShowMacroPopup.Value &= _view.ShowMacroListButton;
         _view.ChatBlockActive.Value = ChatSender.IsBanned;
         _view.ShowNewPrivateMessageTag.Value = _chat.Shared.HasUnread[(int)ChatTarget_ChatWnd.kFriend];
         _view.OpenMacroList.Enable = !_chat.Shared.MacroCooltime.IsRunning && !ChatSender.IsBanned;

@@ -115,6 +115,11 @@ internal static class ChatJourneys
     {
         game.LogIn();
         var ann = game.Server.AddPlayer("Ann");
+        var bore = game.Server.AddPlayer("Bore");
+        Whisper(bore, "Buy my hats!");
+        game.Find("NewPrivateMessage");
+        KivGameServerManager.Instance.SendCSSCSetIgnoreUser(new() { target_open_id = bore.OpenId }, null);
+        game.Until(() => !game.IsShown("NewPrivateMessage"), what: "the tag to go with the blocked player's chat");
         Whisper(ann, "Are you there?");
         game.Find("NewPrivateMessage");
         game.Shot("tag");
@@ -376,6 +381,11 @@ internal static class ChatJourneys
         game.See(UISlotType.kShop_Main);
         game.Run(0.5f);
         game.Shot("shop");
+        game.Key(Key.Escape);
+        game.Click("Macros");
+        game.See("CHATTING:MACRO_HELLO");
+        ann.Send(new CSPairingQuit());
+        game.Until(() => !game.IsShown("CHATTING:MACRO_HELLO"), what: "phrases for nobody to close");
     }
 
     [Journey("Chat")]
