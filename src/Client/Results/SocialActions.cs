@@ -3,6 +3,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Reports;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Protocol;
 using static Kiv.Client.Ui.Framework.Binding.ProxyData;
 
@@ -14,14 +15,15 @@ public enum ESentHistoryType { kRequestFriend, kReport, kLike }
 public sealed class SocialActions : IDisposable
 {
     private readonly FinishedMatch _match;
-    private readonly IDisposable _answers;
+    private readonly Lifetime _life = new();
     private readonly HashSet<(PlayerSlotData Player, ESentHistoryType Type)> _sentHistory = [];
-    private PopupImplReportAbuse? _report;
 
     public SocialActions(FinishedMatch match)
     {
         _match = match;
-        _answers = DataManager.Friend.ServerData.AddFollow.Listen(OnFollowAnswered);
+        // Players are followed and left from their cards too.
+        _life.Follow(DataManager.Friend.ServerData.AddFollow, answer => OnFollowChanged(answer.result != ErrorCode.EC_OK));
+        _life.Follow(DataManager.Friend.ServerData.UnFollow, answer => OnFollowChanged(answer.result == ErrorCode.EC_OK));
     }
 
     public event Action? Changed;
@@ -49,7 +51,7 @@ public sealed class SocialActions : IDisposable
         }
         else
         {
-            _report = PopupImplReportAbuse.Open(new(EReportAbuseType.kIngame, player.OpenId, player.Name)
+            _life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kIngame, player.OpenId, player.Name)
             {
                 IsSameTeam = player.Team == _match.Me?.Team,
                 OnSubmitted = _ =>
@@ -57,7 +59,7 @@ public sealed class SocialActions : IDisposable
                     Tell.Line("REPORT:MSG_REPORT_SUCCESSFUL");
                     Note();
                 },
-            });
+            }));
         }
 
         void Note()
@@ -88,18 +90,13 @@ public sealed class SocialActions : IDisposable
         }
     }
 
-    public void Dispose()
-    {
-        _answers.Dispose();
-        _report?.CloseIfOpen();
-    }
+    public void Dispose() => _life.Dispose();
 
-    /// <summary>Whoever refuses followers gets no tick.</summary>
-    private void OnFollowAnswered(SCFollowUser answer)
+    /// <summary>Whoever is followed has his tick from the model; whoever refuses followers or is left gets none.</summary>
+    private void OnFollowChanged(bool isOver)
     {
-        if (answer.result == ErrorCode.EC_OK)
-            return;
-        _sentHistory.RemoveWhere(static sent => sent.Type == ESentHistoryType.kRequestFriend);
+        if (isOver)
+            _sentHistory.RemoveWhere(static sent => sent.Type == ESentHistoryType.kRequestFriend);
         Changed?.Invoke();
     }
 }

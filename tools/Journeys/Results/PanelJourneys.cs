@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Notices;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
@@ -134,6 +135,10 @@ internal static class PanelJourneys
         game.Row(row).Click("Follow");
         game.See("EC_FRIEND_REFUSE_REQUEST");
         LetFollow(true);
+        game.Row(row).Click("Follow");
+        game.Until(() => DataManager.Friend.IsGameFriend(ann.OpenId));
+        // As on her card.
+        KivGameServerManager.Instance.SendCSUnFollow(new CSUnFollowUser { open_id = ann.OpenId });
         game.Row(row).Click("Follow");
         game.Until(() => DataManager.Friend.IsGameFriend(ann.OpenId));
         game.Row(row).Click("Report");
