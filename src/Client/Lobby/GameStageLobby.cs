@@ -66,6 +66,9 @@ public sealed partial class GameStageLobby : GameStage
     /// <summary>No screen lies over the lobby, and no entry popup is open or waits.</summary>
     public bool IsIdle => IsMyStageEnabled() && IsOnTop && !_popups.IsBusy;
 
+    /// <summary>A match or a room is about to take the player away: what opens now isn't seen.</summary>
+    public bool IsLeaving => _transition.IsLeaving;
+
     private static KivGameServerManager Server => KivGameServerManager.Instance;
     private bool IsOnTop => UISceneManager.GetLastScene() == this;
 

@@ -25,7 +25,7 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
 
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kBubblePass_RankUpPopup, UISlotType.kBubblePass_SeasonStartPopup];
 
-    private bool IsPaused => _holds > 0 || !IsStageImplEnabled || _shown is { IsShowing: true };
+    private bool IsPaused => _holds > 0 || !IsStageImplEnabled || ((GameStageLobby)Stage).IsLeaving || _shown is { IsShowing: true };
 
     public override void InitializeOnce()
     {

@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Quests;
+using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server.Pass;
@@ -143,6 +144,25 @@ internal static class QuestJourneys
         game.Run(1);
         game.Look("opened");
         game.Click("RewardBoxOpenPopup/COMMON:WORD_OK");
+    }
+
+    [Journey("Events")]
+    private static void Hears_of_a_rank_after_the_room_that_took_him_from_the_reward(Driver game)
+    {
+        game.Begin(5, static account =>
+        {
+            account.With((int)EBubblePassIds.kBubblePoint, 395);
+            account.Get<DailyQuests>().Day = null;
+        });
+        game.DoEverything();
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePassQuest);
+        game.Click("QuestScrollData/Claim");
+        game.See(kQuest_ReceiveSuccessPopup);
+        GameStageLobby.Instance.MatchEntry.OnTryCustomMatch();
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        game.Check(!game.IsShown(kQuest_ReceiveSuccessPopup) && !game.IsShown(kBubblePass_RankUpPopup));
+        game.Key(Key.Escape);
+        game.See("BPASS:WORD_RANK_UP");
     }
 
     private static void ConfirmUntil(Driver game, string text)
