@@ -38,6 +38,8 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
             if (_interactable == value)
                 return;
             _interactable = value;
+            // The release of a press that it cuts short may never come here.
+            _isDown &= value;
             RefreshState();
         }
     }

@@ -79,11 +79,20 @@ public sealed class ControlTests : IDisposable
         _test.Release();
         Assert.Equal("click hold release", string.Join(' ', _log));
 
+        // One that is disabled during a hold ends it with its release, and doesn't look pressed later.
+        _test.PressAt("Hold");
+        _test.Run(0.5f);
+        model.Hold.Enable = false;
+        _test.Release();
+        model.Hold.Enable = true;
+        Assert.Equal("click hold release hold release", string.Join(' ', _log));
+        Assert.NotEqual(ControlState.Pressed, _test.Find<JOVButtonEx>("Hold").State);
+
         // A disabled one stays disabled, however often it is pressed.
         model.Hold.Enable = false;
         _test.ClickAt("Hold");
         _test.ClickAt("Hold");
-        Assert.Equal(3, _log.Count);
+        Assert.Equal(5, _log.Count);
     }
 
     [Fact]

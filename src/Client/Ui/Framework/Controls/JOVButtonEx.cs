@@ -75,9 +75,10 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         BeginPress();
     }
 
+    /// <summary>Ends every press that it has reported, also one during which it was disabled.</summary>
     public override void OnPointerUp(PointerEvent pointer)
     {
-        if (IsFieldDisabled)
+        if (IsFieldDisabled && !_isDown)
             return;
         base.OnPointerUp(pointer);
         EndPress();
