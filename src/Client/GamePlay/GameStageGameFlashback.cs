@@ -21,7 +21,7 @@ public sealed class GameStageGameFlashback : GameStage
             Replayer.Initialize(Host, MatchFiles.OpenMaps(Host), new() { HudRows = [], Explains = false, ShowsStats = false });
             Replayer.Play(GoToResult, Skip);
         }
-        catch (Exception error) when (error is FormatException or ArgumentException)
+        catch (Exception error) when (error is FormatException or ArgumentException or FileNotFoundException)
         {
             Skip(error);
         }

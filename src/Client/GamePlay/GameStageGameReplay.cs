@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.GamePlay.Loading;
 using Kiv.Client.Hud;
+using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Online;
@@ -42,7 +43,7 @@ public sealed class GameStageGameReplay : GameStage
             return;
         }
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
-        StartRoutine(MainRoutine(start.ReplayData).Catch(OnDamaged));
+        StartRoutine(MainRoutine(start.ReplayData).Catch(OnError));
     }
 
     public override void ExitStage()
@@ -108,14 +109,23 @@ public sealed class GameStageGameReplay : GameStage
         yield return Wait.Until(() => hasBegun);
         CompleteLoadSequence();
 
-        replayer.Play(() => isOver = true, OnDamaged);
+        replayer.Play(() => isOver = true, OnError);
         yield return Wait.Until(() => isOver);
         controls.Close();
         presentation.Finished += () => (presentation.Info.ResultOkButton.Value, presentation.Info.ResultOkButtonActive.Value) = (QuitReplay, true);
         replayer.End = ReadResult(info, presentation.Hud.Token);
     }
 
-    private void OnDamaged(Exception error) => GiveUp("WATCH:MSG_REPLAY_DAMAGED", error);
+    private void OnError(Exception error)
+    {
+        if (error is FileNotFoundException)
+        {
+            QuitReplay();
+            Tell.Line("PROFILE:MSG_REPLAY_TIMED_OUT", 1.5f);
+        }
+        else
+            GiveUp("WATCH:MSG_REPLAY_DAMAGED", error);
+    }
 
     private void GiveUp(string message, Exception? error)
     {

@@ -1,4 +1,5 @@
 using Kiv.Client.Hud;
+using Kiv.Simulation.Players;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.GamePlay;
@@ -54,7 +55,9 @@ internal sealed class ReplayControls
     private void WatchNext()
     {
         var players = _token.Core.Players;
-        var next = players[(players.FindIndex(player => player == _token.Watched) + 1) % players.Count];
+        var at = players.FindIndex(player => player == _token.Watched) + 1;
+        if (players[at..].Concat(players[..at]).FirstOrDefault(static player => player.State is not Player.PlayerDeadState) is not { } next)
+            return;
         _token.View.Camera.Follow(next.UID);
         // Snap to the target: while the replay is paused, the camera would never reach it.
         _token.View.Camera.Reset();

@@ -136,7 +136,7 @@ public sealed class ReplayTests : OnlineTest
         Assert.Equal(1, game.Host.Clock.Scale);
 
         using var stray = GameReplayComponent.Create(new() { Messages = replay.Messages, MetaInfo = replay.MetaInfo with { MapName = "../../no map" } });
-        Assert.Throws<FormatException>(() => stray.Initialize(game.Host, maps));
+        Assert.Throws<FileNotFoundException>(() => stray.Initialize(game.Host, maps));
     }
 
     [Fact]

@@ -37,6 +37,12 @@ internal static class ReplayJourneys
         game.Click("ReplayIncreaseSpeed");
         game.See("x2");
         game.Equal(0, Pace());
+        foreach (var next in new uint[] { 1, 2, 3, 4, 6 })
+        {
+            game.Click("ReplayNextPlayer");
+            game.Equal(next, Replayer.Presentation.View.Focus?.UID, "the popped are passed over");
+        }
+        game.Shot("another player");
         game.Click("ReplayPlay");
         game.Equal(2, Pace());
         game.Hands = Hands.Keys;
@@ -44,10 +50,6 @@ internal static class ReplayJourneys
         game.Key(Key.Return);
         game.Check(game.IsShown("ReplayPause"), "the same key goes on");
         game.Hands = Hands.Mouse;
-        game.Click("ReplayNextPlayer");
-        game.Equal(1u, Replayer.Presentation.View.Focus?.UID);
-        game.Run(0.5f);
-        game.Shot("another player");
         for (var i = 0; i < 3; i++)
             game.Click("ReplayIncreaseSpeed");
         game.Equal(4, Pace());
@@ -143,6 +145,13 @@ internal static class ReplayJourneys
             game.Click("COMMON:WORD_OK");
             game.UntilStage(StageEnum.kLobby);
         }
+
+        var replay = GameReplayContext.ParseProtobuf(file);
+        var onOldMap = new GameReplayContext { Messages = replay.Messages, MetaInfo = replay.MetaInfo with { MapHash = new byte[32] } };
+        Watch(game, onOldMap.SerializeBinary(), info);
+        game.UntilStage(StageEnum.kLobby);
+        game.See("PROFILE:MSG_REPLAY_TIMED_OUT");
+        game.Shot("replay on an old map");
 
         Watch(game, file, info);
         game.Click("ReplayPause");

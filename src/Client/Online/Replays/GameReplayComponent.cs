@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Common;
@@ -87,7 +86,8 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
     }
 
     /// <summary>Builds the match and all that shows it. Colours, clothes, music and the lack of a pad are the replay's; the rest is the caller's.</summary>
-    /// <exception cref="FormatException">The recording makes no match, or its map isn't here; then the player has been told.</exception>
+    /// <exception cref="FormatException">The recording makes no match.</exception>
+    /// <exception cref="FileNotFoundException">Its map isn't here, or has changed.</exception>
     public void Initialize(Host host, GameMapManager maps, MatchPresentationOptions? options = null)
     {
         ObjectDisposedException.ThrowIf(IsDisposed, this);
@@ -195,7 +195,6 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
         {
             // No such map either way.
         }
-        Tell.Line("PROFILE:MSG_REPLAY_TIMED_OUT", 1.5f);
-        throw new FormatException($"map patch failed: {name} ({Convert.ToHexString(hash)})");
+        throw new FileNotFoundException($"map patch failed: {name} ({Convert.ToHexString(hash)})");
     }
 }
