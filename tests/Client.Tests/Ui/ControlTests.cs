@@ -96,6 +96,17 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void A_button_disabled_while_it_is_held_looks_normal_later()
+    {
+        var model = _test.Open<FormModel>("button #Ok 200x48 at=center =Ok\n  +look");
+        _test.PressAt("Ok");
+        model.Ok.Enable = false;
+        _test.Release();
+        model.Ok.Enable = true;
+        Assert.Equal(ControlState.Hovered, _test.Find<JOVButton>("Ok").State);
+    }
+
+    [Fact]
     public void A_menu_closes_by_a_tap_beside_it_or_on_its_button_but_not_by_the_one_that_has_opened_it()
     {
         var model = _test.Open<FormModel>("button 100x48 at=left =Ok\n  +look\nbox #Menu 100x100 at=center active=false\n  +mini =Menu");

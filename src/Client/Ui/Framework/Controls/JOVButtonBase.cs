@@ -58,15 +58,14 @@ public abstract class JOVButtonBase : Button
 
     public override void OnPointerUp(PointerEvent pointer)
     {
-        if (DontRegister)
+        if (!DontRegister && RegisteredControl == this)
         {
-            base.OnPointerUp(pointer);
-            return;
+            if (--_downCount > 0)
+                return;
+            _downCount = 0;
+            _readyForNextClick = true;
         }
-        if (RegisteredControl != this || --_downCount > 0)
-            return;
-        _downCount = 0;
-        _readyForNextClick = true;
+        // One that was disabled under the finger has lost its lock, but must not go on looking pressed.
         base.OnPointerUp(pointer);
     }
 
