@@ -116,13 +116,14 @@ public sealed class GachaButton : Component
         Cost.Text = isFree ? I18N.Get("COMMON:MSG_OPEN_FREE") : _draw.UsesTicket ? I18N.Format("COMMON:WORD_OWNED_COUNT", tickets) : $"{row.Price}";
         Icon.Object.ActiveSelf = !isFree;
         Icon.Sprite = _draw.UsesTicket ? UIResourceWrapper.LoadGachaTicketIcon(_draw.Type) : ShopUtil.GetMoneyIcon(row.GetMoney());
-        Object.Get<JOVButton>()!.SetEnable(!isLocked && (!_draw.UsesTicket || tickets > 0));
 
+        // Like every price that the player can't pay. A disabled button greys its letters, so they get their colour first.
+        var button = Object.Get<JOVButton>()!;
+        button.SetEnable(true);
         _ink ??= Cost.Color;
-
-        // Like every price that the player can't pay.
         var isShort = !isFree && !isLocked && !_draw.UsesTicket && DataTableWrapper.GetMoneyQuantity(row.GetMoney()) < row.Price;
         Cost.Color = isShort ? GraphicConstant.Instance.LackColor : _ink.Value;
+        button.SetEnable(!isLocked && (!_draw.UsesTicket || tickets > 0));
     }
 
     protected override void OnCreate() => Object.Get<JOVButton>()!.Clicked += () => OnDraw?.Invoke(_draw!);
