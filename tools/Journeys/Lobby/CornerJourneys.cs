@@ -72,13 +72,17 @@ internal static class CornerJourneys
         game.EnterLobby(level: 8);
         var view = TheLobby.LobbyUI!;
         var tips = GrowthGuideTipsTable.Get()!.Rows.Select(row => I18N.Get(row.TipText)).ToList();
-        var quests = DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests.Select(quest => QuestModelHelper.GetQuestProgressLabel(quest)!).ToList();
-        foreach (var isTip in new[] { true, false, false, false, false, true })
+        var daily = DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests.ToList();
+        var quests = daily.Select(quest => QuestModelHelper.GetQuestProgressLabel(quest)!).ToList();
+        foreach (var isTip in new[] { true, false, false, false, true, false })
         {
             game.Until(() => view.ActiveGrowthGuideSpeechBubble, atMost: 3);
             game.Run(0.5f);
             game.Shot(isTip ? "a tip" : "a quest");
             game.Check((isTip ? tips : quests).Contains(view.GrowthGuideTipText.Value!));
+            // What is claimed during the round is passed over.
+            daily[3].rewarded = true;
+            game.Check(view.GrowthGuideTipText.Value != quests[3]);
             game.Until(() => !view.ActiveGrowthGuideSpeechBubble, atMost: 5);
         }
     }

@@ -39,6 +39,9 @@ internal static class GuideBubble
         var tipEvery = Setting("LobbyTipInsertMultiplier", 4);
         foreach (var (index, quest) in OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList().Index())
         {
+            // A round takes a while, and a reward may have been claimed since it began.
+            if (!OpenQuests().Contains(quest))
+                continue;
             if (tipEvery > 0 && index % tipEvery == 0 && GrowthGuideTipsTable.Get().GetTip() is { Length: > 0 } tip)
                 yield return ("UI/Mark/info", tip);
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
