@@ -23,13 +23,13 @@ namespace Kiv.Client.Tutorials;
 // What is shown over the match. Marks last until their result is disposed.
 public sealed partial class TutorialController_Game
 {
-    private const float ObjectiveSeconds = 5, TickSeconds = 0.7f, ClearSeconds = 2, BannerSeconds = 2.2f;
+    private const float TickSeconds = 0.7f, ClearSeconds = 2, BannerSeconds = 2.2f;
 
     private static readonly Vector2 ObjectiveAtTop = new(130, -72), ObjectiveBelowScores = new(0, -136);
 
     private BoardMarks _marks = null!;
     private GameSpeechBubbleController? _speech;
-    private Routine? _objectives;
+    private int _lastObjective;
     private float _tickLeft;
     private bool _isPlayerLow;
 
@@ -93,20 +93,19 @@ public sealed partial class TutorialController_Game
         return _speech.ShowTracingText(() => GetPlayerView(speaker).Head, message);
     }
 
-    /// <summary>Several texts follow each other; the last one stays.</summary>
     /// <param name="commanderName">Whose face gives the task: Pemmo or Vop.</param>
-    public IDisposable ShowObjective(string commanderName, params string[] texts)
+    public IDisposable ShowObjective(string commanderName, string text)
     {
-        _objectives?.Stop();
         _tutorialUI.ObjectiveCommanderImage.Value = JOVResources.Load<Sprite>(ResourcePathUIsTable.GetPath($"tutorialCommander_{commanderName}") ?? "");
         _tutorialUI.ObjectiveActive.Value = true;
         _tutorialUI.ObjectiveDone.Value = false;
         _tutorialUI.EncouragementActive.Value = false;
         _tickLeft = 0;
-        var run = _objectives = flow.StartRoutine(ShowObjectives(texts));
+        SetObjective(text);
+        var number = ++_lastObjective;
         return Undo(() =>
         {
-            if (_objectives == run)
+            if (number == _lastObjective)
                 HideObjective();
         });
     }
@@ -138,7 +137,6 @@ public sealed partial class TutorialController_Game
 
     public void HideObjective()
     {
-        _objectives?.Stop();
         if (_tutorialUI.ObjectiveDone)
             _tickLeft = TickSeconds;
         else
@@ -234,15 +232,6 @@ public sealed partial class TutorialController_Game
     {
         if (_tickLeft > 0 && (_tickLeft -= delta) <= 0)
             _tutorialUI.ObjectiveActive.Value = _tutorialUI.ObjectiveDone.Value = false;
-    }
-
-    private IEnumerator ShowObjectives(string[] texts)
-    {
-        foreach (var text in texts)
-        {
-            SetObjective(text);
-            yield return Wait.Seconds(ObjectiveSeconds);
-        }
     }
 }
 

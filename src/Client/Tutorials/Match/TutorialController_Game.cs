@@ -162,7 +162,6 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
 
     public void Dispose()
     {
-        _objectives?.Stop();
         _disposables.Dispose();
         KivUIs.Instance.UnloadUI(_tutorialUI);
         _presentation?.Dispose();

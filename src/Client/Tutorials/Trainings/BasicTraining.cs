@@ -17,9 +17,6 @@ internal abstract class BasicTraining : TrainingScript
     protected const int Shoes = 3021, Glove = 3035;
 
     protected const string MoveTask = "TUTORIAL_1:MISSION_TITLE_1", PutTask = "TUTORIAL_1:MISSION_TITLE_3", PopTask = "TUTORIAL_1:MISSION_TITLE_7";
-    protected const string Encouragement = "TUTORIAL:MSG_ENCOURAGE";
-
-    private const float SecondsALine = 5;
 
     /// <summary>The trainee is trapped, which he brings about by standing on his own bubble.</summary>
     protected Goal Soaked => When(() => IsTrapped(Me)).By(new Deed.Press(kLaunchBubble), new Deed.Rest(5));
@@ -36,18 +33,13 @@ internal abstract class BasicTraining : TrainingScript
     /// <summary>Uses the first value for the whole match.</summary>
     protected static void KeepSteady<T>(T[] byTime) => Array.Fill(byTime, byTime[0]);
 
-    /// <summary>Shows a task, with further hints if the trainee is slow.</summary>
-    protected IEnumerator Urge(string key, Goal goal, params string[] later)
+    protected IEnumerator Urge(string key, Goal goal)
     {
-        using var lines = Meanwhile(FollowWith(later));
+        using var cheer = Meanwhile(Encourage());
         yield return Ask(key, goal);
     }
 
-    /// <summary>Each hint takes the place of the one before, but encouragement is added: who hesitates needs to read the task again.</summary>
-    protected IEnumerator FollowWith(params string[] keys) => keys.Select(key => InTurn(Seconds(SecondsALine),
-        Do(() => (key == Encouragement ? GameCon.Encourage : (Action<string>)GameCon.SetObjective)(TutorialKeys.Text(key))))).GetEnumerator();
-
-    protected IEnumerator LeadTo(StCellCoord cell) => Urge(MoveTask, Reach(cell), Encouragement);
+    protected IEnumerator LeadTo(StCellCoord cell) => Urge(MoveTask, Reach(cell));
 
     protected IEnumerator LeadToPut(StCellCoord cell) =>
         InTurn(Ask(PutTask, Reach(cell, orTrapped: false)), Ask(PutTask, Put(cell).Marked(() => GameCon.SummonArrow(cell))));

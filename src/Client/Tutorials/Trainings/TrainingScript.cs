@@ -7,6 +7,8 @@ namespace Kiv.Client.Tutorials;
 /// <summary>A training: its lesson, then the banner, then a record for the menu to report. Leaving early leaves no record.</summary>
 public abstract class TrainingScript : MatchScript
 {
+    private const float EncouragementDelay = 5;
+
     /// <summary>The team of a trainee who plays Vop: she wears the second colour, unless the user always wants the first.</summary>
     protected static int VopsTeam => DevicePreferences.Instance.IsTeamColorFixed ? 0 : 1;
 
@@ -19,6 +21,9 @@ public abstract class TrainingScript : MatchScript
     protected static IEnumerator Caught(Player who) => InTurn(Until(() => IsTrapped(who)), Do(who.HoldCaptureTimeLeft));
 
     protected abstract IEnumerator Lesson();
+
+    /// <summary>Cheers up whoever hesitates, below the task: he may have to read that again.</summary>
+    protected IEnumerator Encourage() => InTurn(Seconds(EncouragementDelay), Do(() => GameCon.Encourage(TutorialKeys.Text("TUTORIAL:MSG_ENCOURAGE"))));
 
     /// <summary>The task stays up afterwards, until another takes its place.</summary>
     protected void LeaveUp(string key) => Own(Objective(key));

@@ -38,7 +38,7 @@ internal sealed class TutoScript_Ghost_Main : BasicTraining
             yield return InTurn(Walk(enemy, (7, 4)), Walk(enemy, (3, 4), kDown), Seconds(1));
             yield return Speak("TRAINING:MSG_GHOST_SCRIPT_2");
             yield return Ask("TUTORIAL_1:MISSION_TITLE_17", Cast(Ghost).Opening(kJoyStick));
-            yield return Urge(MoveTask, Reach((7, 6)).By(new Deed.Lean(kUp, 3)), Encouragement);
+            yield return Urge(MoveTask, Reach((7, 6)).By(new Deed.Lean(kUp, 3)));
             Me.RemoveAllAbnormalityFromSkill(Ghost);
         }
         yield return Seconds(1);

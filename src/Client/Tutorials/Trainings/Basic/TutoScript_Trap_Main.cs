@@ -63,7 +63,7 @@ internal sealed class TutoScript_Trap_Main : BasicTraining
             win: When(() => Me.State is Player.PlayerInVehicleState).Opening(kJoyStick).Marked(() => GameCon.SummonArrow(Hangar)).By(new Deed.Go(Hangar)),
             lose: When(() => IsTrapped(Me)).By(new Deed.Go(Gate)),
             again: () => InTurn(Seconds(1), PutBack(Me, Refuge), Do(() => GameCon.CreateItemMadeBySkill(Me, Gate, ClamTrap)), Seconds(0.5f)));
-        yield return Urge(MoveTask, Pop(enemy), Encouragement);
+        yield return Urge(MoveTask, Pop(enemy));
         yield return Seconds(0.5f);
         yield return Speak("TRAINING:MSG_TRAP_SCRIPT_7");
         yield return Seconds(1);
@@ -75,7 +75,7 @@ internal sealed class TutoScript_Trap_Main : BasicTraining
         yield return Set();
         yield return Repeat(MoveTask, win: Reach(avoid, orTrapped: false),
             lose: When(() => IsTrapped(Me)).By(new Deed.Go(stepOff), new Deed.Go(cell), new Deed.Rest(1)),
-            meanwhile: () => [FollowWith(Encouragement)], again: () => InTurn(Until(() => Me.State is Player.PlayerNeutralState), Do(Replant), Set()));
+            meanwhile: () => [Encourage()], again: () => InTurn(Until(() => Me.State is Player.PlayerNeutralState), Do(Replant), Set()));
 
         IEnumerator Set() => InTurn(LeadTo(cell), Ask("TUTORIAL_1:MISSION_TITLE_14", Cast(ClamTrap)));
 

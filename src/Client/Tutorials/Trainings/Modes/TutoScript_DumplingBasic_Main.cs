@@ -43,7 +43,7 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
         TellScores(0, enemy, 0);
         GameCon.SummonItem(Pearl, (7, 2));
         yield return Seconds(1);
-        yield return Guide("TUTORIAL_1:MISSION_TITLE_42", Take(Pearl, (7, 2)));
+        yield return Urge("TUTORIAL_1:MISSION_TITLE_42", Take(Pearl, (7, 2)));
         TellScores(1, enemy, 0);
         yield return InTurn(Seconds(1), Show("SCORE_BUBBLE_ME", 3), Show("CLOVER_SCORE_BUBBLE_LEFT", 4));
         yield return Speak(Line(5));
@@ -66,8 +66,6 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
     }
 
     private static string Line(int index) => $"TRAINING:MSG_DUMPLING_BASIC_{index}";
-
-    private IEnumerator Guide(string task, Goal goal) => Urge(task, goal, MoveTask, Encouragement);
 
     private IEnumerator Show(string tag, int line) => Later(() => UICon.Explain(UICon.FocusToUI(tag, Line(line), new() { Scale = 1.25f })));
 
@@ -92,7 +90,7 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
 
     private IEnumerator Ambush(Player enemy)
     {
-        yield return Guide(PutTask, Reach((10, 5)));
+        yield return Urge(PutTask, Reach((10, 5)));
         GameCon.UnlockGameRule(EGameRuleType.kWarningOnBurst);
         using (HoldBursts())
         {
@@ -101,11 +99,11 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
             using (Open(kJoyStick))
             {
                 yield return Seconds(0.5f);
-                yield return Guide("TUTORIAL:MISSION_AVOID_EXPLOSION", Reach((8, 4)));
+                yield return Urge("TUTORIAL:MISSION_AVOID_EXPLOSION", Reach((8, 4)));
             }
         }
         GameCon.SpriteView.Danger.ResetWarningTileSpeed();
         yield return InTurn(Caught(enemy), Seconds(1));
-        yield return Guide(PopTask, Pop(enemy));
+        yield return Urge(PopTask, Pop(enemy));
     }
 }

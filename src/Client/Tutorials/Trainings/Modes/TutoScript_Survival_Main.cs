@@ -118,7 +118,7 @@ internal sealed class TutoScript_Survival_Main : BasicTraining
         yield return GameCon.AirplaneStart(new AirPlaneStartEventData.StItemDrop(CONST_AIRPLANE_DROP_ITEMID, drop, Core.CurrentTime + 0.5f));
         yield return Speak(Line(4));
         yield return Repeat("TRAINING:MSG_SURVIVAL_COMMON_1", win: Reach(drop), lose: Drowned(new Deed.Go((9, 4))),
-            meanwhile: () => [FollowWith(Encouragement)],
+            meanwhile: () => [Encourage()],
             again: () => BringBack(Me, Shore, kLeft));
     }
 

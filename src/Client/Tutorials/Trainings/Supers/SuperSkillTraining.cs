@@ -33,7 +33,7 @@ internal abstract class SuperSkillTraining : TrainingScript
     protected static Goal Stunned(params Player[] who) => When(() => who.All(static player => player.HasStun));
 
     protected override IDisposable Objective(string key, params object[] args) => key == GoThere
-        ? GameCon.ShowObjective(Narrator, TutorialKeys.Text(key), TutorialKeys.Text("TUTORIAL:MSG_ENCOURAGE"))
+        ? Disposable.Combine(base.Objective(key, args), Meanwhile(Encourage()))
         : base.Objective(key, args);
 
     /// <summary>Speaks its lines of those numbers.</summary>
