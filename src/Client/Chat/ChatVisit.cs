@@ -1,4 +1,5 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using static Kiv.Client.Net.KivGameServerManager;
 
@@ -9,6 +10,8 @@ internal enum EChatMode { kChannel, kParty, kMatchroom, kPlaza }
 /// <summary>The stage that hosts the chat, and the callbacks that it provides.</summary>
 internal sealed record ChatHost(GameStage Stage, ShowChatBubble? ShowChatBubble, Action<StOpenShopData>? OpenShop, Action? ShowMessage)
 {
+    public bool IsRoom => Stage is GameStageBaseMatching or GameStageGuideMatchingRoom;
+
     /// <summary>True when no other screen of the stage covers the chat.</summary>
     public bool IsOnTop => Stage.MyStage == StageEnum.kGameScoreResult || UISceneManager.GetLastScene() is not StageImpl;
 }

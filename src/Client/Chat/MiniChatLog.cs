@@ -1,5 +1,4 @@
 using Kiv.Client.Input;
-using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
@@ -34,14 +33,14 @@ internal sealed class MiniChatLog : IDisposable
         _chat = chat;
         _slot = logless ? UISlotType.kChatting_MiniChatLog_ScoreResult : UISlotType.kChatting_MiniChatLog;
         _view = KivUIs.Instance.Open<ProxyData_MiniChatLog>(_slot);
-        if (_view.Places.FindName(chat.Host.Stage is GameStageBaseMatching ? "Room" : chat.Host.Stage.MyStage.ToString()[1..]) is { } place)
+        if (_view.Places.FindName(chat.Host.IsRoom ? "Room" : chat.Host.Stage.MyStage.ToString()[1..]) is { } place)
             _view.Panel.SetParent(place, keepWorld: false);
         if (!logless)
             _log = _view.Panel.FindName("ChatLog")?.Get<UiRect>();
         _quick = new QuickChat(chat, () => chat.HomeTab, () => _view.ShowMacroPopup.Value = false);
         (_view.OpenChatLog.Value, _view.OpenMacroList.Value) = (OpenWindow, ToggleMacros);
         _view.MacroPopup.Value = () => _view.ShowMacroPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
-        if (chat.Host.Stage is GameStageBaseMatching)
+        if (chat.Host.IsRoom)
             _past.UnionWith(chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel]);
         Rebuild();
         _slot.inactivate();

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Chat;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
@@ -33,6 +34,8 @@ public sealed class GameStageGuideMatchingRoom : GameStage
 
     /// <summary>For the script, which waits for the ready button.</summary>
     public ProxyData_MatchingRoom_Custom_QuickMenu ProxyQuickMenu => _view.GetQuickSlotsProxy();
+
+    private StageImplChatWindow Chat => GetStageImpl<StageImplChatWindow>()!;
 
     public override void EnterStage(StageContext? context)
     {
@@ -112,6 +115,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
     /// <summary>Five seconds of countdown, then the jump.</summary>
     public IEnumerator ShowStartGame()
     {
+        Chat.Close();
         var clock = new CountDownComponent(_view);
         TransitionButtonActive(false, false);
         foreach (var skill in Enumerable.Range(OPPONENT_START_INDEX, OPPONENT_START_INDEX).SelectMany(index => _places[index].Information.GameItemSlots[1..]))
@@ -141,5 +145,8 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         _view.MapNameLabel.Value = I18N.Get("CUSTOMMATCH:MAP_TUTORIAL");
         ProxyQuickMenu.EnableRoot.Value = true;
         TransitionButtonActive(true, false);
+        Chat.LoadUI(showChatBubble: null);
+        Chat.SwitchToMatchroomChatMode();
+        Chat.OpenLog();
     }
 }
