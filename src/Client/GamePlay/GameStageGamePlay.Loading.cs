@@ -6,6 +6,8 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Online;
 using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
@@ -23,7 +25,7 @@ public sealed partial class GameStageGamePlay
     private const float TreasureIslandPause = 2;
 
     private MatchingInfoUI? _versus;
-    private LoadingUIWithTutorial? _guide;
+    private LoadingUI? _guide;
 
     private static MatchData.EStageID State => DataManager.Match.CustomData.State;
 
@@ -95,7 +97,7 @@ public sealed partial class GameStageGamePlay
     {
         (_versus, _guide) = (null, null);
         if (IsTreasureIsland)
-            _guide = Hold(LoadingUIWithTutorial.Create(LoadingUIWithTutorial.BasicPage, minimumDuration: 0));
+            _guide = Hold(LoadingUIForTutorial.Create());
         else if (LoadingUIWithTutorial.GetTutorialIdToShow(Room.Mode, isReplay: false) is > 0 and var page)
             _guide = Hold(LoadingUIWithTutorial.Create(page, GuideSeconds));
         else

@@ -75,6 +75,8 @@ internal static class SideRoadJourneys
         var match = new ServedMatch(game, GM_STANDARD_1V1, seconds: 2, isIsland: true);
         game.See(UISlotType.kTutorial_GameStartLoading);
         game.Check(!game.IsShown(UISlotType.kInGame_MatchingInfo_Front));
+        game.Run(1);
+        game.Shot("on the way to the island");
         match.WaitForStart();
         game.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kGamePlay);
         game.Equal((StageEnum.kLobby, "game"), (GameStageContainer.Instance.CurrentStage, KivGameServerManager.Instance.Flavor));
