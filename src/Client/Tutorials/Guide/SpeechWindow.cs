@@ -13,6 +13,7 @@ using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Texts;
+using R3;
 using static Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Tutorials;
@@ -34,6 +35,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
 
     private readonly ProxyData_SpeechUI _model = KivUIs.Instance.Open<ProxyData_SpeechUI>(Slot);
     private readonly Label _words;
+    private readonly SerialDisposable _voice = new();
     private JOVMeshCharacter? _speaker;
     private string _narrator = "";
     private bool _wasClicked;
@@ -72,6 +74,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
 
     public void Dispose()
     {
+        _voice.Dispose();
         UISceneManager.OnPopupClosed(this);
         KivUIs.Instance.UnloadUI(_model);
     }
@@ -85,7 +88,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
 
     private IEnumerator Say(SpeechTableTable.SpeechTableData row)
     {
-        using var voice = row.Sound == "" ? TutorialVoice.Speak(row.I18NKEY, row.Narrator) : TutorialVoice.Play(row.Sound);
+        _voice.Disposable = row.Sound == "" ? TutorialVoice.Speak(row.I18NKEY, row.Narrator) : TutorialVoice.Play(row.Sound);
         ShowSpeaker(row);
         _model.SpeechContent.Value = TutorialKeys.Text(row.I18NKEY);
         _model.IsWhole.Value = false;

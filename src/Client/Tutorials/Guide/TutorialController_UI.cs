@@ -4,6 +4,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Engine.Scene;
@@ -46,7 +47,6 @@ public sealed partial class TutorialController_UI : IDisposable
         TextBox.GuideText.Value = TutorialKeys.Text(messageKey, args ?? []);
         TextBox.LiesInMiddle.Value = blockTouch;
         TextBox.EnableTextBoxRoot.Value = true;
-        _textBoxVoice.Disposable = null;
         _textBoxVoice.Disposable = isSpoken ? TutorialVoice.Speak(messageKey) : null;
         if (blockTouch)
             Lock(DefaultBlockerAlpha);
@@ -132,6 +132,7 @@ public sealed partial class TutorialController_UI : IDisposable
             var view = Open<ProxyData_ReceiveSuccessPopupUI>();
             view.Set(I18N.Get("COMMON:WORD_REWARD"), [reward], Unload);
             view.ButtonLabel.Value = I18N.Get("TUTORIAL_2:POPUP_BUTTON");
+            view.ItemIconSprite.Value = UIResourceWrapper.LoadItemSprite(reward.item_id);
             SoundClipController.Instance.PlayFXClip("tutorial_reward");
             using var request = new TargetRequest("kGuide_RewardPopup/OkButton").Open();
             // The key that went on with the speech goes on here, too.

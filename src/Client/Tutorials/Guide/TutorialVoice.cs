@@ -13,14 +13,21 @@ internal static class TutorialVoice
     private const string Track = "tutorial_voice";
     private const float CrossFade = 0.25f;
 
-    /// <summary>Speaks about as long as the text deserves, or until the result is disposed.</summary>
+    private static int _last;
+
+    /// <summary>Speaks about as long as the text deserves, until the result is disposed or the next voice takes over.</summary>
     public static IDisposable Speak(string textKey, string speaker = Guide) => Play($"voice-{speaker.ToLowerInvariant()}-{LengthOf(I18N.Get(textKey))}");
 
     public static IDisposable Play(string clip)
     {
         var sounds = SoundClipController.Instance;
         sounds.PlayWithTrack(clip, Track, CrossFade);
-        return Disposable.Create(() => sounds.StopTrack(Track));
+        var number = ++_last;
+        return Disposable.Create(() =>
+        {
+            if (number == _last)
+                sounds.StopTrack(Track);
+        });
     }
 
     /// <summary>A Chinese, Japanese or Korean character is a syllable of its own, and counts as three.</summary>
