@@ -67,9 +67,9 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendFileUploadComplete(CSFileUploadComplete request, Action<SCFileUploadComplete>? onReply = null) => Ask(request, onReply, reply =>
     {
-        // A full list has lost its oldest.
+        var replays = DataManager.User.ServerData.SavedReplayCount;
         if (request.file_upload_type == FileUploadType.FUT_REPLAY)
-            DataManager.User.ServerData.SavedReplayCount.Value = Math.Min(DataManager.User.ServerData.SavedReplayCount.Value + 1, StReplayInfo.CAPACITY_FOR_REPLAYS);
+            replays.Value = Math.Min(replays.Value + 1, StReplayInfo.CAPACITY_FOR_REPLAYS); // A full list has lost its oldest.
         else if (request.file_upload_type == FileUploadType.FUT_PICTURE && DataManager.Profiles.CustomData.GetMyProfile()?.social_data is { } social)
         {
             social.picture_list.Clear();
