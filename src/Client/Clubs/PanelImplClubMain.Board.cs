@@ -96,9 +96,13 @@ public sealed partial class PanelImplClubMain
         }
         else if (!string.IsNullOrWhiteSpace(text))
         {
-            Server.SendCSSCClubArticleCreate(new CSClubArticleCreate { content = text },
-                InThisView<SCClubArticleCreate>(reply => OnBoardChanged(reply.result)));
-            WriteDraft("");
+            Server.SendCSSCClubArticleCreate(new CSClubArticleCreate { content = text }, InThisView<SCClubArticleCreate>(reply =>
+            {
+                // What was refused can still be changed.
+                if (reply.result == ErrorCode.EC_OK)
+                    WriteDraft("");
+                OnBoardChanged(reply.result);
+            }));
         }
     }
 

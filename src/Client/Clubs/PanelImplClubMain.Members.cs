@@ -23,7 +23,7 @@ public sealed partial class PanelImplClubMain
             if (reply.result == ErrorCode.EC_OK)
                 (Marks.WatchingTarget.Value, Marks.IsWatching.Value) = (member.openid, true);
             else
-                TellWatchingFailed();
+                Tell.Line(reply.result);
         });
     }
 
@@ -52,6 +52,8 @@ public sealed partial class PanelImplClubMain
         View.ListMembers.Value = [];
         Server.SendCSSCClubWaitingList(new CSClubWaitingList(), InThisView<SCClubWaitingList>(reply =>
         {
+            if (reply.result != ErrorCode.EC_OK)
+                return;
             ShowUsers(reply.users.Select(user => new ClubUserScrollItemData(user) { ClickedAccept = Accept, ClickedRefuse = Refuse }));
             ShowIfEmpty(reply.users.Count, "CLUB:MSG_NO_APPLICANTS");
             Marks.IsClubWaitingListNotificationAtClub.Value = false;

@@ -22,12 +22,19 @@ public sealed class StageImplClub : StageImpl
     private ClubContext _context = new();
 
     /// <summary>Requests the player's club and updates the lobby's club tag, even if he is no longer a member.</summary>
-    internal static void RequestMyClub(Action<SCClubInfo> onReply) => KivGameServerManager.Instance.SendCSSCClubInfo(new CSClubInfo(), reply =>
-    {
-        if (reply is { result: ErrorCode.EC_OK, info: null })
-            DataManager.User.ServerData.ClubName.Value = "";
-        onReply(reply);
-    });
+    /// <param name="onRefused">A refusal tells nothing of the club. The player hears of it first.</param>
+    internal static void RequestMyClub(Action<SCClubInfo> onOk, Action? onRefused = null) =>
+        KivGameServerManager.Instance.SendCSSCClubInfo(new CSClubInfo(), reply =>
+        {
+            if (!Tell.Succeeded(reply.result))
+            {
+                onRefused?.Invoke();
+                return;
+            }
+            if (reply.info == null)
+                DataManager.User.ServerData.ClubName.Value = "";
+            onOk(reply);
+        });
 
     public override void Open(StageContext? context)
     {
@@ -40,7 +47,11 @@ public sealed class StageImplClub : StageImpl
         KivUIs.Instance.Open<ProxyData_Club_StageImpl>(UISlotType.kClub_StageImpl);
         GameStageLobby.Instance.TopUserInfo.SetAsShopMode(I18N.Get("CLUB:WORD_CLUB"));
         DataManager.User.RefreshClubNotificationAtLobby();
-        RequestMyClub(ShowPanel);
+        RequestMyClub(ShowPanel, () =>
+        {
+            if (IsVisible)
+                UISceneManager.MoveBack();
+        });
     }
 
     public override bool Close()

@@ -28,15 +28,17 @@ public sealed partial class KivGameServerManager
             Notifier.ShowBox(text);
     });
 
-    public IDisposable SendCSSCClubMembers(CSClubMembers request, Action<SCClubMembers>? onReply = null) => Ask(request, onReply);
+    public IDisposable SendCSSCClubMembers(CSClubMembers request, Action<SCClubMembers>? onReply = null) =>
+        Ask(request, onReply, onAny: ShowFailure);
 
-    public IDisposable SendCSSCClubList(CSClubList request, Action<SCClubList>? onReply = null) => Ask(request, onReply);
+    public IDisposable SendCSSCClubList(CSClubList request, Action<SCClubList>? onReply = null) => Ask(request, onReply, onAny: ShowFailure);
 
     public IDisposable SendCSSCClubArticles(CSClubArticles request, Action<SCClubArticles>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCClubJoin(CSClubJoin request, Action<SCClubJoin>? onReply = null) => Ask(request, onReply);
 
-    public IDisposable SendCSSCClubWaitingList(CSClubWaitingList request, Action<SCClubWaitingList>? onReply = null) => Ask(request, onReply);
+    public IDisposable SendCSSCClubWaitingList(CSClubWaitingList request, Action<SCClubWaitingList>? onReply = null) =>
+        Ask(request, onReply, onAny: ShowFailure);
 
     public IDisposable SendCSSCClubJoinCancel(CSClubJoinCancel request, Action<SCClubJoinCancel>? onReply = null) => Ask(request, onReply);
 
@@ -56,7 +58,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCClubDisassemble(CSClubDisassemble request, Action<SCClubDisassemble>? onReply = null) => Ask(request, onReply);
 
-    public IDisposable SendCSSCClubAttendance(Action<SCClubAttendance>? onReply) => Ask(new CSClubAttendance(), onReply);
+    public IDisposable SendCSSCClubAttendance(Action<SCClubAttendance>? onReply) => Ask(new CSClubAttendance(), onReply, onAny: ShowFailure);
 
     public IDisposable SendCSSCClubRanking(CSClubRanking request, Action<SCClubRanking>? onReply = null) => Ask(request, onReply);
 
