@@ -87,13 +87,13 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
 
     protected virtual void SelectedMatchingCharacter(int id) => Server.SendCSSCMatchChange(new() { character_id = (uint)id }, reply =>
     {
-        if (reply.result == ErrorCode.EC_OK)
+        if (Tell.Succeeded(reply.result, isModal: false))
             SoundClipController.Instance.PlayFXClip($"emo_praise_{CharacterTable.GetTableRow(id)?.Name}");
     });
 
     protected virtual void SelectedMatchingPet(int id) => Server.SendCSSCMatchChange(new() { pet_id = id }, reply =>
     {
-        if (reply.result == ErrorCode.EC_OK && Rules.CountsItems && DataManager.Pet.PetFoodCount < DataManager.Pet.GetPetFoodConsumption(id))
+        if (Tell.Succeeded(reply.result, isModal: false) && Rules.CountsItems && DataManager.Pet.PetFoodCount < DataManager.Pet.GetPetFoodConsumption(id))
             Tell.Line("PET:MSG_NOT_ENOUGH_FOOD_WARNING_ABILITY");
     });
 
@@ -148,8 +148,8 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
         {
             if (result == ErrorCode.EC_SKILL_LOCKED && isBasic)
                 PopupImplLockedContent.Instance.ShowContentsLockPopup(EContentType.kSkill, id);
-            else if (result == ErrorCode.EC_SKILL_LOCKED)
-                TellRefusal(result, 1);
+            else
+                TellRefusal(result, 1, isModal: false);
         });
     }
 

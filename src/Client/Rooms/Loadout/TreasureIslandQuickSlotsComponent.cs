@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Widgets.Characters;
 using Kiv.Protocol;
@@ -44,7 +45,7 @@ public sealed class TreasureIslandQuickSlotsComponent(ProxyData_QuickMenu menu, 
 
     protected override void SelectedMatchingCharacter(int id) => Server.SendCSSCCharChange(new() { char_id = id }, reply =>
     {
-        if (reply.result == ErrorCode.EC_OK && DataManager.Characters.GetCurrentCharacter() is { } character)
+        if (Tell.Succeeded(reply.result) && DataManager.Characters.GetCurrentCharacter() is { } character)
             playerDeco?.Show(character.Characterid, character.PartIDs, character.BalloonIDs, Loadout.PetID, character.GetColorIndex());
     });
 
