@@ -51,7 +51,7 @@ public sealed partial class StageImplMail
                 return;
             if (request.mailbox_type == Box)
                 _readMail.UnionWith(request.mail_id_list);
-            TellOfFailure();
+            TellOfFailure(reply.result);
         });
     }
 
@@ -78,7 +78,7 @@ public sealed partial class StageImplMail
             else if (reply.result == ErrorCode.EC_CONTENT_MAINTENANCE)
                 Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);
             else
-                TellOfFailure();
+                TellOfFailure(reply.result);
         });
     }
 
@@ -137,6 +137,8 @@ public sealed partial class StageImplMail
         {
             if (reply.result is ErrorCode.EC_OK or ErrorCode.EC_INVALID_MAIL)
                 Model.OnRemoveMail(EMailType.kRequested, mailID);
+            else
+                Tell.Line(reply.result);
             _detail.Unload();
             RefreshMail();
         });

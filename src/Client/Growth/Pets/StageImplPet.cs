@@ -68,13 +68,7 @@ public sealed class StageImplPet : GrowthScreen
         RunWhileOpen(SettleOpenBusiness(context is LobbyRequest { Args: PetCommandArgs { IsOpeningWithPurchasePetFoodPopup: true } }));
     }
 
-    private static void OnShopBuy(SCShopBuy reply)
-    {
-        if (reply.result == ErrorCode.EC_OK)
-            Tell.Line("SHOP:MSG_PURCHASE_SUCCESS");
-        else if (ShopUtil.IsShopEnoughMoneyErrorCode(reply.result))
-            Tell.Line("SHOP:MSG_PURCHASE_FAIL_MONEY", 1.5f);
-    }
+    private static void OnShopBuy(SCShopBuy reply) => ShopUtil.TellResult(reply.result);
 
     private void BindButtons()
     {

@@ -33,7 +33,7 @@ public sealed partial class KivGameServerManager
             var rest = new SCMailList { mailbox_type = request.mailbox_type };
             rest.mails.AddRange(reply.mails);
             Store(DataManager.Mail.ServerData.MailList, rest, OnMailList);
-        });
+        }, ShowFailure);
 
     public void HandleCSSCMailList(CSMailList request, SCMailList reply)
     {

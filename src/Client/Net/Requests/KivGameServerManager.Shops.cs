@@ -24,7 +24,7 @@ public sealed partial class KivGameServerManager
         reply => DataManager.User.CustomData.ShopBannerList.Value = reply.shop_banners.ConvertAll(banner => new ShopBannerData(banner)));
 
     public IDisposable SendCSSCGachaInfo(CSGachaInfo request, Action<SCGachaInfo>? onReply = null) =>
-        Ask(request, onReply, reply => DataManager.Inventory.ServerData.GachaInfos.Value = reply.gacha_infos);
+        Ask(request, onReply, reply => DataManager.Inventory.ServerData.GachaInfos.Value = reply.gacha_infos, ShowFailure);
 
     public IDisposable SendCSSCDrawGacha(CSDrawShopGacha request, Action<SCDrawShopGacha>? onReply = null) => Ask(request, onReply, reply =>
     {

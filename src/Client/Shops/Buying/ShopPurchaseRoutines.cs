@@ -57,12 +57,7 @@ public static class ShopPurchaseRoutines
 
         if (items.FindLast(item => item.Type1 == (int)EItemType1.kProfileBorder) is { } border)
         {
-            yield return Await(() => server.SendRequestChangeProfileBorder(DataManager.User.ServerData.LoginID, border.ID, () => isWaiting = false, code =>
-            {
-                OnAnswered(code);
-                if (onRefused == null)
-                    Tell.Line(code, 0.5f);
-            }));
+            yield return Await(() => server.SendRequestChangeProfileBorder(DataManager.User.ServerData.LoginID, border.ID, () => isWaiting = false, OnAnswered));
         }
 
         server.UpdateParty();
@@ -70,8 +65,10 @@ public static class ShopPurchaseRoutines
         void OnAnswered(ErrorCode result)
         {
             isWaiting = false;
-            if (result != ErrorCode.EC_OK)
-                onRefused?.Invoke(result);
+            if (result != ErrorCode.EC_OK && onRefused != null)
+                onRefused(result);
+            else
+                Tell.Succeeded(result);
         }
 
         IEnumerator Await(Action send)

@@ -122,7 +122,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
             if (reply.result == ErrorCode.EC_OK)
                 new PopupImplCommonReward(reply.rewards, title: I18N.Get(done)).Show();
             else
-                Tell.Box(failed);
+                SharedOkMessageBox.Instance.Add($"{I18N.Get(failed)}\n{reply.result.ConvertToI18N()}");
             onDone();
         });
     }
