@@ -107,7 +107,7 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
         BindPush(_view.PartnerToggles, ServerPushCategory.SPC_PARTNER);
         BindPush(_view.NotifyLoginToggles, ServerPushCategory.SPC_FAVOURITE_LOGIN);
         _view.CanPartyToggles.Bind(Array.IndexOf(Inviters, account.CanBePartyInvitee.Value),
-            chosen => Server.SendCSSCChangeProfile(new CSProfileChange { can_invite = Inviters[chosen] }));
+            chosen => Server.SendCSSCChangeProfile(new CSProfileChange { can_invite = Inviters[chosen] }, reply => Settle(reply.result)));
         _view.LocalBoxPushToggles.Bind(Device.EnableLocalBoxPush, isOn => Device.EnableLocalBoxPush = isOn);
 
         void BindPush(ProxyData.ToggleField toggle, ServerPushCategory category) =>
@@ -116,6 +116,14 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
                 {
                     if (reply is { result: ErrorCode.EC_OK, server_push: { } push })
                         account.ServerPushEnableDict.Value[push.category] = push.on_off;
+                    Settle(reply.result);
                 }));
+
+        // What was refused is still shown as chosen.
+        void Settle(ErrorCode result)
+        {
+            if (!Tell.Succeeded(result) && !_life.HasEnded)
+                ShowNotifications();
+        }
     }
 }
