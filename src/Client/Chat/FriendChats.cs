@@ -66,10 +66,12 @@ internal sealed class FriendChats(ChatVisit chat)
         message.LoginIdReceiver = session.SessionOwnerLoginId;
         KivGameServerManager.Instance.SendFriendChat(message, result =>
         {
-            if (result != ErrorCode.EC_FRIEND_CHAT_TARGET_NOT_CONNECTED)
+            if (result == ErrorCode.EC_OK)
                 return;
-            session.IsOnline = false;
-            Add(session, new() { Type = KivGameServerManager.ChatType.kSystem, TargetWnd = Tab, ChatText = I18N.Get("CHATTING:MSG_CHAT_FAIL_OFFLINE_FRIEND") });
+            var isGone = result == ErrorCode.EC_FRIEND_CHAT_TARGET_NOT_CONNECTED;
+            session.IsOnline &= !isGone;
+            var reason = isGone ? I18N.Get("CHATTING:MSG_CHAT_FAIL_OFFLINE_FRIEND") : result.ConvertToI18N();
+            Add(session, new() { Type = KivGameServerManager.ChatType.kSystem, TargetWnd = Tab, ChatText = reason });
         });
     }
 

@@ -62,12 +62,10 @@ internal static class FriendActions
             return;
         Server.SendCSSCFavouriteFriend(new CSFavouriteFriend { target_open_id = friend.OpenID, is_favourite = isFavourite }, reply =>
         {
-            var isDone = reply.result == ErrorCode.EC_OK;
-            if (isFavourite)
-                Tell.Words(isDone ? I18N.Format("COMMON:MSG_ADDED_MARKEDFRIEND", TypedText.Plain(friend.NickName), MostFavourites)
-                    : reply.result.ConvertToI18N());
-            if (!isDone)
+            if (!Tell.Succeeded(reply.result))
                 return;
+            if (isFavourite)
+                Tell.Words(I18N.Format("COMMON:MSG_ADDED_MARKEDFRIEND", TypedText.Plain(friend.NickName), MostFavourites));
             friend.SetFavourite(isFavourite);
             onChanged();
         });

@@ -61,7 +61,7 @@ public sealed class ReplaySaver : IDisposable
             if (offer is { result: ErrorCode.EC_OK, upload_url: [var info, var file] })
                 Put(file, bytes, () => Put(info, System.Text.Encoding.UTF8.GetBytes(Describe().ToJson()), () => Complete(info, file)));
             else
-                Fail("COMMON:WORD_UPLOAD_FAIL");
+                Fail(offer.result == ErrorCode.EC_OK ? "COMMON:WORD_UPLOAD_FAIL" : offer.result.ToString());
         });
     }
 

@@ -170,6 +170,28 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
         Assert.Equal("Otters", User.ServerData.ClubName.Value);
     }
 
+    [Fact]
+    public void Whoever_asks_for_something_hears_why_he_does_not_get_it()
+    {
+        Action[] requests =
+        [
+            () => Facade.SendCSSCGetQuestReward(new()), () => Facade.SendCSSCGetQuestPointReward(new()), () => Facade.SendCSSCTimedEventReward(new()),
+            () => Facade.SendCSSCSeasonEventReward(new()), () => Facade.SendCSSCTreasureIslandSelectKey(), () => Facade.SendCSSCTreasureIslandChargeDice(new()),
+            () => Facade.SendCSSCMMFirstClearReward(new()), () => Facade.SendCSSCClubAttendance(null), () => Facade.SendCSSCRemoveReadMail(new()),
+            () => Facade.SendRequestSetCore(Core, 0), () => Facade.SendRequestUnsetCore(0), () => Facade.SendRequestSelectMainPage(1),
+            () => Facade.SendRequestLevelupCore(Core), () => Facade.SendCSSCGachaInfo(new()), () => Facade.SendRequestGiftHistory(new()),
+            () => Facade.SendRequestRankingData(default, default, default, 0, 9, null),
+        ];
+        foreach (var ask in requests)
+        {
+            ask();
+            Settle();
+            var reply = MessageTable.GetReply(MessageTable.TypeOf(Sent[^1].GetType()))!.Value;
+            Say(Replies.Create(MessageTable.GetType(reply)!, ErrorCode.EC_PET_NO_EXIST));
+        }
+        Assert.Equal(Enumerable.Repeat(I18N.Get("EC_PET_NO_EXIST"), requests.Length), Shown);
+    }
+
     void IPassRewardPresenter.CreatePopupPassRankUp(PbBubblePass lastStatus, PbBubblePass currentStatus, List<PbAddedItem> rewards, Action? onClose) =>
         _popups.Add(("rank", Describe(rewards), onClose));
 

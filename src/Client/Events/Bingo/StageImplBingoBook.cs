@@ -189,7 +189,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
             Server.SendCSSCBingoReset(new CSBingoReset { level = (BingoDifficultyLevel)Difficulty }, reply =>
             {
                 reply.money_results.ForEach(DataManager.User.UpdateMoney);
-                RequestInfoAndShowUI();
+                if (Tell.Succeeded(reply.result))
+                    RequestInfoAndShowUI();
             });
         });
     }

@@ -68,11 +68,12 @@ public sealed partial class StageImplChangeCharacter
             return;
         var held = Outfit.BalloonIDs.Select(Inventory.GetItemIndex);
         Server.SendCSSCBubbleEquip(CSBubbleEquipFactory.CreateCSBubbleEquip(SelectedCharacterID, held, Inventory.GetItemIndex(itemId), slot),
-            WhileOpen<SCBubbleEquip>(_ =>
+            WhileOpen<SCBubbleEquip>(reply =>
             {
                 _descriptionPopup.Unload();
                 Refresh();
-                _figure.GotoAndReplayBalloonRotation(itemId);
+                if (Succeeded(reply.result))
+                    _figure.GotoAndReplayBalloonRotation(itemId);
             }));
     }
 

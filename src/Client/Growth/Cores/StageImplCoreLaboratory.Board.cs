@@ -34,6 +34,8 @@ public sealed partial class StageImplCoreLaboratory
         {
             if (reply.result == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)
                 OfferMoneyShop();
+            else
+                Succeeded(reply.result);
         }), canPay: _cores.GetAmount(money) >= offer.Price);
     }
 

@@ -169,7 +169,7 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
             {
                 PopupImplLockedContent.Instance.ShowContentsLockPopup(EContentType.kSkill, skillId);
             }
-            else if (reply.result == ErrorCode.EC_SKILL_LOCKED)
+            else
             {
                 Succeeded(reply.result, isModal: true);
             }

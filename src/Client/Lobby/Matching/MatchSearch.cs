@@ -255,6 +255,9 @@ public sealed partial class MatchSearch
                 Tell.Box("REPORT:WORD_CREDIT_LACKING");
                 Server.SendCSSCGetCreditPoint();
                 break;
+            case not (EC_GAME_MATCH_CANCELLED or EC_GAME_MATCH_ALREADY_STARTED):
+                Tell.Line(code);
+                break;
         }
     }
 }

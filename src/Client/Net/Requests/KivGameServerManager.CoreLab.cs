@@ -28,13 +28,14 @@ public sealed partial class KivGameServerManager
         {
             if (reply.ShouldSerializepage_number())
                 Lab.SelectedCorePage.Value = (int)reply.page_number;
-        });
+        }, ShowFailure);
 
     public IDisposable SendRequestSetCore(uint coreId, uint slotInPage, Action? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
-        Attempt<SCSetCore>(new CSSetCore { core_id = coreId, page_slot = slotInPage }, _ => onSucceed?.Invoke(), onFailed, reply => StorePage(reply.page));
+        Attempt<SCSetCore>(new CSSetCore { core_id = coreId, page_slot = slotInPage }, _ => onSucceed?.Invoke(), onFailed, reply => StorePage(reply.page),
+            ShowFailure);
 
     public IDisposable SendRequestUnsetCore(uint slotInPage, Action? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
-        Attempt<SCUnsetCore>(new CSUnsetCore { page_slot = slotInPage }, _ => onSucceed?.Invoke(), onFailed, reply => StorePage(reply.page));
+        Attempt<SCUnsetCore>(new CSUnsetCore { page_slot = slotInPage }, _ => onSucceed?.Invoke(), onFailed, reply => StorePage(reply.page), ShowFailure);
 
     public IDisposable SendRequestBuyCorePage(Action<SCBuyCorePage>? onReply = null) => Ask(new CSBuyCorePage(), onReply, reply =>
     {
@@ -50,7 +51,7 @@ public sealed partial class KivGameServerManager
             if (reply.ShouldSerializeprice_type() && reply.ShouldSerializecur_money())
                 UpdateUserMoney(reply.price_type, reply.cur_money);
             StoreCore(reply.core);
-        });
+        }, ShowFailure);
 
     public IDisposable SendRequestGrindCore(CSGrindCore request, Action<SCGrindCore>? onReply = null) => Ask(request, onReply, reply =>
     {

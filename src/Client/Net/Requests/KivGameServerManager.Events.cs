@@ -32,7 +32,7 @@ public sealed partial class KivGameServerManager
             if (reply.event_reward_info is { } progress)
                 DataManager.User.CustomData.GetHotTimeInfo(request.timed_event_type)?.List.ReplaceFirst(held => held.event_id == progress.event_id, progress);
             TimedEventUpdated.SafeInvoke();
-        });
+        }, ShowFailure);
 
     public IDisposable SendCSSCEventCenterData(Action<SCEventCenterData>? onSucceed = null, Action<ErrorCode>? onFailed = null)
     {
@@ -51,7 +51,7 @@ public sealed partial class KivGameServerManager
         DataManager.Inventory.UpdateItems(reply.rewards);
         DataManager.Season.ServerData.SeasonEventInfo.Value.is_rewarded = true;
         DataManager.Season.ServerData.SeasonEventInfo.Renotify();
-    });
+    }, ShowFailure);
 
     public IDisposable SendCSSCShowTimeReward(CSShowTimeReward request, Action<SCShowTimeReward>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt(request, onSucceed, onFailed, reply => HandleCSSCShowTimeReward(request, reply));
@@ -80,7 +80,7 @@ public sealed partial class KivGameServerManager
         Attempt(new CSTreasureIslandRollDice(), onSucceed, onFailed, reply => DataManager.Inventory.UpdateItems(reply.rewards));
 
     public IDisposable SendCSSCTreasureIslandSelectKey(Action<SCTreasureIslandSelectKey>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
-        Attempt(new CSTreasureIslandSelectKey(), onSucceed, onFailed, reply => DataManager.Inventory.UpdateItems(reply.rewards));
+        Attempt(new CSTreasureIslandSelectKey(), onSucceed, onFailed, reply => DataManager.Inventory.UpdateItems(reply.rewards), ShowFailure);
 
     public IDisposable SendCSSCTreasureIslandChargeDice(
         CSTreasureIslandChargeDice request, Action<SCTreasureIslandChargeDice>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
@@ -94,6 +94,8 @@ public sealed partial class KivGameServerManager
                 Notifier.ShowLine(I18N.Get("TREASURE:MSG_PURCHASE_DICE_ERROR_1"));
             else if (reply.result == ErrorCode.EC_TREASURE_NOT_ENOUGH_MONEY)
                 Notifier.ShowLine(I18N.Get("TREASURE:MSG_PURCHASE_DICE_ERROR_2"));
+            else
+                ShowFailure(reply);
         });
 
     public void HandleCSSCTimedEventData(CSTimedEventData request, SCTimedEventData reply)

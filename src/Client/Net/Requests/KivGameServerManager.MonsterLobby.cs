@@ -68,7 +68,7 @@ public sealed partial class KivGameServerManager
         {
             OnReceiveReward(reply.rewards);
             Hunter.StageClearRewardHistory.Value = reply.first_clear_history;
-        });
+        }, ShowFailure);
 
     private static void OnReceiveReward(IEnumerable<PbAddedItem> items) => Gear.UpdateItems(items);
 

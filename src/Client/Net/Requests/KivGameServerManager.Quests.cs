@@ -39,7 +39,7 @@ public sealed partial class KivGameServerManager
     {
         DataManager.Inventory.UpdateItems(reply.rewards);
         DataManager.Quest.SetRewarded(request.quest_id, reply.rewarded || !reply.ShouldSerializerewarded());
-    });
+    }, ShowFailure);
 
     public IDisposable SendCSSCGetQuestPointReward(
         CSGetQuestPointReward request, Action<SCGetQuestPointReward>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
@@ -51,7 +51,7 @@ public sealed partial class KivGameServerManager
                 return;
             box.rewarded = true;
             daily.Announce();
-        });
+        }, ShowFailure);
 
     public IDisposable SendRequestAchievementInfo(string loginId, Action<SCShowAchievement>? onReply = null) =>
         Ask(new CSShowAchievement { target_open_id = loginId }, onReply, reply =>

@@ -11,7 +11,7 @@ public sealed partial class KivGameServerManager
         Ask(request, onResult, onAny: RecheckMaintenance);
 
     public IDisposable SendCSSCPrevTopLadder(RankingMode rankMode, int season, Action<SCPrevTopLadder>? onReply) =>
-        Ask(new CSPrevTopLadder { rank_mode = rankMode, season = season }, onReply);
+        Ask(new CSPrevTopLadder { rank_mode = rankMode, season = season }, onReply, onAny: ShowFailure);
 
     /// <summary>Fetches the rows from <paramref name="start"/> to <paramref name="end"/> and keeps them; row 0 begins the list anew.</summary>
     /// <param name="onSucceeded">Gets -1 with a page that has rows; else the list has ended, and the number tells how many rows it has.</param>
@@ -31,7 +31,11 @@ public sealed partial class KivGameServerManager
                     kept.RankData.Value.Remove((rankingMode, type, timespan));
                 DataManager.Ranking.ServerData.LastReceivedRankData.Value = page;
             },
-            RecheckMaintenance);
+            reply =>
+            {
+                RecheckMaintenance(reply);
+                ShowFailure(reply);
+            });
     }
 
     public IDisposable SendCSSCCheckRankingSeason(Action<SCCheckRankingSeason>? onReply) =>

@@ -42,7 +42,7 @@ public sealed partial class KivGameServerManager
         DataManager.User.UpdateMoney(reply.money_result);
     });
 
-    public IDisposable SendRequestGiftHistory(CSGiftHistory request, Action<SCGiftHistory>? onReply = null) => Ask(request, onReply);
+    public IDisposable SendRequestGiftHistory(CSGiftHistory request, Action<SCGiftHistory>? onReply = null) => Ask(request, onReply, onAny: ShowFailure);
 
     /// <summary>Asks only when free flowers may have come since the last time.</summary>
     public IDisposable EnsureFreeFlowerUpToDate(Action? onSucceed, Action? onFailed = null)

@@ -80,7 +80,12 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
         Server.SendImageAction(new() { user_id = _owner.openid, picture_id = picture.picture_id, action_type = action }, Life.Guard<SCImageAction>(reply =>
         {
             if (reply.result != ErrorCode.EC_OK)
+            {
+                // Views are counted without the player's doing.
+                if (action != ImageActionType.IAT_VIEW)
+                    Tell.Line(reply.result);
                 return;
+            }
             if (action == ImageActionType.IAT_VIEW)
                 picture.view = reply.count;
             else if (_liked.Add(picture))

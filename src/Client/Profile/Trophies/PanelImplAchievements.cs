@@ -21,6 +21,11 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
 
     private void RefreshView(SCShowAchievement reply)
     {
+        if (reply.result != ErrorCode.EC_OK)
+        {
+            ShowError(reply.result);
+            return;
+        }
         var view = _view ??= Open<ProxyData_Profile_Achievements>();
         view.BronzeCount.Value = $"{reply.bronze_count}";
         view.SilverCount.Value = $"{reply.silver_count}";
