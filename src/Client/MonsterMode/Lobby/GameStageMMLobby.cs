@@ -127,7 +127,7 @@ public sealed class GameStageMMLobby : GameStage
     }
 
     private static void GiveUpRun() =>
-        Server.SendCSSCMMExitGame(new CSMMExitGame { is_force_quit = true }, static reply => MMGameLauncher.ShowLoot(reply), static _ => { });
+        Server.SendCSSCMMExitGame(new() { is_force_quit = true }, static reply => MMGameLauncher.ShowLoot(reply), static result => Tell.Line(result));
 
     /// <summary>On the doors behind which the hero can be made stronger.</summary>
     private void ShowMarks(ProxyData_MMLobby view)

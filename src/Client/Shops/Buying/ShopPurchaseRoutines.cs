@@ -57,7 +57,8 @@ public static class ShopPurchaseRoutines
 
         if (items.FindLast(item => item.Type1 == (int)EItemType1.kProfileBorder) is { } border)
         {
-            yield return Await(() => server.SendRequestChangeProfileBorder(DataManager.User.ServerData.LoginID, border.ID, () => isWaiting = false, OnAnswered));
+            yield return Await(() =>
+                server.SendRequestChangeProfileBorder(DataManager.User.ServerData.LoginID, border.ID, () => isWaiting = false, OnAnswered));
         }
 
         server.UpdateParty();
