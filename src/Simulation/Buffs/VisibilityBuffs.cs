@@ -42,8 +42,8 @@ public sealed class PlayerEffectVisibilityPolicyBuffTask(EBuffType type) : BuffT
     }
 
     private void Show(Player player, bool isVisible) => player.CoreLogic!.PushViewTask(type == EBuffType.kPlayerEffectVisibilityPolicy
-        ? new PlayerViewSetBuffEffectVisibilityTask(this, player.UID, isVisible)
-        : new PlayerViewSetHeadUpDisplayVisibilityTask(this, player.UID, isVisible));
+        ? new PlayerViewSetBuffEffectVisibilityTask(player.UID, isVisible)
+        : new PlayerViewSetHeadUpDisplayVisibilityTask(player.UID, isVisible));
 }
 
 /// <summary>Smoke over what the player sees.</summary>

@@ -57,11 +57,9 @@ public sealed record PlayerViewPolymorphTask(
 public sealed record PlayerViewPolymorphEndTask(uint UID, int AdditionalParticleId)
     : PlayerViewTask(UID);
 
-public sealed record PlayerViewSetBuffEffectVisibilityTask(object Sender, uint UID, bool IsVisible)
-    : PlayerViewTask(UID);
+public sealed record PlayerViewSetBuffEffectVisibilityTask(uint UID, bool IsVisible) : PlayerViewTask(UID);
 
-public sealed record PlayerViewSetHeadUpDisplayVisibilityTask(object Sender, uint UID, bool IsVisible)
-    : PlayerViewTask(UID);
+public sealed record PlayerViewSetHeadUpDisplayVisibilityTask(uint UID, bool IsVisible) : PlayerViewTask(UID);
 
 /// <param name="DoubleTimeFrom">Match time in milliseconds from which the colour beats twice as fast; null for never.</param>
 public sealed record PlayerViewSetEmphasizeColorTask(

@@ -86,6 +86,23 @@ public sealed class MatchViewTests
     }
 
     [Fact]
+    public void ARivalsNameComesBackOnceAllThatHidItIsOver()
+    {
+        const int Robe = 2020011, Cape = 1021012;
+        using var match = new ViewedMatch(Hedge, 0, 1);
+        match.Run(0.1f);
+        Assert.True(match[1].Sign.IsShown);
+        foreach (var skill in new[] { Robe, Cape })
+        {
+            match.Core.Events.SendEvent(new EffectOfSkillEventData(1, skill, 1, match[1].Player.TargetCoord, ScopeAreaData.EmptyAreaData));
+            match.Run(0.5f);
+            Assert.True(match[1].Sign.IsHidden);
+        }
+        match.Run(5);
+        Assert.True(match[1].Sign.IsShown);
+    }
+
+    [Fact]
     public void AChainBurnsAsLongAsItsShortestFuse()
     {
         using var match = new ViewedMatch("""

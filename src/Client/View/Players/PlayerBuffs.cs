@@ -21,13 +21,13 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
     private float _turn;
     private bool _wereHidden;
 
-    /// <summary>Some skills hide them; each by its own name.</summary>
-    public HashSet<object> Hiders { get; } = [];
+    /// <summary>A skill hides them. The match says anew whenever one of several begins or ends.</summary>
+    public bool IsHidden { get; set; }
 
     public bool HasBad => _bad.Count > 0 && !AreHidden;
 
     /// <summary>They would also give away a rival who looks like a block.</summary>
-    private bool AreHidden => Hiders.Count > 0 || (shown.Disguise != null && view.IsRival(shown.Player));
+    private bool AreHidden => IsHidden || (shown.Disguise != null && view.IsRival(shown.Player));
 
     public void Update(float delta)
     {

@@ -52,10 +52,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public RisingText Item { get; } = new();
     public EmojiBalloon Emoji { get; } = new(view);
 
-    /// <summary>Skills that hide all of it; each by its own name.</summary>
-    public HashSet<object> Hiders { get; } = [];
+    /// <summary>A skill hides all of it. The match says anew whenever one of several begins or ends.</summary>
+    public bool IsHidden { get; set; }
 
-    public bool IsShown => view.Players.ShowsSigns && Hiders.Count == 0 && shown is { IsVisible: true, IsDead: false }
+    public bool IsShown => view.Players.ShowsSigns && !IsHidden && shown is { IsVisible: true, IsDead: false }
         && view.Fog.Shows(shown.Motion.Position) && (!view.IsRival(_player) || (shown.Disguise == null && !_player.HasGhostCapeBuff));
 
     /// <summary>How much higher the name is to stand, so that it doesn't cover another.</summary>

@@ -103,10 +103,10 @@ public sealed class TaskPart : MatchPart
                 player.IsGone = !order.IsVisible;
                 break;
             case PlayerViewSetHeadUpDisplayVisibilityTask order:
-                Hide(player.Sign.Hiders, order.Sender, !order.IsVisible);
+                player.Sign.IsHidden = !order.IsVisible;
                 break;
             case PlayerViewSetBuffEffectVisibilityTask order:
-                Hide(player.Buffs.Hiders, order.Sender, !order.IsVisible);
+                player.Buffs.IsHidden = !order.IsVisible;
                 break;
             case PlayerViewSetEmphasizeColorTask order when order.ColorIndex >= 0 && order.ColorIndex < GraphicConstant.Instance.EmphasizeColorPreset.Length:
                 player.Glow.SetMark(GraphicConstant.Instance.EmphasizeColorPreset[order.ColorIndex], order.TimeScale, order.DoubleTimeFrom);
@@ -146,14 +146,6 @@ public sealed class TaskPart : MatchPart
                 Cancel(order, skill, player);
                 break;
         }
-    }
-
-    private static void Hide(HashSet<object> hiders, object sender, bool hides)
-    {
-        if (hides)
-            hiders.Add(sender);
-        else
-            hiders.Remove(sender);
     }
 
     private void Charge(PlayerViewSkillChargingTask order, SkillTable.SkillData skill, PlayerView player)
