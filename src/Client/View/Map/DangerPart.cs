@@ -63,8 +63,9 @@ public sealed class DangerPart : MatchPart
                 foreach (var burst in fuse.Water)
                     if (burst.BurstType != EBurst.kBlocked)
                         Mark(painter, burst.Coordinate, pulse);
+        // Nothing threatens there yet: they don't pulse.
         foreach (var cell in _charged)
-            Mark(painter, cell, pulse);
+            Mark(painter, cell, 1);
         foreach (var range in _ranges)
             foreach (var cell in range.Cells)
                 Mark(painter, cell, (range.Bubble == null ? pulse : 0.4f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));

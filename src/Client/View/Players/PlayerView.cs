@@ -240,7 +240,7 @@ public sealed class PlayerView
         Figure.Scale = Stature * (IsTrapped ? TrappedScale : 1);
         Figure.Paint(Alpha, Glow.Update(delta), Outline ?? _view.OutlineOf(Player), hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + _trap.Bob), Z);
-        Figure.Update(delta, feet, IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
+        Figure.Update(delta, feet, IsDead || IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
         (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet, new Vector3(Stature));
         if (!IsDead && !Figure.IsBusy)
             Figure.Play(Matching());

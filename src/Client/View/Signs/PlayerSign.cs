@@ -137,7 +137,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             shown.Buffs.DrawBad(painter, line + new Vector2(0, 0.04f));
             line.Y += BuffLines * LineHeight;
         }
-        if (!_player.HasFlag && !_isCrowdedOut)
+        if (!_isCrowdedOut)
             Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line);
         // Beside the head, where no names stand.
         _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));

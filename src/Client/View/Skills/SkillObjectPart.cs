@@ -15,7 +15,7 @@ public sealed class SkillObjectPart : MatchPart
     /// <summary>Seconds between the parts of one wall.</summary>
     private const float NextPart = 0.05f;
 
-    /// <summary>Everybody sees where a trap is laid; then it fades, for rivals more than for friends.</summary>
+    /// <summary>Whoever can see the place sees a trap being laid; then it fades, for rivals more than for friends.</summary>
     private const float PlainSeconds = 2;
     private const float FriendAlpha = 0.7f;
     private const float RivalAlpha = 0.3f;
@@ -35,10 +35,17 @@ public sealed class SkillObjectPart : MatchPart
     public CharacterBomb? FindBomb(uint uid) => _bombs.GetValueOrDefault(uid);
 
     /// <summary>How solid the watcher sees it; 0 for what is hidden or not there.</summary>
-    public float AlphaOf(uint uid) => !_things.TryGetValue(uid, out var thing) ? 0
-        : thing.Placed is SkillWallObject || View.Time - thing.Since < PlainSeconds ? 1
-        : Core.MyPlayer == null || !View.IsRival(thing.Placed.Owner) ? FriendAlpha
-        : View.Sight.SeesInto(thing.Placed.Coordinate) ? RivalAlpha : 0;
+    public float AlphaOf(uint uid)
+    {
+        if (!_things.TryGetValue(uid, out var thing))
+            return 0;
+        if (thing.Placed is SkillWallObject)
+            return 1;
+        var isRivals = Core.MyPlayer != null && View.IsRival(thing.Placed.Owner);
+        if (isRivals && !View.Sight.SeesInto(thing.Placed.Coordinate))
+            return 0;
+        return View.Time - thing.Since < PlainSeconds ? 1 : isRivals ? RivalAlpha : FriendAlpha;
+    }
 
     public override void Update(float delta)
     {
