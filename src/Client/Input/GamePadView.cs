@@ -111,6 +111,9 @@ public sealed class GamePadView : IDisposable
     /// <summary>Components that were locked individually stay locked.</summary>
     public void Unlock() => Input.Unlock();
 
+    /// <inheritdoc cref="PlayerInput.Hold"/>
+    public IDisposable Hold() => Input.Hold();
+
     public void LockGamepadComponent(GamepadComponentType type, bool isForever = false) => Input.Lock(ToInput(type), isForever);
 
     public void UnlockGamepadComponent(GamepadComponentType type) => Input.Unlock(ToInput(type));

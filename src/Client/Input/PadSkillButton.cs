@@ -108,10 +108,10 @@ internal sealed class PadSkillButton
         if (!isPadShown)
             return;
         NoticeUse(player);
-        var isReady = ShowCoolTime(player);
         var canPay = ShowCost();
-        _model.Forbidden.Value = IsProhibited || IsForbidden(player);
         _model.Locked.Value = _player.IsLockedButton(Type) || !canPay;
+        var isReady = ShowCoolTime(player);
+        _model.Forbidden.Value = IsProhibited || IsForbidden(player);
         _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned;
         _model.Armed.Value = IsArmed;
         _model.TipShown.Value = (_isHovered || explains) && !IsArmed;
@@ -153,7 +153,9 @@ internal sealed class PadSkillButton
     {
         player.TryGetSkillAvailability(_skill, out var left, out var ratio);
         var isReady = ratio >= 1 || _isCancelling;
-        if (_model.Shown && isReady && _model.Cooling)
+        // What can't be used anyway neither counts down nor calls.
+        var isOpen = !_model.Locked && !_model.Banned;
+        if (_model.Shown && isOpen && isReady && _model.Cooling)
         {
             // Several may be ready when the pad comes back; one chime does for all.
             if (!SoundClipController.Instance.IsPlaying(ReadyClip))
@@ -161,7 +163,7 @@ internal sealed class PadSkillButton
             Flash("Ready");
             _callLeft = Type == EInputType.kSuperSkillButton ? CallSeconds : 0;
         }
-        _model.Cooling.Value = !isReady;
+        _model.Cooling.Value = isOpen && !isReady;
         _model.Sweep.SetFillAmount?.Invoke(1 - ratio);
         var seconds = isReady ? 0 : (int)MathF.Ceiling(left);
         if (seconds != _seconds)

@@ -3,6 +3,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
+using R3;
 
 namespace Kiv.Client.Input;
 
@@ -17,6 +18,8 @@ public sealed class PlayerInput(GameCore core)
     private readonly HashSet<EInputType> _locked = [];
     private readonly HashSet<EInputType> _lockedForGood = [];
     private readonly HashSet<EInputType> _pressed = [];
+    private bool _isLocked = true;
+    private int _holds;
     private float? _angle;
 
     public GameCore Core => core;
@@ -38,22 +41,19 @@ public sealed class PlayerInput(GameCore core)
     internal Player Player => Target ?? throw new InvalidOperationException("the pad has no player");
 
     /// <summary>Starts locked.</summary>
-    public bool IsLocked { get; private set; } = true;
+    public bool IsLocked => _isLocked || _holds > 0;
 
     public bool IsLockedButton(EInputType type) => _locked.Contains(type) || _lockedForGood.Contains(type);
 
-    public void Lock()
-    {
-        IsLocked = true;
-        Release();
-        Target?.StopMoving();
-        core.Events.SendEvent(new LockAllInputEventData());
-    }
+    public void Lock() => SetLocked(true, _holds);
 
-    public void Unlock()
+    public void Unlock() => SetLocked(false, _holds);
+
+    /// <summary>Locked besides, until disposed: for menus, behind which the match may lock and unlock as well.</summary>
+    public IDisposable Hold()
     {
-        IsLocked = false;
-        core.Events.SendEvent(new UnlockAllInputEventData());
+        SetLocked(_isLocked, _holds + 1);
+        return Disposable.Create(() => SetLocked(_isLocked, _holds - 1));
     }
 
     /// <param name="isForGood">No later unlock opens the button again.</param>
@@ -129,4 +129,17 @@ public sealed class PlayerInput(GameCore core)
     public int GetSkill(EInputType button) => Target?.GetSkillIdFromInputType(button) ?? 0;
 
     public bool CanUse(EInputType type) => Target != null && !IsLocked && !IsLockedButton(type) && !Hidden.Contains(type);
+
+    private void SetLocked(bool isLocked, int holds)
+    {
+        (_isLocked, _holds) = (isLocked, holds);
+        if (!IsLocked)
+        {
+            core.Events.SendEvent(new UnlockAllInputEventData());
+            return;
+        }
+        Release();
+        Target?.StopMoving();
+        core.Events.SendEvent(new LockAllInputEventData());
+    }
 }

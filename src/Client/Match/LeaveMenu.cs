@@ -5,7 +5,6 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Texts;
-using R3;
 
 namespace Kiv.Client.Match;
 
@@ -49,7 +48,7 @@ public sealed class LeaveMenu : IDisposable
     {
         if (IsOpen)
             return;
-        _pause = _pad == null ? _host.Clock.Pause() : Hold(_pad);
+        _pause = _pad == null ? _host.Clock.Pause() : _pad.Hold();
         _usedKeys = EventSystem.Current?.UsesKeys ?? false;
         EventSystem.Current?.UsesKeys = true;
         var menu = KivUIs.Instance.Open<ProxyData_LeaveMatch>(UISlotType.kInGame_LeavePopup);
@@ -61,12 +60,6 @@ public sealed class LeaveMenu : IDisposable
         menu.CanLeave.Value = _leave != null;
         SoundSettings.BindMusic(menu.SoundBgmOnOffToggle, menu.SoundBgmVolumeSlider, menu.ActiveBgmSoundMute);
         SoundSettings.BindEffects(menu.SoundEffectOnOffToggle, menu.SoundEffectVolumeSlider, menu.ActiveEffectSoundMute);
-    }
-
-    private static IDisposable Hold(GamePadView pad)
-    {
-        pad.Lock();
-        return Disposable.Create(pad.Unlock);
     }
 
     private void Close()

@@ -59,6 +59,24 @@ public class PadTests
     }
 
     [Fact]
+    public void AReturnBehindAMenuLeavesTheMenuTheKeys()
+    {
+        using var play = new PlayTest();
+        var pad = play.Stage.Presentation.Pad!;
+        var menu = pad.Hold();
+        // As after a pop.
+        pad.Lock();
+        pad.Unlock();
+        play.Key(Key.Space);
+        play.Run(0.2f);
+        Assert.Empty(play.Core.GetAllBubbles());
+        menu.Dispose();
+        play.Key(Key.Space);
+        play.Run(0.2f);
+        Assert.Single(play.Core.GetAllBubbles());
+    }
+
+    [Fact]
     public void ThePadSteersWhomeverItIsGiven()
     {
         using var play = new PlayTest();
@@ -134,6 +152,24 @@ public class PadTests
         pad.IsActivated = true;
         play.Run(0.1f);
         Assert.True(skill.Called.Value);
+    }
+
+    [Fact]
+    public void ALockedSkillNeitherCountsDownNorCalls()
+    {
+        using var play = new PlayTest();
+        var pad = play.Stage.Presentation.Pad!;
+        var skill = pad.PadController.Model.Skills[0];
+        Assert.True(skill.Cooling.Value);
+        pad.LockGamepadComponent(GamepadComponentType.kSuperSkill, isForever: true);
+        play.Run(0.1f);
+        Assert.False(skill.Cooling.Value);
+        for (var left = 1f; left > 0; play.Run(0.1f))
+        {
+            Assert.False(skill.Called.Value);
+            play.Me.TryGetSkillAvailability(play.Me.SuperSkillId, out left, out _);
+        }
+        Assert.False(skill.Called.Value || skill.Cooling.Value);
     }
 
     [Fact]

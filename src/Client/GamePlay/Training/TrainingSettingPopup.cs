@@ -13,6 +13,7 @@ using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
+using R3;
 
 namespace Kiv.Client.GamePlay.Training;
 
@@ -29,8 +30,7 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
         if (ProxyRef == null)
             Load();
         base.Show();
-        _pause ??= Host.Current.Clock.Pause();
-        pad.Lock();
+        _pause ??= Disposable.Combine(Host.Current.Clock.Pause(), pad.Hold());
         EventSystem.Current?.UsesKeys = true;
         Refresh();
         Model.ListCharacters.JumpTo(match.Me.CharacterType);
@@ -43,7 +43,6 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
     {
         base.Hide();
         DisposableHelper.Emptify(ref _pause);
-        pad.Unlock();
         EventSystem.Current?.UsesKeys = false;
     }
 
