@@ -44,6 +44,9 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
             LeaveGameAction = Leave,
             SuperSkills = room.Mode.IsSuperSkillEnabled() ? new NetworkSuperSkillChoice() : null,
         });
+        // The interface has begun with the first price, which whoever comes back into his match may have paid before.
+        if (init.ShouldSerializenext_revive_cost())
+            DataManager.Match.CustomData.CurrentReviveDiamondRequires.Value = init.next_revive_cost;
     }
 
     public RemoteGameCore Core { get; }

@@ -194,6 +194,9 @@ internal sealed partial class HostedMatch : IDisposable
         return result;
     }
 
+    /// <summary>In gems, for a player who has bought so many in this match already: each costs more, up to the last price of the table.</summary>
+    public int CostOfRevival(int bought) => Core.InGame.ReviveDiamondCost is { Length: > 0 } costs ? costs[Math.Min(bought, costs.Length - 1)] : 0;
+
     public void Dispose() => Judged.Dispose();
 
     private void AfterTick()
@@ -223,7 +226,10 @@ internal sealed partial class HostedMatch : IDisposable
             (snapshot.game_config_hash, snapshot.start_time_in_ms) = (ConfigHash, _zero ?? 0);
             foreach (var skill in snapshot.users.Find(user => user.slot_index == viewer.Seat?.Slot)?.active_skills ?? [])
                 skill.is_free = viewer.FreeSkills.Contains(skill.skill_id);
-            viewer.Send(new SCMatchInitData { match_snapshot = snapshot, started = HasStarted });
+            var init = new SCMatchInitData { match_snapshot = snapshot, started = HasStarted };
+            if (viewer.RevivalsBought > 0)
+                init.next_revive_cost = CostOfRevival(viewer.RevivalsBought);
+            viewer.Send(init);
             foreach (var message in _snapshots.Recap())
                 viewer.Send(message);
             if (!HasStarted)

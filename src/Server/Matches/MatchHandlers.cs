@@ -95,14 +95,12 @@ internal static class MatchHandlers
         var viewer = ViewerOf(call);
         var judged = viewer.Match.Judged;
         var player = viewer.Match.Act(viewer, null);
-        var costs = judged.Core.InGame.ReviveDiamondCost;
-        Refusal.Unless(player != null && judged.CanRevive(player) && costs.Length > 0, EC_REVIVE_INVALID_CONDITION);
-        Refusal.If(call.Me.Inventory.Diamond < CostOf(viewer.RevivalsBought), EC_REVIVE_NOT_ENOUGH_DIAMOND);
-        call.Me.Inventory.Charge(EMoneyType.kDiamond, CostOf(viewer.RevivalsBought));
+        var cost = viewer.Match.CostOfRevival(viewer.RevivalsBought);
+        Refusal.Unless(player != null && judged.CanRevive(player) && cost > 0, EC_REVIVE_INVALID_CONDITION);
+        Refusal.If(call.Me.Inventory.Diamond < cost, EC_REVIVE_NOT_ENOUGH_DIAMOND);
+        call.Me.Inventory.Charge(EMoneyType.kDiamond, cost);
         call.AfterCommit(() => viewer.RevivalsBought += judged.TryRevive(player) ? 1 : 0);
-        return new() { next_revive_cost = CostOf(viewer.RevivalsBought + 1) };
-
-        int CostOf(int bought) => costs[Math.Min(bought, costs.Length - 1)];
+        return new() { next_revive_cost = viewer.Match.CostOfRevival(viewer.RevivalsBought + 1) };
     }
 
     /// <summary>A player in two matches at once would keep the second from starting.</summary>

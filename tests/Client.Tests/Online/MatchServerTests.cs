@@ -277,6 +277,8 @@ public sealed class MatchServerTests : OnlineTest
         match.Judge.Core.TryPop(match.Judge.Core.Players[0]);
         Assert.Equal(ErrorCode.EC_REVIVE_NOT_ENOUGH_DIAMOND, Buy().result);
         Assert.Equal(15, World.Server.Run(call => call.Find(Ann.OpenId)!.Inventory.Diamond));
+        // As after a new start of her program.
+        Assert.Equal(20, Ann.Succeed<SCMatchInitData>(new CSMatchInitData()).next_revive_cost);
 
         SCReviveByDiamond Buy() => Ann.Ask<SCReviveByDiamond>(new CSReviveByDiamond());
     }
