@@ -76,6 +76,7 @@ public static class IngameResultView
             {
                 side.Tokens[j].Shown.Value = heaped != null && score > j;
                 side.Tokens[j].Picture.Value = heaped;
+                side.Tokens[j].Disc.ColorValue = Pictures.TeamColor(result.TeamColors[i]);
             }
         }
     }
@@ -126,6 +127,6 @@ public sealed class ProxyData_IngameResult : ProxyData
     public sealed class Token
     {
         public readonly BoolField Shown = new();
-        public readonly SpriteField Picture = new();
+        public readonly SpriteField Picture = new(), Disc = new();
     }
 }
