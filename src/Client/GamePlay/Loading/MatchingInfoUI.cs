@@ -188,6 +188,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         {
             JOVMeshCreator.Instance.MatchCharacterMeshByItemList(slot.Character.Parts, character);
             place.CharacterAnc.SetObject(character);
+            character.PauseAnimationsOfAccessory();
             character.SetTeamColor(ColorOf(slot));
             character.PlayAnimation(isLeft ? JOVMeshCharacter.EState.kLoading : JOVMeshCharacter.EState.kLoadingRight);
         }
