@@ -32,6 +32,9 @@ public sealed class MMLevelTransitionPopup() : PopupImpl<DiscardBackBtn>(UISlotT
         Unload();
     }
 
+    /// <summary>It stays while all other popups close, since the stages change behind it.</summary>
+    public override bool ClosePopup() => false;
+
     private Wait Play(string trigger)
     {
         _animator.SendTriggerCondition(trigger);
