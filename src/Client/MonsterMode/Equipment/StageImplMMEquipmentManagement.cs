@@ -92,6 +92,8 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
         _popups.Clear();
     }
 
+    protected override void OnMailReceived() => Refresh();
+
     private void ShowCharacter()
     {
         if (Proxy is not { } view)

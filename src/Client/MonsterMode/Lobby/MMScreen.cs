@@ -19,6 +19,8 @@ namespace Kiv.Client.MonsterMode.Lobby;
 /// <summary>A screen that takes the place of the mode's lobby until it is closed.</summary>
 public abstract class MMScreen<TView>(UISlotType slot, string titleKey) : StageImpl where TView : ProxyData
 {
+    private IDisposable? _mail;
+
     protected static KivGameServerManager Server => KivGameServerManager.Instance;
 
     protected static MMUserData.ServerDataDef Me => DataManager.MMUser.ServerData;
@@ -40,12 +42,14 @@ public abstract class MMScreen<TView>(UISlotType slot, string titleKey) : StageI
         Lobby?.Cover(titleKey);
         (Proxy, IsVisible) = (KivUIs.Instance.Open<TView>(Slot), true);
         InitializeUI(Proxy, context);
+        _mail = DataManager.Mail.ServerData.ReceivedMail.Listen(OnMailReceived);
     }
 
     public override bool Close()
     {
         if (Proxy == null)
             return true;
+        _mail?.Dispose();
         ReleaseUI();
         SharedTooltip.CloseTooltip();
         KivUIs.Instance.UnloadUI(Slot);
@@ -63,6 +67,9 @@ public abstract class MMScreen<TView>(UISlotType slot, string titleKey) : StageI
     protected abstract void InitializeUI(TView view, StageContext? context);
 
     protected virtual void ReleaseUI() { }
+
+    /// <summary>Mail opens above the screen, and its gifts may belong on it.</summary>
+    protected virtual void OnMailReceived() { }
 }
 
 /// <summary>What the screens of the mode's lobby all do.</summary>

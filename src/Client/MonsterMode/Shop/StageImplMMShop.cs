@@ -113,6 +113,8 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
         (_opening, _progress, _packages) = (null, null, null);
     }
 
+    protected override void OnMailReceived() => _packages?.Refresh();
+
     private void OnHistoryChanged<T>(T history) => SwitchPanel(_category);
 
     private IEnumerator SwitchMode(ProxyData_MMShop view)
