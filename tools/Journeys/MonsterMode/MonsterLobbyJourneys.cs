@@ -4,6 +4,7 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Chat;
 using Kiv.Journeys.Shops;
+using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.MonsterMode;
@@ -256,6 +257,27 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
+    private static void Gets_gear_by_mail_and_a_friend_into_the_party(Driver game)
+    {
+        game.LogIn(static account => Hunter.Of(account.AtLevel(7)));
+        game.WithAccount(static account => account.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(Vest, 1)]));
+        var ann = game.AddFriend("Ann");
+        game.Click("Lobby/Invite");
+        game.RowWith("Players", "Ann").Click("Invite");
+        ann.Take<SCPairingReceiveInvitation>();
+        game.Key(Key.Escape);
+        SwitchMode(game);
+        ann.Send(new CSPairingAnswer { inviter_id = SocialDriver.MyId });
+        game.See("You are in a party with Ann.");
+        game.Click("Equipment");
+        game.Click("TopUserInfo/Mail");
+        game.Click("Mail_Main/ReceiveAll");
+        game.Click("ReceiveSuccess/Ok");
+        game.Key(Key.Escape);
+        game.See("2/200");
+    }
+
+    [Journey("MonsterLobby")]
     private static void Trains_until_it_may_choose(Driver game)
     {
         Arrive(game, account => account.With(Red, 3250).Get<Hunter>().Exp = 2640);
@@ -399,6 +421,7 @@ internal static class MonsterLobbyJourneys
     {
         game.Click("EnterGame");
         game.UntilStage(StageEnum.kMMInGame);
+        game.Check(game.IsShown(kMMLevelTransition), "the room appears from behind the transition");
         game.UntilRoom();
     }
 
