@@ -97,7 +97,6 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
 public sealed class GachaButton : Component
 {
     private GachaDraw? _draw;
-    private Color? _ink;
 
     public JOVText Count = null!, Cost = null!;
     public JOVImage Icon = null!;
@@ -116,14 +115,13 @@ public sealed class GachaButton : Component
         Cost.Text = isFree ? I18N.Get("COMMON:MSG_OPEN_FREE") : _draw.UsesTicket ? I18N.Format("COMMON:WORD_OWNED_COUNT", tickets) : $"{row.Price}";
         Icon.Object.ActiveSelf = !isFree;
         Icon.Sprite = _draw.UsesTicket ? UIResourceWrapper.LoadGachaTicketIcon(_draw.Type) : ShopUtil.GetMoneyIcon(row.GetMoney());
+        var canDraw = !isLocked && (!_draw.UsesTicket || tickets > 0);
+        Object.Get<JOVButton>()!.SetEnable(canDraw);
 
-        // Like every price that the player can't pay. A disabled button greys its letters, so they get their colour first.
-        var button = Object.Get<JOVButton>()!;
-        button.SetEnable(true);
-        _ink ??= Cost.Color;
-        var isShort = !isFree && !isLocked && !_draw.UsesTicket && DataTableWrapper.GetMoneyQuantity(row.GetMoney()) < row.Price;
-        Cost.Color = isShort ? GraphicConstant.Instance.LackColor : _ink.Value;
-        button.SetEnable(!isLocked && (!_draw.UsesTicket || tickets > 0));
+        // Like every price.
+        var isShort = !isFree && !_draw.UsesTicket && DataTableWrapper.GetMoneyQuantity(row.GetMoney()) < row.Price;
+        var look = !canDraw ? GraphicConstant.EPaymentColor.kNormalDimmed : isShort ? GraphicConstant.EPaymentColor.kLackOfItem : GraphicConstant.EPaymentColor.kNormal;
+        Cost.Color = GraphicConstant.Instance.PaymentColorSet[(int)look].TextColor;
     }
 
     protected override void OnCreate() => Object.Get<JOVButton>()!.Clicked += () => OnDraw?.Invoke(_draw!);
