@@ -91,7 +91,8 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         {
             ShopDescData = row, PurchaseIndex = ShopUtil.DefaultPurchaseIndex(row, ShopUtil.EPurchaseType.kPermanent), IgnorePeriods = true,
             IsPurchasable = row.MinLevel < 100, LimitString = row.MinLevel < 100 ? "" : I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", row.MinLevel),
-            BuyCheckBtn = rows.Count > 1 ? ActionParameter.PurchasePopupCheckAction + (_ => ShowStep()) : null,
+            // Only a whole set can be asked for.
+            BuyCheckBtn = rows.Count > 1 && _step == EPresentPopupStep.kPresent ? ActionParameter.PurchasePopupCheckAction + (_ => ShowStep()) : null,
         }));
         ShowPreview(false);
         ShowStep();
@@ -170,8 +171,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         if (!IsReady("EC_GIFT_NO_GIVER"))
             return;
 
-        // One row is asked for: the only line that is ticked, or else the whole set.
-        var row = ShoppingBagScrollList.FindAll(line => line.IsCharged) is [var only] ? only.ShopDescData : _goods[0];
+        var row = _goods[0];
         var request = new CSShopPester
         {
             target_open_id = _friend!.OpenID, shop_id = row.ID, subtype = ShopUtil.DefaultPurchaseIndex(row, ShopUtil.EPurchaseType.kPermanent), body = Message,
@@ -182,7 +182,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
                 if (reply.result != ErrorCode.EC_OK)
                     Tell.Line(reply.result);
                 else if (IsOpen)
-                    ShowResult(EPresentPopupStep.kRequestResult, line => line.ActiveGoods = ShopUtil.GetItemIds(row).Contains(line.ShopDescData));
+                    ShowResult(EPresentPopupStep.kRequestResult);
             }));
     }
 
@@ -230,21 +230,16 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
             if (reply.result != ErrorCode.EC_OK)
                 Shared1LineMessagePopup.Instance.AddTask(GiftErrorString(reply.result), 1.5f);
             else if (IsOpen)
-                ShowResult(EPresentPopupStep.kPresentResult, line =>
-                {
-                    if (reply.failed_gift.Find(failed => failed.shop_id == line.ShopDescData.ID) is { } failure)
-                    {
-                        line.IsPurchasable = false;
-                        line.PurchaseLimitedString = GiftErrorString(failure.reason);
-                    }
-                });
+                ShowResult(EPresentPopupStep.kPresentResult, reply.failed_gift);
         });
     }
 
-    private void ShowResult(EPresentPopupStep step, Action<ShopPurchaseGoodsScrollItemData> mark)
+    private void ShowResult(EPresentPopupStep step, List<SCSendGift.FailedGift>? failures = null)
     {
         _step = step;
-        ShoppingBagScrollList.ForEach(mark);
+        foreach (var line in ShoppingBagScrollList)
+            if (failures?.Find(failed => failed.shop_id == line.ShopDescData.ID) is { } failure)
+                (line.IsPurchasable, line.PurchaseLimitedString) = (false, GiftErrorString(failure.reason));
         ShowStep();
     }
 }
