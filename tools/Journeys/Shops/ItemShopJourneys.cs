@@ -2,6 +2,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Shops;
+using Kiv.Client.Widgets.Characters;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
@@ -193,6 +194,23 @@ internal static class ItemShopJourneys
         game.Run(1.6f);
         game.Shot("walking");
         game.Until(() => !walker.IsWalking, atMost: 7);
+        game.Click("PurchasePopup/Buy");
+        game.Confirm();
+        walker = game.Find("Shop_Main").Object.Find<CharacterWalkerComponent>()!;
+        game.Until(() => walker.IsWalking, atMost: 3);
+    }
+
+    [Journey("Shops")]
+    private static void AnEmoticonsBalloonGoesWithIt(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Etc");
+        game.Row(1, "SubTabList").Click();
+        game.Row(0, "GoodsPageList").Click();
+        var balloon = game.Find("PurchasePopup").Object.Find<EmojiBalloonController>()!;
+        game.Check(balloon.Object.ActiveSelf);
+        balloon.Object.FindAbove<ProxyData_ShopPreview>()!.Show(0, []);
+        game.Check(!balloon.Object.ActiveSelf);
     }
 
     [Journey("Shops")]

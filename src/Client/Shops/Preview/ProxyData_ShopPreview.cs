@@ -36,6 +36,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     private bool _isSwiped, _mustWalk;
 
     public CharacterWalkerComponent Walker { get; set; } = null!;
+    public EmojiBalloonController Balloon { get; set; } = null!;
 
     public CharacterDecoration Decoration => field ??= new CharacterDecoration(Slot);
 
@@ -53,12 +54,14 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         var color = isOwned ? TeamColorHelper.GetOwnerColorIndex(DataManager.Characters.GetCharacterInfo(wearer)) : (int?)null;
         Items = items.ConvertAll(item => item.ID);
         Stand();
+        Balloon.Hide();
         var own = DataManager.Characters.GetLocalCharacterData(wearer);
-        var parts = Items.Concat(own?.PartIDs ?? []).DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0);
+        var parts = Items.Concat(own?.PartIDs ?? [])
+            .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];
         Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs, teamColor: color);
         ActiveCharacterNotAcquired.Value = !isOwned;
-        _mustWalk = items.Exists(item => CharacterPartTable.GetTableRow(item.ID)?.IsAfterImageEffect == true);
+        _mustWalk = parts.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true);
         Slot.CharacterAnc.OnUIComponentEvent = info => _isSwiped = info is MeshUIInputter.EventInfo { Trigger: not MeshUIInputter.TriggerType.kEndDrag };
         ShowProfile(items.FindLast(item => item.Type1 == (int)EItemType1.kProfileBorder)?.ID);
         items.ForEach(PlayEmoji);

@@ -20,6 +20,7 @@ public sealed class EmojiBalloonController : Component, IJOVControl, IUpdate
 {
     private Balloon? _shown;
     private Emoji? _emoji;
+    private AudioPlayInfo? _sound;
     private Sprite?[] _frames = [];
     private double _startTime;
 
@@ -71,6 +72,12 @@ public sealed class EmojiBalloonController : Component, IJOVControl, IUpdate
         return Play(row.SoundClip, withSound);
     }
 
+    public void Hide()
+    {
+        _sound?.Stop();
+        Object.ActiveSelf = false;
+    }
+
     public void Update()
     {
         if (_shown == null || _shown.Animator.State.Speed == 0)
@@ -79,7 +86,7 @@ public sealed class EmojiBalloonController : Component, IJOVControl, IUpdate
             _shown.Picture.Sprite = _frames[(int)((Host.Clock.Time - _startTime) / _emoji.FrameInterval) % _frames.Length];
     }
 
-    private static AudioPlayInfo Play(string clip, bool withSound) => withSound ? SoundClipController.Instance.PlayFXClip(clip) : AudioPlayInfo.Empty;
+    private AudioPlayInfo Play(string clip, bool withSound) => _sound = withSound ? SoundClipController.Instance.PlayFXClip(clip) : AudioPlayInfo.Empty;
 
     private void Pop(Balloon balloon, Emoji emoji, string words)
     {
