@@ -154,6 +154,18 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
+    private static void TheNextWeeksOffersFollowWhileHeIsLoggedIn(Driver game)
+    {
+        game.EnterLobby();
+        game.Days(game.Server.Server.Run(static call => call.Calendar.Week.End - call.Now - 10) / 86400.0);
+        var sale = LobbyDriver.TheLobby.Shops.SpecialSale!;
+        var ended = sale.EventId;
+        game.Until(() => sale.EventId > ended, atMost: 20);
+        game.Click("SpecialEventShop");
+        game.See(kGlobal_SpecialEventPopup);
+    }
+
+    [Journey("Shops")]
     private static void TheOfferWallSellsThroughTheStore(Driver game)
     {
         game.EnterLobby();

@@ -54,9 +54,12 @@ public sealed class ProxyData_PackagePurchasePopup : ProxyData
 
 /// <summary>The two offers of the running special sale.</summary>
 [LobbyScreen(ELobbyScreen.kSpecialEventShop)]
-public sealed class PopupImplSpecialEvent() : LobbyPopup<ProxyData_SpecialEventPurchasePopup>(UISlotType.kGlobal_SpecialEventPopup), ISpecialEventShop
+public sealed class PopupImplSpecialEvent()
+    : LobbyPopup<ProxyData_SpecialEventPurchasePopup>(UISlotType.kGlobal_SpecialEventPopup), ISpecialEventShop, ILobbyPart
 {
     private const int OfferCount = 2;
+
+    private long _askedAfter;
 
     public bool IsOnSale => !DataManager.Billing.CustomData.IsOnMaintananceSpecialEvent && Sale is { products.Count: >= OfferCount } sale
         && ServerTime.UtcNow.ToTimestamp() is var now && sale.start_ts <= now && now <= sale.end_ts;
@@ -68,6 +71,20 @@ public sealed class PopupImplSpecialEvent() : LobbyPopup<ProxyData_SpecialEventP
     private static SCShowSpecialEventShop.SpecialEventItem? Sale => DataManager.Billing.ServerData.SpecialEventItemList.Value.FirstOrDefault();
 
     public override void EnterStage() => Lobby.During(DataManager.Billing.ServerData.PaidPurchaseHistory, _ => Fill());
+
+    /// <summary>The next sale is asked for once, when the server's clock has surely passed the end too.</summary>
+    public void EachSecond()
+    {
+        if (Sale is not { } sale || ServerTime.UtcNow.ToTimestamp() < sale.end_ts + 2 || _askedAfter == sale.end_ts || !Server.IsLoggedIn)
+            return;
+        _askedAfter = sale.end_ts;
+        Server.SendCSSCGetMoneyShopHistory();
+        Server.SendCSSCShowSpecialEventShop(new CSShowSpecialEventShop(), _ =>
+        {
+            Fill();
+            Lobby.MarkAsUpdateLobbyUI();
+        });
+    }
 
     protected override void OnOpened(ProxyData_SpecialEventPurchasePopup view)
     {
