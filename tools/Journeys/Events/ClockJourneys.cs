@@ -31,7 +31,13 @@ internal static class ClockJourneys
         ComeBack(game, game.Server.Server.Run(static call => call.Calendar.PassSeason.End - call.Now - 30) / 86400.0);
         var season = Pass.season;
         game.Check(Pass.exp > 0, "he has points to lose");
+        game.Click("Lobby/Pass");
+        game.Click("MainUI/Ranks");
+        game.Click("BPASS:WORD_PREMIUM_PASS_UPGRADE");
+        game.See(kBubblePass_PurchasePremiumPassPopup);
         game.Until(() => Pass.season == season + 1 && DataManager.BubblePass.IsInSeason, 45);
+        game.Check(!game.IsShown(kBubblePass_PurchasePremiumPassPopup), "the upgrade's price is over");
+        BackToLobby(game);
         game.Equal((1, 0L), (Pass.grade, Pass.exp));
         TakeEverything(game, round: 2);
     }

@@ -6,6 +6,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Shop;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables;
@@ -73,7 +74,8 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
         view.PremiumPlusPrice.Show(money, Prices.premium_plus_real_price, Prices.premium_plus_display_price);
         view.PremiumPlusDiscountReason.Value = Prices.premium_plus_real_price == Prices.premium_plus_display_price ? ""
             : I18N.Get(view.ActiveDimPremiumPass ? "BPASS:MSG_ABLE_TO_UPGRADE" : "BPASS:MSG_CONTINUOUS_PURCHASE_OFFER");
-        view.LeftTime.Until(DataManager.BubblePass.SeasonEnd);
+        // In the next season the pass and its prices start anew.
+        view.LeftTime.Until(DataManager.BubblePass.SeasonEnd, Unload);
     }
 
     public override void Unload()
@@ -86,13 +88,16 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
     private void Purchase(BubblePassStatus type, int price, string name)
     {
         var left = DateTimeUtility.LeftTimeToString(DataManager.BubblePass.SeasonEnd - ServerTime.UtcNow);
-        if (DataTableWrapper.GetMoneyQuantity((EMoneyType)Prices.price_type) < price)
+        var money = (EMoneyType)Prices.price_type;
+        if (DataTableWrapper.GetMoneyQuantity(money) < price)
             Ask(I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), OpenMoneyShop);
         else
             Ask($"{I18N.Format("BPASS:MSG_PURCHASE_PREMIUM_PASS_WARNING", I18N.Get(name))}\n{I18N.Get("QUEST:WORD_REMAINING_TIME")} {left}",
-                () => KivGameServerManager.Instance.SendCSSCBuyPremiumBubblePass(new CSBuyPremiumBubblePass { type = type }));
+                () => KivGameServerManager.Instance.SendCSSCBuyPremiumBubblePass(new CSBuyPremiumBubblePass { type = type }),
+                new() { Prices = [new(ShopUtil.GetMoneyIcon(money), price)] });
 
-        void Ask(string question, Action? onOk) => _questions.Add(SharedOkCancelMessagebox.Instance.Add("", question, onOk + Unload));
+        void Ask(string question, Action? onOk, SharedOkCancelMessagebox.OptionalParamter? options = null) =>
+            _questions.Add(SharedOkCancelMessagebox.Instance.Add("", question, onOk + Unload, null, options));
     }
 }
 
