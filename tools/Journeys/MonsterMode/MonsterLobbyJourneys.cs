@@ -390,6 +390,20 @@ internal static class MonsterLobbyJourneys
         game.Click("Packages");
         game.Run(0.5f);
         game.Check(game.IsShown("Page0/IsChosen"), "the tab begins at its first package");
+
+        const int week = 7 * 86400;
+        game.Row(1, "Carousel").Click("Buy");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.Until(() => !game.IsShown("Page1"));
+        game.Days(game.Server.Server.Run(static call => week - call.Now % week - 20) / 86400.0);
+        SwitchMode(game);
+        game.Click("MMLobby_Main/Shop");
+        game.Until(() => game.IsShown("Page0"));
+        game.Check(!game.IsShown("Page1"));
+        game.Click("Gems");
+        game.Run(25);
+        game.Click("Packages");
+        game.Until(() => game.IsShown("Page1"));
     }
 
     internal static string Balance(Driver game, int item) => game.Find($"TopUserInfo/MoneyInfoProxyDatas@{(EMoneyType)(item - 1000)}.Text").Text;

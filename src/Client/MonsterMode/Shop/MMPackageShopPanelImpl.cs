@@ -45,20 +45,26 @@ internal sealed class MMPackageShopPanelImpl
     /// <summary>The carousel must not turn while the keyboard or game pad focus is on it.</summary>
     private static bool HasFocus => EventSystem.Current is { ShowsFocus: true } events && events.Selected?.FindAbove<MMShopPackageScrollItem>() != null;
 
+    /// <summary>Also of those that he has bought: the next ones can be bought again.</summary>
+    private static IEnumerable<DateTime?> Ends => MMShopTable.Get()!.Rows
+        .Where(row => row is { Category: 2, IsOnSale: true } && row.GetPackageType() == EMMPackageType.kPeriod).Select(row => TableDate.Parse(row.ConditionValue2));
+
     public void Show()
     {
         Refresh();
         if (Count > 0)
             _view.PackageGoodsItemDataList.JumpDataIndex(0);
         ShowPage(0);
+        // One may have ended while another page was shown.
+        if (Ends.Any(end => end <= ServerTime.UtcNow))
+            _shop.RequestEnablePackages();
     }
 
     public void Refresh()
     {
         var enabled = DataManager.MMUser.CustomData.EnablePackages.Value;
         var packages = MMShopTable.Get()!.GetPackages(enabled.Keys.Where(id => enabled[id].IsEnable).ToHashSet()).ToList();
-        _firstEnd = packages.Where(row => row.GetPackageType() == EMMPackageType.kPeriod).Select(row => TableDate.Parse(row.ConditionValue2))
-            .Where(end => end > ServerTime.UtcNow).Min();
+        _firstEnd = Ends.Where(end => end > ServerTime.UtcNow).Min();
         _view.PackageGoodsItemDataList.Refill(packages.Select(row =>
             new MMShopPackageScrollItemData { Row = row, Purchases = enabled[row.ID], OnClickAction = () => _shop.Buy(row, I18N.Get(row.Name)) }));
         ShowPage(_shown);
@@ -136,6 +142,9 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
     /// <summary>A picture for each <see cref="EMMPackageType"/>.</summary>
     public SceneObject[] Sets = [];
 
+    public static string TagOf(MMShopTable.MMShopData row) =>
+        TagKeys.ElementAtOrDefault(row.PackTagType - 1) is { } key ? I18N.Format(key, row.PackTagValue) : "";
+
     public override void Init() => ClickButton.Clicked += () => Data.OnClickAction();
 
     protected override void Show(MMShopPackageScrollItemData data)
@@ -150,7 +159,7 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
             Price.Show((EMoneyType)row.SalePriceType, row.SalePrice);
         RestrictionText.Text = limit > 0 ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", bought, limit) : "";
         ClickButton.SetEnable(product?.IsSoldOut != true);
-        Tag.Show(GoodsTag.ETagType.kNone, TagKeys.ElementAtOrDefault(row.PackTagType - 1) is { } key ? I18N.Format(key, row.PackTagValue) : "");
+        Tag.Show(GoodsTag.ETagType.kNone, TagOf(row));
         Goods.Show(MMShopTable.Get()!.GetGoods(row));
         foreach (var (index, set) in Sets.Index())
             set.ActiveSelf = index == (int)row.GetPackageType();

@@ -54,10 +54,10 @@ public sealed class GoodsTag : Component
 
     public enum ETagType { kNone, kNew, kPopular, kSale }
 
-    /// <param name="discount">Takes the place of the type's word.</param>
-    public void Show(ETagType type, string discount = "")
+    /// <param name="text">Takes the place of the type's word.</param>
+    public void Show(ETagType type, string text = "")
     {
-        var (tone, key) = (discount == "" ? type : ETagType.kSale) switch
+        var (tone, key) = (text == "" ? type : ETagType.kSale) switch
         {
             ETagType.kNew => ("sun", "WIDGET:WORD_NEW"),
             ETagType.kPopular => ("tangerine", "SHOP:WORD_POPULAR"),
@@ -68,7 +68,7 @@ public sealed class GoodsTag : Component
         if (key != "")
         {
             Body.Sprite = JOVResources.Load<Sprite>("UI/Kit/tag_" + tone);
-            Words.Text = discount == "" ? I18N.Get(key) : discount;
+            Words.Text = text == "" ? I18N.Get(key) : text;
         }
     }
 }

@@ -21,6 +21,9 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
     public string PriceText { get; init; } = "";
     public string BonusText { get; init; } = "";
     public GoodsTag.ETagType ETagType { get; init; }
+
+    /// <summary>In place of the tag type's word.</summary>
+    public string TagText { get; init; } = "";
     public Sprite? GoodsImage { get; init; }
 
     /// <summary>The price in gems of what no real money is asked for.</summary>
@@ -78,7 +81,7 @@ public sealed class MoneyShopGoodsScrollItem : JOVScrollItem<MoneyShopGoodsScrol
         if (offer.Gems is { } gems)
             Price.Show(EMoneyType.kDiamond, gems);
         ShowBonus(offer.BonusText);
-        Tag.Show(offer.ETagType);
+        Tag.Show(offer.ETagType, offer.TagText);
     }
 
     private void ShowBonus(string text) => (BonusLabel.Text, BonusLabel.Object.Parent!.ActiveSelf) = (text, text != "");
