@@ -1,9 +1,10 @@
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Characters;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
+using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+using static Kiv.Client.Widgets.Characters.ProxyData_GameControl_PlayerSlot_DecorationSet;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Pass;
@@ -46,10 +47,9 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
         Dress(character, items.Where(id => !IsBalloon(id)), items.Where(IsBalloon));
 
         // A trail effect is only visible while the character walks.
-        if (!items.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true))
-            return;
-        Stand.CharacterAncAnimator.SendTriggerCondition(ProxyData_GameControl_PlayerSlot_DecorationSet.KEY_CHARACTER_ANC_ANIM_WALK);
-        Stand.GetDecoration().PlayAnimation(JOVMeshCharacter.EState.kWalk);
+        var walks = items.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true);
+        Stand.CharacterAncAnimator.SendTriggerCondition(walks ? KEY_CHARACTER_ANC_ANIM_WALK : KEY_CHARACTER_ANC_ANIM_STAND);
+        Stand.GetDecoration().GetCharacter()?.SetDefaultAnimation(walks ? EState.kWalk : EState.kStand, ignorePrevious: true);
     }
 
     private void Dress(int character, IEnumerable<int> parts, IEnumerable<int>? balloons) => Stand.GetDecoration().Show(
@@ -60,7 +60,7 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
         ShowAsOwned(character);
         if (InventoryData.EmoticonItemInfo.FindEmoji(itemId) is not { } emoji)
             return;
-        if (Enum.TryParse<JOVMeshCharacter.EState>(emoji.AnimationState, out var pose))
+        if (Enum.TryParse<EState>(emoji.AnimationState, out var pose))
             Stand.GetDecoration().PlayAnimation(pose);
         Slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()?.OnEventShowEmoticonAll
             .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, emoji.CharacterID, emoji.EmojiID, true);

@@ -3,6 +3,8 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Quests;
 using Kiv.Client.Stages;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Characters;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server.Pass;
@@ -106,6 +108,13 @@ internal static class QuestJourneys
         game.Row(4, "RankList").Click("Premium");
         game.Look("preview");
         game.Click("RewardPreviewPopup/Close");
+        var figure = game.Find("Panel_Main").Object.Find<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration();
+        foreach (var (rank, walks) in new[] { (21, true), (4, false) })
+        {
+            game.Row(rank, "RankList").Click("Premium");
+            game.Click("RewardPreviewPopup/Close");
+            game.Until(() => walks == figure.GetCharacter()!.MeshAnimatorState is JOVMeshCharacter.EState.kWalk);
+        }
         game.Row(11, "RankList").Click("Premium");
         game.Look("emotion");
         game.Click("RewardPreviewPopup/Close");

@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Pass;
 using Kiv.Client.Shops;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
@@ -41,6 +42,9 @@ internal static class TimedShopJourneys
         game.Click("Button_OK");
         game.Click("Special");
         game.Shot("special");
+        game.Click("Growth");
+        var price = game.Row(0, "GoodsDisplayStand_Gacha").Find("Multiple").Object.Get<GachaButton>()!.Cost;
+        game.Equal(GraphicConstant.Instance.PaymentColorSet[(int)GraphicConstant.EPaymentColor.kNormal].TextColor, price.Color);
 
         game.Relaunch();
         game.Click("Button_Gacha");
