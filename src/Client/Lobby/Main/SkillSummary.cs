@@ -32,6 +32,7 @@ internal sealed class SkillSummary : ILobbyPart
         lobby.RefreshOn(Inventory.CustomData.SkillPieceInfoMap);
         lobby.RefreshOn(Inventory.ServerData.AddedSkillTicket);
         lobby.RefreshOn(Inventory.ServerData.FreepassTicket);
+        lobby.RefreshOn(DataManager.User.ServerData.Virir);
     }
 
     private static InventoryData.Manager Inventory => DataManager.Inventory;

@@ -27,7 +27,7 @@ public sealed class TreasureIslandQuickSlotsComponent(ProxyData_QuickMenu menu, 
     {
         base.Init();
         _changes = Observable.Merge(DataManager.Inventory.CustomData.AccountEquippedSkill.AsUnitObservable(),
-            DataManager.Inventory.ServerData.AddedSkillTicket.AsUnitObservable(),
+            DataManager.Inventory.ServerData.AddedSkillTicket.AsUnitObservable(), DataManager.User.ServerData.Virir.AsUnitObservable(),
             DataManager.Characters.ServerData.CurrentCharacterID.AsUnitObservable(), DataManager.Pet.CustomData.EquipedPetId.AsUnitObservable())
             .Subscribe(_ => Refresh());
     }
