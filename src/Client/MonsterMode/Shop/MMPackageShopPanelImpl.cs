@@ -47,7 +47,8 @@ internal sealed class MMPackageShopPanelImpl
 
     /// <summary>Also of those that he has bought: the next ones can be bought again.</summary>
     private static IEnumerable<DateTime?> Ends => MMShopTable.Get()!.Rows
-        .Where(row => row is { Category: 2, IsOnSale: true } && row.GetPackageType() == EMMPackageType.kPeriod).Select(row => TableDate.Parse(row.ConditionValue2));
+        .Where(row => row is { Category: 2, IsOnSale: true } && row.GetPackageType() == EMMPackageType.kPeriod)
+        .Select(row => TableDate.Parse(row.ConditionValue2));
 
     public void Show()
     {

@@ -15,6 +15,7 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
+using static Kiv.Client.Util.GraphicConstant;
 
 namespace Kiv.Client.Shops;
 
@@ -120,7 +121,7 @@ public sealed class GachaButton : Component
 
         // Like every price.
         var isShort = !isFree && !_draw.UsesTicket && DataTableWrapper.GetMoneyQuantity(row.GetMoney()) < row.Price;
-        var look = !canDraw ? GraphicConstant.EPaymentColor.kNormalDimmed : isShort ? GraphicConstant.EPaymentColor.kLackOfItem : GraphicConstant.EPaymentColor.kNormal;
+        var look = !canDraw ? EPaymentColor.kNormalDimmed : isShort ? EPaymentColor.kLackOfItem : EPaymentColor.kNormal;
         Cost.Color = GraphicConstant.Instance.PaymentColorSet[(int)look].TextColor;
     }
 
