@@ -16,10 +16,10 @@ namespace Kiv.Client.Profile.Pictures;
 public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownloader downloader, Action addPicture, Action onChanged)
     : OwningPopup(UISlotType.kProfile_PersonalAlbumPopup)
 {
-    private readonly HashSet<PictureInfo> _liked = [];
+    private readonly HashSet<int> _liked = [];
     private ProxyData_Profile_PersonalAlbum _view = null!;
     private PbUserProfile _owner = profile;
-    private PictureInfo _focused = null!;
+    private PictureInfo _focused = new();
 
     private List<PictureInfo> Pictures => _owner.social_data.picture_list;
     private bool IsMine => DataManager.User.IsMe(_owner.openid);
@@ -47,7 +47,8 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
     {
         if (!IsShowing || Pictures.ElementAtOrDefault(index) is not { } picture)
             return;
-        var isNewlyFocused = picture != _focused;
+        // After a refresh of the profile it is another record of the same picture.
+        var isNewlyFocused = picture.picture_id != _focused.picture_id;
         _focused = picture;
         if (isNewlyFocused && !IsMine && !picture.is_banned)
             Act(ImageActionType.IAT_VIEW);
@@ -71,7 +72,7 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
         _view.AddPickButtonActive.Value = IsMine && Pictures.Count < JOVImageUploader.CAPACITY_PERSONAL_ALBUM;
         _view.DeleteButtonActive.Value = IsMine;
         _view.ReportButtonActive.Value = !IsMine && !_focused.is_banned;
-        _view.HeartButton.Enable = _view.ReportButtonActive && !_liked.Contains(_focused);
+        _view.HeartButton.Enable = _view.ReportButtonActive && !_liked.Contains(_focused.picture_id);
     }
 
     private void Act(ImageActionType action)
@@ -88,7 +89,7 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
             }
             if (action == ImageActionType.IAT_VIEW)
                 picture.view = reply.count;
-            else if (_liked.Add(picture))
+            else if (_liked.Add(picture.picture_id))
                 picture.like = reply.count;
             Draw();
         }));
