@@ -112,11 +112,11 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
         RefreshFriendList();
     }
 
-    /// <summary>Drops the user and adds unknown players to the friends' model, which needs their names for its error messages.</summary>
+    /// <summary>Without the user. Messages about the others will name them.</summary>
     private static List<FollowFriendInfo> Known(IEnumerable<FollowFriendInfo> players)
     {
         var others = players.Where(player => !DataManager.User.IsMe(player.OpenID)).ToList();
-        others.FindAll(player => DataManager.Friend.GetFriendInfo(player.OpenID) == null).ForEach(DataManager.Friend.SetFriendInfo);
+        others.ForEach(DataManager.Friend.Introduce);
         return others;
     }
 

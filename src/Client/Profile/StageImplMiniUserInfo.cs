@@ -127,9 +127,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
     private void InviteToParty() => _life.Add(Server.SendRequestBasicProfile(LoginId, profile =>
     {
         (_player, _hasInvited) = (profile, true);
-        // What is told of a failure names him.
-        if (DataManager.Friend.GetFriendInfo(LoginId) == null)
-            DataManager.Friend.SetFriendInfo(profile.ToFriendInfo());
+        DataManager.Friend.Introduce(profile.ToFriendInfo());
         Server.SendCSPairingInvite(new CSPairingInvite { invitee_id = LoginId });
     }, true, ShowError));
 

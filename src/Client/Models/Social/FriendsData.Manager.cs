@@ -43,6 +43,13 @@ public static partial class FriendsData
                 CustomData.FriendInfos.Value[info.OpenID] = info;
         }
 
+        /// <summary>Messages name a player by his entry. One that he has already stays as it is.</summary>
+        public void Introduce(FollowFriendInfo info)
+        {
+            if (GetFriendInfo(info.OpenID) == null)
+                SetFriendInfo(info);
+        }
+
         public bool IsGameFriend(string? loginID) => GetFriendInfo(EFriendType.kGameFriend, loginID)?.FollowStatus.IsFollowing() == true;
 
         public bool IsPlatformFriend(string? loginID) =>

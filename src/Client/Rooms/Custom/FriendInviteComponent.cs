@@ -62,9 +62,7 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
     /// <param name="team">Where those who come will play; null leaves that to the server.</param>
     public void Invite(FollowFriendInfo friend, int? team = null)
     {
-        // What is told of a failure names him.
-        if (DataManager.Friend.GetFriendInfo(friend.OpenID) == null)
-            DataManager.Friend.SetFriendInfo(friend);
+        DataManager.Friend.Introduce(friend);
         var now = (float)Uptime.ElapsedSeconds;
         var level = ContentsUnlockTable.GetDefault()
             .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM);
