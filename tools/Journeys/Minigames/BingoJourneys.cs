@@ -115,6 +115,17 @@ internal static class BingoJourneys
     }
 
     [Journey(Feature)]
+    private static void New_keys_come_with_the_week(Driver game)
+    {
+        game.Begin(6, static account => (BingoBook.Of(account).IsSeasonTold, BingoBook.Of(account).Keys) = (true, 3));
+        game.Server.MoveClock(TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Week.End - call.Now) - 20));
+        game.Relaunch();
+        game.Click("Lobby/ButtonBingoBook");
+        game.See("3/10");
+        game.See("10/10", atMost: 30);
+    }
+
+    [Journey(Feature)]
     private static void Every_bingo_cell_has_a_game(Driver game)
     {
         game.Prepare();

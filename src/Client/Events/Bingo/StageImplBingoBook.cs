@@ -31,6 +31,9 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
 
     private SCBingoInfo? _info;
 
+    /// <summary>The end of the day after which the state was last asked for.</summary>
+    private long _askedAfter;
+
     private static EBingoDifficulty Difficulty
     {
         get => EnumUtility.CastEnumOrDefault(Host.Current.Preferences.GetInt(KEY_DIFFICULTY), EBingoDifficulty.kEasy);
@@ -55,6 +58,13 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         // The 32-bit timestamp is read as unsigned, so that it still works after 2038.
         var left = TimeSpan.FromSeconds(Math.Max(0, unchecked((uint)_info.season_end_ts) - ServerTime.UtcNow.ToTimestamp()));
         View.StringNextReset.Value = I18N.Format("BINGO:MSG_UNTIL_RESET", DateTimeUtility.LeftTimeToString(left));
+        // Keys, what is for sale and the boards are renewed with a day.
+        var dayEnd = _info.ticket_buy_refresh_ts;
+        if (_enterKey == null && !View.BoolTouchBlocker && dayEnd != _askedAfter && ServerTime.UtcNow.ToTimestamp() > dayEnd)
+        {
+            _askedAfter = dayEnd;
+            RequestInfoAndShowUI();
+        }
     }
 
     protected override void OnOpened(ProxyData_Bingo_Book view, StageContext? context)
