@@ -44,7 +44,8 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
     {
         ShowTitle(I18N.Get("GROWTH:WORD_GROWTH_GUIDE"));
         view.ButtonEncyclopedia.Value = static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kHowToPlay);
-        view.ButtonTraining.Value = () => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingRoom);
+        // During a search or in a party it rests, and the command says why.
+        view.ButtonTraining.Value = view.ButtonTraining.Refused = () => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingRoom);
         var isLocked = view.ActiveLockTraining.Value = !EUnlockIdForContents.kTraining.IsUnlock();
         view.LabelLockTrainingReason.Value = isLocked ? ModeAccess.LimitText(EUnlockIdForContents.kTraining.RequiredLevel()) : "";
         view.ActiveRedDotTraining.Value = !isLocked && (Lobby.Screens.Find(ELobbyScreen.kTrainingMenu) as IHasNews)?.CountNews() > 0;

@@ -51,6 +51,30 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
+    private static void Logs_out_during_a_search(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/GrowthGuide");
+        game.Run(0.5f);
+        TheLobby.MatchEntry.OnTryRandomMatch();
+        game.Until(() => SearchState == kSearchRoom);
+        game.ClickInOneFrame(game.Find("FrameWnd/Training"));
+        game.See("TRAINING:MSG_ENTRY_REFUSED_MATCHING");
+        TheLobby.Matching.OnCancelMatch();
+        game.Until(() => SearchState == kSelectMode);
+        game.Click("TopUserInfo/Menu");
+        game.Click("TopUserInfo/Settings");
+        game.Click("Tabs/Account");
+        TheLobby.MatchEntry.OnTryRandomMatch();
+        game.Until(() => SearchState == kSearchRoom);
+        game.Click("Logout");
+        game.Click("MessageBox/Confirm");
+        game.UntilStage(StageEnum.kLogin);
+        game.Run(5);
+        game.Check(!game.IsShown(UISlotType.kMatchingConfirm));
+    }
+
+    [Journey("Lobby")]
     private static void A_found_match_lies_over_any_question(Driver game)
     {
         game.EnterLobby();

@@ -90,6 +90,7 @@ public sealed partial class StageImplDetailedSkill
         foreach (var button in new[] { _view.OnClickGoTrainingRoom, _view.OnClickGoTrainingRoomMoney })
         {
             button.Value = () => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingRoom, new TrainingRoomCommandArgs(trainingId));
+            button.Refused = training.IsLocked ? null : button.Value;
             button.Enable = !training.IsLocked && !Lobby.Matching.IsUnderWay && !Lobby.Party.IsEngaged;
         }
     }
