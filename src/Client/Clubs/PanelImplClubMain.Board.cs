@@ -58,10 +58,8 @@ public sealed partial class PanelImplClubMain
         _nextPage = null;
         Server.SendCSSCClubArticles(new CSClubArticles { page = page }, InThisView<SCClubArticles>(reply =>
         {
-            if (reply.result == ErrorCode.EC_OK)
+            if (Succeeded(reply.result))
                 RefreshArticleInBoard(reply);
-            else
-                TellBriefly(reply.result);
             _nextPage = reply.result != ErrorCode.EC_OK ? page : reply.articles.Count > 0 && _articles.Count < reply.total_count ? page + 1 : null;
         }));
     }
@@ -111,9 +109,7 @@ public sealed partial class PanelImplClubMain
 
     private void OnBoardChanged(ErrorCode result)
     {
-        if (result == ErrorCode.EC_OK)
+        if (Succeeded(result))
             ShowSubMenu(ESubMenuMyClub.kBoard);
-        else
-            TellBriefly(result);
     }
 }

@@ -37,12 +37,17 @@ public sealed partial class PanelImplClubMain
     private void ShowMemberList()
     {
         View.ListMembers.Value = [];
-        Server.SendCSSCClubMembers(new CSClubMembers(), InThisView<SCClubMembers>(reply => ShowUsers(reply.members
-            .Select(member => new ClubUserScrollItemData(member)
-            {
-                IsMaster = member.openid == reply.master_open_id, ShowsStatus = true, ClickedGotoWatch = OnClickGotoWatch,
-            })
-            .OrderByDescending(row => row.IsMaster))));
+        Server.SendCSSCClubMembers(new CSClubMembers(), InThisView<SCClubMembers>(reply =>
+        {
+            if (!Succeeded(reply.result))
+                return;
+            ShowUsers(reply.members
+                .Select(member => new ClubUserScrollItemData(member)
+                {
+                    IsMaster = member.openid == reply.master_open_id, ShowsStatus = true, ClickedGotoWatch = OnClickGotoWatch,
+                })
+                .OrderByDescending(row => row.IsMaster));
+        }));
     }
 
     private void ShowWaitingList()

@@ -163,7 +163,7 @@ public sealed partial class PanelImplClubMain
 
     private void Attend() => Server.SendCSSCClubAttendance(reply =>
     {
-        if (reply.result != ErrorCode.EC_OK)
+        if (!Succeeded(reply.result))
             return;
         DataManager.Inventory.UpdateItems(reply.rewards);
         Marks.IsClubAttendanceNotificationAtClub.Value = false;

@@ -80,6 +80,16 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
 
     private static void TellBriefly(ErrorCode code) => Tell.Line(code, CONST_SHOW_LINE_MESSAGE_DURATION);
 
+    /// <summary>Whether it was done; if not, a line says why, and whoever was expelled meanwhile leaves the club's pages.</summary>
+    private bool Succeeded(ErrorCode result)
+    {
+        if (result != ErrorCode.EC_OK)
+            TellBriefly(result);
+        if (result == ErrorCode.EC_CLUB_NOT_A_MEMBER)
+            UpdateAndShowMyClub();
+        return result == ErrorCode.EC_OK;
+    }
+
     /// <summary>Wraps a reply handler so that it is skipped if the player has switched views in the meantime.</summary>
     private Action<T> InThisView<T>(Action<T> onReply)
     {

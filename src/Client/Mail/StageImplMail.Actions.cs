@@ -16,6 +16,8 @@ public sealed partial class StageImplMail
 {
     private void OnClickMailItem(MailScrollItemData row)
     {
+        // The list may have been fetched anew since the pages of the mail were opened.
+        row = _rows.Find(other => other.ContentsItemId == row.ContentsItemId) ?? row;
         // A mail with goods stays new until they are received.
         if (row is { IsNew: true, RewardCount: 0 })
             MarkRead(row);

@@ -134,6 +134,19 @@ internal static class ClubJourneys
     }
 
     [Journey("Social")]
+    private static void Is_expelled_while_he_reads_the_board(Driver game)
+    {
+        game.EnterLobby(build: static account => account.InClub());
+        game.Click("Lobby/ClubOpen");
+        game.Find("Panel_Main/Attend");
+        game.Run(0.5f);
+        game.WithAccount(static account => Club.Of(account)!.Dismiss(account));
+        game.Click("Panel_Main/Attend");
+        game.See("EC_CLUB_NOT_A_MEMBER");
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle && !LobbyDriver.TheLobby.LobbyUI!.ClubLabelActive);
+    }
+
+    [Journey("Social")]
     private static void Reads_older_posts_and_watches_a_club_mate(Driver game)
     {
         ServedMatch.LogIn(game, static account => account.AtLevel(8).WithTutorialsDone().InClub());
