@@ -50,10 +50,12 @@ internal sealed class ChatVisit : IDisposable
         _ => ChatTarget_ChatWnd.kMatchroom,
     };
 
+    /// <summary>An open window keeps its tab: what the player is typing to a partner who leaves must not go to everybody.</summary>
     public void SwitchTo(EChatMode mode)
     {
         Mode = mode;
-        Window.ChooseChatTarget(HomeTab);
+        if (!Window.IsOpen)
+            Window.ChooseChatTarget(HomeTab);
     }
 
     public void Update()

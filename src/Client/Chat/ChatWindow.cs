@@ -48,7 +48,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
             target = kFriend;
             chat.Friends.FocusUnread();
         }
-        ChooseChatTarget(target ?? Target);
+        ChooseChatTarget(target ?? (Target == kFriend || chat.Sender.IsUsable(Target) ? Target : chat.HomeTab));
     }
 
     public void Close()

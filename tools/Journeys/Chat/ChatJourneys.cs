@@ -2,6 +2,7 @@ using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Parties;
 using Kiv.Client.Profile;
 using Kiv.Client.Reports;
 using Kiv.Client.Stages;
@@ -386,6 +387,18 @@ internal static class ChatJourneys
         game.See("CHATTING:MACRO_HELLO");
         ann.Send(new CSPairingQuit());
         game.Until(() => !game.IsShown("CHATTING:MACRO_HELLO"), what: "phrases for nobody to close");
+        game.Until(static () => !StageImplParty.HasParty);
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Click("InviteParty/Accept");
+        game.Until(static () => GameStageLobby.Instance.Party.HasFriend);
+        game.Click("ChatLog");
+        game.Type("ChatText", "Only for you");
+        ann.Send(new CSPairingQuit());
+        game.See("COMMON:MSG_PARTY_DROP_OUT");
+        game.Key(Key.Return);
+        game.Run(0.5f);
+        game.Shot("partner left");
+        game.Check(!History.Any(static line => line.ChatText == "Only for you"), "it isn't said to everybody");
     }
 
     [Journey("Chat")]

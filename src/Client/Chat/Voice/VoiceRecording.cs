@@ -111,8 +111,9 @@ internal sealed class VoiceRecording : IDisposable
             IsUploading = false;
             if (_view.IsAlive())
                 _view.Lines.Remove(placeholder);
-            // A memo for one friend must not go to the next who was chosen meanwhile.
-            if (reply?.result != ErrorCode.EC_OK || target == KivGameServerManager.ChatTarget_ChatWnd.kFriend && friend != _chat.Friends.Focused)
+            // A memo for one friend must not go to the next who was chosen meanwhile, and one for a partner who has left goes nowhere.
+            if (reply?.result != ErrorCode.EC_OK || !_chat.Sender.IsUsable(target)
+                || target == KivGameServerManager.ChatTarget_ChatWnd.kFriend && friend != _chat.Friends.Focused)
                 TellOfFailure();
             else
                 _chat.Sender.Send(target, I18N.Get("COMMON:MSG_TAP_TO_CHECK_MSG"), new VoiceMemo(url![(url!.LastIndexOf('/') + 1)..], seconds));
