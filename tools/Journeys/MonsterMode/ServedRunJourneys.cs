@@ -115,6 +115,37 @@ internal static class ServedRunJourneys
     }
 
     [Journey("MonsterRun")]
+    private static void Clears_a_room_while_the_server_is_out_of_reach(Driver game)
+    {
+        Arrive(game);
+        Enter(game);
+        Spin(game);
+        Clear();
+        game.Server.Network.IsDown = false;
+        game.Click("LAUNCHER_RETRY");
+        game.ClearRoom();
+        game.TakeStairs();
+        Clear();
+        game.Key(Key.Escape);
+        game.UntilStage(StageEnum.kLaunch, atMost: 1);
+
+        void Clear()
+        {
+            game.Server.Network.IsDown = true;
+            game.Server.Network.Cut();
+            game.Until(() =>
+            {
+                foreach (var monster in game.Room.Monsters.ToArray())
+                {
+                    monster.ApplyDamage(new(monster.HP, EDamageType.kNormal));
+                    monster.Position = game.Hero.Position;
+                }
+                return game.IsShown("EC_SERVER_CONNECTION_FAIL");
+            }, atMost: 60);
+        }
+    }
+
+    [Journey("MonsterRun")]
     private static void Plays_to_the_result_while_the_disk_refuses(Driver game)
     {
         Arrive(game, static account => account.Inventory.Take(1009, 25));

@@ -3,7 +3,9 @@ using Kiv.Client.Models;
 using Kiv.Client.MonsterMode.Popups;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
 using Kiv.Engine.Scene;
+using static Kiv.Client.Stages.NetworkUIComponent;
 
 namespace Kiv.Client.MonsterMode.Run;
 
@@ -13,6 +15,7 @@ public abstract class GameStageMMRun : GameStage
     private const float SettleSeconds = 0.5f;
 
     private MMLevelTransitionPopup? _transition;
+    private IDisposable? _pause;
 
     /// <summary>The launcher of the current run.</summary>
     public MMGameLauncher? Launcher { get; private set; }
@@ -35,9 +38,20 @@ public abstract class GameStageMMRun : GameStage
         StartRoutine(Play(Launcher));
     }
 
+    /// <summary>Under a box about the connection the run stands still, and leaves Escape to the box.</summary>
+    public override void UpdateStage()
+    {
+        base.UpdateStage();
+        if (NetworkUIView!.DisplayingUIType is ENetworkUIType.kReconnectConfirmation or ENetworkUIType.kSessionInvalidation)
+            _pause ??= Host.Clock.Pause();
+        else
+            DisposableHelper.Emptify(ref _pause);
+    }
+
     public override void ExitStage()
     {
         base.ExitStage();
+        DisposableHelper.Emptify(ref _pause);
         if (_transition is { AlreadyUnloaded: false })
             _transition.Unload();
         Launcher?.Dispose();
