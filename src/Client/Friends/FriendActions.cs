@@ -82,7 +82,7 @@ internal static class FriendActions
             OpenProfile(action, EProfileTab.kSocialProfile, pictureUrl);
         else
             Tell.Box("FRIEND:MSG_ALREADY_DELETED_PIC");
-    });
+    }, onError: Tell.Box);
 
     private static bool IsRegistered(FollowFriendInfo friend)
     {

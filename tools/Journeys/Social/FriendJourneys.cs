@@ -84,6 +84,23 @@ internal static class FriendJourneys
     }
 
     [Journey("Social")]
+    private static void A_double_click_follows_a_player_once(Driver game)
+    {
+        game.EnterLobby();
+        game.AddPerson("Ann");
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Search");
+        game.Type("FollowFriend/Nickname", "Ann");
+        game.Click("FollowFriend/Find");
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(200);
+        game.RowWith("Players", "Ann").Click("Follow");
+        game.PressPointer();
+        game.Release();
+        game.Run(1);
+        game.Check(!game.IsShown("EC_FRIEND_ALREADY_FRIEND"));
+    }
+
+    [Journey("Social")]
     private static void Finds_players_on_the_same_network_while_he_lets_them_find_him(Driver game)
     {
         game.EnterLobby();

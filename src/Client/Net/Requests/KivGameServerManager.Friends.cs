@@ -14,10 +14,14 @@ public sealed partial class KivGameServerManager
     public event Action<SCSendGift>? OnResultOfSendGift;
 
     public IDisposable SendCSSCFriendList(CSFriendList request, Action<SCFriendList>? onReply = null) =>
-        Ask(request, onReply, reply => HandleCSSCFriendList(request, reply));
+        Ask(request, onReply, reply => HandleCSSCFriendList(request, reply), ShowFailure);
 
     public IDisposable SendCSSCRecommendUserList(CSRecommendUserList request, Action<SCRecommendUserList>? onReply = null) =>
-        Ask(request, onReply, onAny: reply => HandleCSSCRecommendUserList(request, reply));
+        Ask(request, onReply, onAny: reply =>
+        {
+            HandleCSSCRecommendUserList(request, reply);
+            ShowFailure(reply);
+        });
 
     public IDisposable SendCSSCUserStatus(CSUserStatus request, Action<SCUserStatus>? onReply = null) =>
         Ask(request, onReply, reply => DataManager.Friend.ServerData.FriendStatus.Value = reply);
@@ -25,11 +29,14 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSUserSearch(CSUserSearch request, Action<SCUserSearch?>? onReply = null) =>
         AskOrNull<SCUserSearch>(request, onReply, reply => OnUserSearchResult.SafeInvoke(reply));
 
-    public IDisposable SendCSFollow(CSFollowUser request) => Send(request);
+    /// <summary>The answer is heard as a push. The screen waits for it, or a double click would be refused as one too many.</summary>
+    public IDisposable SendCSFollow(CSFollowUser request) => Request<SCFollowUser>(request, onReply: null);
 
-    public IDisposable SendCSUnFollow(CSUnFollowUser request) => Send(request);
+    /// <inheritdoc cref="SendCSFollow"/>
+    public IDisposable SendCSUnFollow(CSUnFollowUser request) => Request<SCUnFollowUser>(request, onReply: null);
 
-    public IDisposable SendCSSCFriendsSocialActions(Action<SCFriendsSocialActions>? onReply) => Ask(new CSFriendsSocialActions(), onReply);
+    public IDisposable SendCSSCFriendsSocialActions(Action<SCFriendsSocialActions>? onReply) =>
+        Ask(new CSFriendsSocialActions(), onReply, onAny: ShowFailure);
 
     public IDisposable SendCSSCFavouriteFriend(CSFavouriteFriend request, Action<SCFavouriteFriend>? onReply = null) => Ask(request, onReply);
 
