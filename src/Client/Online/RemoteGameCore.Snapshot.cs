@@ -21,9 +21,9 @@ public sealed record InitDataPublishedEventData(SCMatchInitData InitDataToken) :
 public sealed partial class RemoteGameCore
 {
     /// <summary>Then <see cref="SubscribeSessionMessagesFrom"/>, <see cref="SetUp"/>, the first ping's time, and the start.</summary>
-    public static RemoteGameCore Create(string mapJson, InGameConfigTable constants, int mapId, ISimAudio? audio = null)
+    public static RemoteGameCore Create(string mapJson, InGameConfigTable constants, int mapId)
     {
-        var core = new RemoteGameCore(new() { Audio = audio, Log = static (message, error) => Debug.LogError($"{message}: {error}") });
+        var core = new RemoteGameCore(new() { Log = static (message, error) => Debug.LogError($"{message}: {error}") });
         using var map = JsonDocument.Parse(mapJson);
         core.LoadMap(map.RootElement, constants, mapId);
         return core;

@@ -23,8 +23,6 @@ public enum EAbnormalityResult
 /// </summary>
 public abstract class BuffTask
 {
-    private IDisposable? _sound;
-
     public abstract EBuffType Type { get; }
 
     /// <summary>Null for buffs that the match itself gives.</summary>
@@ -70,8 +68,6 @@ public abstract class BuffTask
     {
         if (!remainSameType)
             ShowParticle(player, Row?.EndParticleID ?? 0, player.CoreLogic!.CurrentTimestamp);
-        _sound?.Dispose();
-        _sound = null;
         if (Row is { AnimState: not 0 })
             player.CoreLogic!.PushViewTask(new PlayerViewChangeDefaultAnimTask(player.UID, EPlayerAnimState.kNone, (EPlayerAnimState)Row.AnimState));
     }
@@ -92,7 +88,7 @@ public abstract class BuffTask
             _ => false,
         };
         if (isHeard)
-            _sound = core.Environment.Audio?.Play(Row.SoundClip);
+            core.Events.SendEvent(new PlayGameSoundEventData(Row.SoundClip, target.Position));
     }
 
     public void ActiveBeginParticle(Player target, uint timestamp)

@@ -23,7 +23,7 @@ public sealed class LocalMatch : IDisposable
     public LocalMatch(LocalMatchSettings settings)
     {
         _rules = ModeRules.Get(settings.Mode, settings.Players.Count);
-        Core = new(new(settings.Seed) { Log = settings.Log, Audio = settings.Audio });
+        Core = new(new(settings.Seed) { Log = settings.Log });
         Core.LoadMap(settings.Map ?? ReadMap(settings.MapID), settings.Constants ?? InGameConfigTable.Get() ?? new(), settings.MapID);
         var start = GameCore.StInitializerConfigure.Default with
         {

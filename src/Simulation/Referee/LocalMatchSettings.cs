@@ -37,8 +37,6 @@ public sealed record LocalMatchSettings
 
     /// <summary>Receives errors that don't end the match.</summary>
     public Action<string, Exception?>? Log { get; init; }
-
-    public ISimAudio? Audio { get; init; }
 }
 
 /// <summary>One player of a match that is to be made.</summary>

@@ -1,13 +1,7 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>Plays the sounds that rules ask for. The handle stops the sound when disposed.</summary>
-public interface ISimAudio
-{
-    IDisposable? Play(string clip);
-}
-
 /// <summary>
-/// What a match gets from outside: clocks, random numbers, delayed calls, sound and log. All clocks advance
+/// What a match gets from outside: clocks, random numbers, delayed calls and log. All clocks advance
 /// with the ticks of the match, so a match without a window runs exactly like one on screen.
 /// </summary>
 public sealed class SimEnvironment(ulong seed = 1)
@@ -15,8 +9,6 @@ public sealed class SimEnvironment(ulong seed = 1)
     private readonly List<DelayedCall> _delayedCalls = [];
 
     public SimRandom Random { get; } = new(seed);
-
-    public ISimAudio? Audio { get; set; }
 
     /// <summary>Receives errors from callbacks; they don't end the match.</summary>
     public Action<string, Exception?>? Log { get; set; }

@@ -8,8 +8,11 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Skills;
+using Kiv.Tables.Skills;
 using R3;
 using Xunit;
 
@@ -39,6 +42,19 @@ public class HudSystemTests
         match.Send(new FeverModeOnEventData(EFeverModeReason.kTime));
         Assert.False(match.Info.CalledGameActive.Value);
         Assert.True(match.Info.FeverTimeWarningEffectActive && SoundClipController.Instance.IsPlaying("fire_alarm"));
+    }
+
+    [Fact]
+    public void AStunIsHeard()
+    {
+        const int Stun = 2015011;
+        using var match = new ShownMatch();
+        var (me, rival, skill) = (match.Core.MyPlayer!, match.Core.Players.First(static player => !player.IsMe), SkillTable.GetTableRow(Stun)!);
+        var effect = new EffectOfSkillEventData(rival.UID, Stun, 1, me.TargetCoord, ScopeAreaData.EmptyAreaData);
+        BuffActivator.Create(match.Core, rival, skill, effect, EBuffGroupType.kGroup1)
+            .BeginNamedBuffs(match.Core, rival, me, skill.BuffID01, match.Core.CurrentTimestamp);
+        match.Run(0.1f);
+        Assert.True(SoundClipController.Instance.IsPlaying("stun"));
     }
 
     [Fact]

@@ -58,12 +58,12 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
 
     /// <summary>A core in the state at the start of the recording, listening to the replayer.</summary>
     /// <exception cref="FormatException">The recording makes no match.</exception>
-    public static RemoteGameCore CreateGame(GameReplayContext.Replayer replayer, string mapJson, ISimAudio? audio = null)
+    public static RemoteGameCore CreateGame(GameReplayContext.Replayer replayer, string mapJson)
     {
         var (meta, init) = (replayer.Context.MetaInfo, replayer.Context.InitializerToken);
         if (init?.match_snapshot == null || meta.SlotInfos == null)
             throw new FormatException("the replay has no beginning");
-        var core = RemoteGameCore.Create(mapJson, InGameConfigTable.Get()!, meta.MapID, audio);
+        var core = RemoteGameCore.Create(mapJson, InGameConfigTable.Get()!, meta.MapID);
         try
         {
             core.SubscribeSessionMessagesFrom(replayer);
