@@ -1,7 +1,6 @@
 using System.Collections;
 using Kiv.Client.Hud;
 using Kiv.Client.Hud.Results;
-using Kiv.Client.Hud.Systems;
 using Kiv.Client.Util.Sound;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Characters;
@@ -23,7 +22,6 @@ public sealed class MatchEnding(Host host) : IDisposable
     {
         var (view, info) = hud.Token;
         var core = view.Core;
-        hud.Find<TimerUISystem>()?.StopTicktockSound();
         view.Sight.IsOver = true;
         // The figures have not yet followed the match's last tick, and the results ask them who was a hunter.
         yield return Wait.FrameEnd;

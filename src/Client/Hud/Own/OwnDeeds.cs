@@ -38,13 +38,13 @@ public sealed class OwnDeeds : IDisposable
 
     private void OnDeath(PlayerDeathEventData death)
     {
-        if (death.PlayerWhoKilled is { } killer && killer != death.DeadPlayer)
+        if (death.PlayerWhoKilled is { } killer && killer != death.DeadPlayer && _token.View.IsRecent(death))
             Tell(killer, "INGAMEUI:MSG_YOU_POPPED", death.DeadPlayer, "INGAMEUI:MSG_POPPED_YOU");
     }
 
     private void OnEscaped(PlayerEscapedEventData escape)
     {
-        if (escape.Saviour is { } friend && friend != escape.EscapedPlayer)
+        if (escape.Saviour is { } friend && friend != escape.EscapedPlayer && _token.View.IsRecent(escape.TimeStamp))
             Tell(friend, "INGAMEUI:MSG_YOU_FREED", escape.EscapedPlayer, "INGAMEUI:MSG_FREED_YOU");
     }
 

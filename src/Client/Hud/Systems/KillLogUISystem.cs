@@ -59,7 +59,8 @@ public sealed class KillLogUISystem : GameUISystem
         });
         Listen<PlayerDeathEventData>(death =>
         {
-            if (death.PlayerWhoKilled is { } killer)
+            // After a freeze many come at once: the old ones would hold up the log.
+            if (death.PlayerWhoKilled is { } killer && Token.View.IsRecent(death))
                 _waiting.Enqueue(new Entry(EEventType.kKilledByPlayer, killer, death.DeadPlayer));
         });
         Listen<PlayerTurnedIntoPolymorphEventData>(turned =>

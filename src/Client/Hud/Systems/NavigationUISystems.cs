@@ -49,7 +49,17 @@ public sealed class TargetNavigationUISystem() : NavigationUISystem(ENavigationT
 [HudSystem(EGameUISystemType.kPlayerNavigation)]
 public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigationType.kTopScoredPlayer)
 {
+    private ScoreInfoEventData? _scores;
+    private Player? _watched;
+
     public Player? Target { get; private set; }
+
+    /// <summary>A spectator may turn to somebody else between two points.</summary>
+    public override void Update(float delta)
+    {
+        if (Token.View.Camera.Following?.Player != _watched)
+            ChooseTarget();
+    }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
@@ -57,7 +67,17 @@ public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigat
         if (Core.Type != EGameModeType.kJuggernaut)
             Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"),
                 new TextLayout { Align = TextAlign.Center, Style = NameTag.Style, Text = I18N.Get("INGAMEUI:WORD_TOP_RIVAL") });
-        Listen<ScoreInfoEventData>(scores => Target = Token.View.Camera.Following is { Player: var watched } ? FindTarget(scores, watched) : null);
+        Listen<ScoreInfoEventData>(scores =>
+        {
+            _scores = scores;
+            ChooseTarget();
+        });
+    }
+
+    private void ChooseTarget()
+    {
+        _watched = Token.View.Camera.Following?.Player;
+        Target = _watched != null && _scores != null ? FindTarget(_scores, _watched) : null;
     }
 
     private Player? FindTarget(ScoreInfoEventData scores, Player watched)

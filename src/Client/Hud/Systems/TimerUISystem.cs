@@ -34,7 +34,11 @@ public sealed class TimerUISystem : GameUISystem
     }
 
     /// <summary>An online match keeps running behind its result, but the clock must stop.</summary>
-    public override void OnMatchEnd() => _isOver = true;
+    public override void OnMatchEnd()
+    {
+        _isOver = true;
+        StopTicktockSound();
+    }
 
     public void StopTicktockSound() => _ticking?.Stop();
 
