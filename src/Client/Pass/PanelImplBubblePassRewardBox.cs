@@ -3,6 +3,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Quests;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
@@ -13,6 +14,7 @@ using Kiv.Tables;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
+using static Kiv.Client.Util.GraphicConstant;
 
 namespace Kiv.Client.Pass;
 
@@ -35,6 +37,7 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
         contents.ForEach(row => row.OnClickEvent = clicked => OnClickItem(new ItemCount(clicked.ItemID, clicked.ItemCount)));
         View.RewardItemDataList.Value = [.. contents];
         Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(UpdateInfo));
+        Disposables.Add(DataManager.User.ServerData.Virir.Listen(UpdateInfo));
         UpdateInfo();
     }
 
@@ -50,10 +53,16 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
     private void UpdateInfo()
     {
         var prices = GetPurchasePriceInfo().ToList();
+        var (money, price) = ConfigBubblePassTable.Get()!.GetPointPrice(Missing);
+        var isShort = DataTableWrapper.GetMoneyQuantity(money) < price;
         foreach (var (place, line) in View.ConsumPointSets.Index())
         {
-            if (line.Active.Value = place < prices.Count)
-                (line.ConsumePriceSprite.Value, line.ConsumePointLabel.Value) = (prices[place].PriceTypeSprite, prices[place].PriceString);
+            if (!(line.Active.Value = place < prices.Count))
+                continue;
+            (line.ConsumePriceSprite.Value, line.ConsumePointLabel.Value) = (prices[place].PriceTypeSprite, prices[place].PriceString);
+            // The money stands last.
+            var look = isShort && place == prices.Count - 1 ? EPaymentColor.kLackOfItem : EPaymentColor.kNormal;
+            line.ConsumePointLabel.ColorValue = GraphicConstant.Instance.PaymentColorSet[(int)look].TextColor;
         }
         View.LabelSurplusBubblePoint.Value = $"{Surplus}";
         View.ShowRankEnoughText.Value = !(View.ShowOpenBoxButton.Value = DataManager.BubblePass.ServerData.IsMaxRank());

@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Shops;
@@ -163,6 +164,22 @@ internal static class StoreJourneys
         game.Until(() => sale.EventId > ended, atMost: 20);
         game.Click("SpecialEventShop");
         game.See(kGlobal_SpecialEventPopup);
+    }
+
+    [Journey("Shops")]
+    private static void TheFreePackageComesBackWithTheNextSeason(Driver game)
+    {
+        game.EnterLobby();
+        game.Days(game.Server.Server.Run(static call => call.Calendar.Season.End - call.Now - 20) / 86400.0);
+        game.OpenShop("Package");
+        game.Row(0, "PackagePageList").Click("Buy");
+        game.Dismiss();
+        game.Equal(0, CountNews());
+        game.Run(20);
+        game.Key(Key.Escape);
+        game.Until(() => CountNews() == 1);
+
+        static int CountNews() => ((IHasNews)LobbyDriver.TheLobby.Screens.Find(ELobbyScreen.kShop)!).CountNews();
     }
 
     [Journey("Shops")]

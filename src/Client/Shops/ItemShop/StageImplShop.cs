@@ -47,6 +47,8 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
     {
         Lobby.During(DataManager.Billing.ServerData.PaidPurchaseHistory, _ => _panel?.RefreshPage());
         Lobby.During(DataManager.User.CustomData.ShopBannerList, _ => _panel?.RefreshPage());
+        // A new season brings the free package back.
+        Lobby.During(DataManager.Season.ServerData.CurrentSeason, _ => Server.SendCSSCGetMoneyShopHistory());
         // The mailbox opens over the shop, and may bring what it sells.
         Lobby.During(DataManager.Inventory.CustomData.PartItemList, _ => _panel?.RefreshPage());
         Lobby.During(DataManager.Inventory.CustomData.Emoticons, _ => _panel?.RefreshPage());
