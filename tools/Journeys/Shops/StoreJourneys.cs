@@ -167,6 +167,17 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
+    private static void WhatThePlayerPaysForIsHiddenWhileHeHasAParty(Driver game)
+    {
+        game.EnterLobby();
+        game.OpenShop("Money");
+        DataManager.Invitations.CustomData.HasParty.Value = true;
+        game.Until(() => !game.IsShown("Shop_Main/Money") && game.IsShown("Recommendations"));
+        DataManager.Invitations.CustomData.HasParty.Value = false;
+        game.Until(() => game.IsShown("Shop_Main/Money"));
+    }
+
+    [Journey("Shops")]
     private static void TheFreePackageComesBackWithTheNextSeason(Driver game)
     {
         game.EnterLobby();

@@ -21,10 +21,10 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private readonly PopupImplMassPurchase _massPurchase = new();
 
     /// <summary>The package and money tabs are hidden during matchmaking and in a party, since a match could start during a payment.</summary>
-    protected override IReadOnlyList<EShopCategory> Tabs { get; } =
+    protected override IReadOnlyList<EShopCategory> Tabs =>
     [
         .. Enum.GetValues<EShopCategory>().Where(tab =>
-            tab is not (EShopCategory.kPackage or EShopCategory.kMoney) || !(shop.Lobby.Matching.IsUnderWay || shop.Lobby.Party.HasFriend)),
+            tab is not (EShopCategory.kPackage or EShopCategory.kMoney) || !(Shop.Lobby.Matching.IsUnderWay || Shop.Lobby.Party.HasFriend)),
     ];
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;

@@ -43,8 +43,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     {
         IsOpened = true;
         Fitting.Changed += RefreshPreview;
-        foreach (var tab in Enum.GetValues<EShopCategory>())
-            view.CategoryActive[(int)tab].Value = Tabs.Contains(tab);
+        ShowTabs();
         view.NewShopCategoryToggleGroup.OnChangedToggleEvent = () =>
         {
             if ((EShopCategory)view.NewShopCategoryToggleGroup.GetSelectedIndex() is >= 0 and var tab && tab != SelectNewShopCategory)
@@ -55,6 +54,18 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         SetCategory(Tabs.Contains(wanted) ? wanted : Tabs[0], data.SubCategory);
         if (data.ItemID > 0 && ShownList.Value!.FindIndex(row => row.ContentsItemId == data.ItemID) is >= 0 and var index)
             ShownList.JumpDataIndex(index, data.CenterFocusing, data.ScrollerOffsetRatio);
+    }
+
+    /// <summary>A party or a search may have begun or ended over the open shop.</summary>
+    public void RefreshTabs()
+    {
+        if (Enum.GetValues<EShopCategory>().All(tab => view.CategoryActive[(int)tab] == Tabs.Contains(tab)))
+            return;
+        ShowTabs();
+        if (Tabs.Contains(SelectNewShopCategory))
+            RefreshPage();
+        else
+            SetCategory(Tabs[0], 0);
     }
 
     public virtual void Hide()
@@ -139,6 +150,12 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         UserBehaviourLogManager.TryFinishLogging(ref _log);
         _log = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab}-{_subTab}");
         shop.UpdateQuestCondition((int)pages[0].Category);
+    }
+
+    private void ShowTabs()
+    {
+        foreach (var tab in Enum.GetValues<EShopCategory>())
+            view.CategoryActive[(int)tab].Value = Tabs.Contains(tab);
     }
 
     private void RefreshSubTabs() => view.SubTabList.Value =

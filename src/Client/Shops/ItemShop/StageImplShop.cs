@@ -55,7 +55,11 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         Lobby.During(DataManager.User.ServerData.ProfileBoxBorders, _ => _panel?.RefreshPage());
     }
 
-    public void Refresh() => _view?.BlockGiftShopActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_GIFT);
+    public void Refresh()
+    {
+        _view?.BlockGiftShopActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_GIFT);
+        _panel?.RefreshTabs();
+    }
 
     public void EachSecond() => _panel?.EachSecond();
 
