@@ -120,6 +120,14 @@ internal static class ServedRunJourneys
         Arrive(game);
         Enter(game);
         Spin(game);
+        game.Host.CloseRequested!();
+        game.Run(0.1f);
+        var tick = game.Room.Tick;
+        game.Run(1);
+        game.Equal(tick, game.Room.Tick);
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Check(game.Room.Tick > tick, "the fight goes on after the question");
         Clear();
         game.Server.Network.IsDown = false;
         game.Click("LAUNCHER_RETRY");

@@ -38,11 +38,11 @@ public abstract class GameStageMMRun : GameStage
         StartRoutine(Play(Launcher));
     }
 
-    /// <summary>Under a box about the connection the run stands still, and leaves Escape to the box.</summary>
+    /// <summary>Under a box about the connection or the end of the game the run stands still, and leaves Escape to the box.</summary>
     public override void UpdateStage()
     {
         base.UpdateStage();
-        if (NetworkUIView!.DisplayingUIType is ENetworkUIType.kReconnectConfirmation or ENetworkUIType.kSessionInvalidation)
+        if (PopupImplQuitApplication.IsOpen || NetworkUIView!.DisplayingUIType is ENetworkUIType.kReconnectConfirmation or ENetworkUIType.kSessionInvalidation)
             _pause ??= Host.Clock.Pause();
         else
             DisposableHelper.Emptify(ref _pause);
