@@ -91,9 +91,6 @@ public sealed class GraphicConstant
     /// <summary>By <see cref="EPaymentColor"/>.</summary>
     public TextColorSet[] PaymentColorSet { get; init; } = [];
 
-    /// <summary>Of numbers that tell the player what he lacks.</summary>
-    public Color LackColor => PaymentColorSet[(int)EPaymentColor.kLackOfItem].TextColor;
-
     /// <summary>By <see cref="ELeagueColor"/>.</summary>
     public MatchingRoomColorSet[] MatchingRoomColorSets { get; init; } = [];
     public Color[] BingoDifficultyColor { get; init; } = [];
@@ -101,6 +98,8 @@ public sealed class GraphicConstant
 
     public static GraphicConstant Read(ReadOnlySpan<byte> json) =>
         JsonSerializer.Deserialize<GraphicConstant>(json, _format) ?? throw new JsonException("Configs/GraphicConstant must be an object");
+
+    public Color GetPaymentColor(EPaymentColor color) => PaymentColorSet[(int)color].TextColor;
 
     /// <summary>The colour of a ladder tier, a LadderTierType value: three steps each up to diamond.</summary>
     public Color GetLadderBGColor(int ladderTier) => ladderTier switch

@@ -42,7 +42,8 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
         view.Before.Show(row.ID);
         view.After.Show(row.NextID, row.ID);
         view.PartsMaterialHolder.ShowGear(row.NeedMaterialItem);
-        var stock = owned < row.NeedMaterialCount ? $"<color={GraphicConstant.Instance.LackColor}>{owned}</color>" : $"{owned}";
+        var lack = GraphicConstant.Instance.GetPaymentColor(GraphicConstant.EPaymentColor.kLackOfItem);
+        var stock = owned < row.NeedMaterialCount ? $"<color={lack}>{owned}</color>" : $"{owned}";
         view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} : {stock} / {row.NeedMaterialCount}";
         view.Price.Show(MoneyOf(row.NeedPriceType), row.NeedPrice);
         view.CancelButton.Value = Unload;

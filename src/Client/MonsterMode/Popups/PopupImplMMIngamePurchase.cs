@@ -34,7 +34,7 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
         money.Value = UIResourceWrapper.LoadItemSprite(product.price_item_id);
         var color = DataManager.MMUser.GetMoneyByID(product.price_item_id) < product.price
             ? GraphicConstant.EPaymentColor.kLackOfItem : GraphicConstant.EPaymentColor.kNormal;
-        price.ColorValue = GraphicConstant.Instance.PaymentColorSet[(int)color].TextColor;
+        price.ColorValue = GraphicConstant.Instance.GetPaymentColor(color);
     }
 }
 

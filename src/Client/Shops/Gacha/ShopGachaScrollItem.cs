@@ -122,7 +122,7 @@ public sealed class GachaButton : Component
         // Like every price.
         var isShort = !isFree && !_draw.UsesTicket && DataTableWrapper.GetMoneyQuantity(row.GetMoney()) < row.Price;
         var look = !canDraw ? EPaymentColor.kNormalDimmed : isShort ? EPaymentColor.kLackOfItem : EPaymentColor.kNormal;
-        Cost.Color = GraphicConstant.Instance.PaymentColorSet[(int)look].TextColor;
+        Cost.Color = GraphicConstant.Instance.GetPaymentColor(look);
     }
 
     protected override void OnCreate() => Object.Get<JOVButton>()!.Clicked += () => OnDraw?.Invoke(_draw!);
