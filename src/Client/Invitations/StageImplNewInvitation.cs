@@ -18,11 +18,11 @@ public sealed class StageImplNewInvitation : StageImpl
     private readonly InvitationPopup _popup = new();
     private double _closesAt;
     private InvitationInfo? _lastShown;
-    private bool _hasJustEntered;
+    private bool _mayHaveMissed;
 
     public override void EnterStage()
     {
-        _hasJustEntered = true;
+        _mayHaveMissed = true;
         DataManager.Invitations.CustomData.CachedInvitationList.OnChanged += OnReceivedInvitation;
         KivGameServerManager.Instance.OnMatchInviteAnswerRespond += OnMatchInviteAnswerRespond;
         (Stage as GameStageLobby)?.Matching.Found += CloseInvitationPopup;
@@ -38,11 +38,11 @@ public sealed class StageImplNewInvitation : StageImpl
 
     public override void UpdateImpl()
     {
-        if (_hasJustEntered)
-            ShowMissedInvitation();
-        _hasJustEntered = false;
         if (_popup.IsRefusePopupActive)
             return;
+        if (_mayHaveMissed)
+            ShowMissedInvitation();
+        _mayHaveMissed = false;
         if (Uptime.ElapsedSeconds >= _closesAt)
             CloseInvitationPopup();
         else if (_popup.IsShowing)
@@ -62,7 +62,11 @@ public sealed class StageImplNewInvitation : StageImpl
     {
         if (invitations is not [.., var newest])
             return;
-        Show(newest, MAX_INVITETIME);
+        // The words of a refusal aren't thrown away for the next invitation: it comes after them.
+        if (_popup.IsRefusePopupActive)
+            _mayHaveMissed = true;
+        else
+            Show(newest, MAX_INVITETIME);
         // Play the sound only for the first unseen invitation, when the top bar's mark appears.
         if (DataManager.Invitations.CustomData.CachedNewList.Value.Count == 1)
             SoundClipController.Instance.PlayFXClip("messenger_notify");

@@ -196,6 +196,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     public void Update()
     {
+        // Disabled in the middle of a word.
+        if (!Interactable)
+            Interrupt();
         if (!IsFocused)
             return;
         // The Enter that began the writing must not end it too.

@@ -246,5 +246,11 @@ public sealed class ControlTests : IDisposable
         _test.Tell(new KeyEvent(Key.Return, true));
         Assert.Equal(">a a>ab ab>abc abc>abc!", string.Join(' ', _log));
         Assert.Equal("abc", model.Name.Value);
+
+        // Nothing is written into one that has been disabled in the middle of a word.
+        _test.ClickAt("Name");
+        model.Name.Enable = false;
+        _test.Tell(new TextEvent("d"));
+        Assert.Equal("abc", model.Name.Value);
     }
 }

@@ -100,11 +100,14 @@ internal static class PartyJourneys
         game.Check(ann.Take<SCPairingInviteRespond>() is { result: ErrorCode.EC_REFUSED_INVITE, refuse_message.Length: > 0 });
         game.AddPerson("Cem").Send(new CSPairingInvite { invitee_id = MyId });
         game.Click("InviteParty/Decline");
+        game.AddPerson("Dora").Send(new CSPairingInvite { invitee_id = MyId });
         game.Click("InviteParty/Stored");
         game.Row(0, "Refusals").Click();
         game.Click("InviteParty/Send");
-        game.Until(() => game.Row(0, "Received").Shows("COMMON:WORD_DECLINE_PAST"), atMost: 1);
-        game.Row(1, "Received").Click("Accept");
+        game.See("Dora invites you to a party.");
+        game.GoBack();
+        game.Until(() => game.Row(1, "Received").Shows("COMMON:WORD_DECLINE_PAST"), atMost: 1);
+        game.Row(2, "Received").Click("Accept");
         game.See("LOBBY:MSG_LEADER_CHOOSES");
         game.Run(2);
         game.Shot("the leader chooses");
