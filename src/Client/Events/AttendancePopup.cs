@@ -1,3 +1,4 @@
+using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Quests;
 using Kiv.Client.Stages;
@@ -21,6 +22,8 @@ namespace Kiv.Client.Events;
 internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Action onClosed)
     : PopupImpl<AllowBackBtn>(isComeback ? UISlotType.kAttendanceForReturnedUserPopup : UISlotType.kAttendance)
 {
+    private PbTimedEventInfo _shown = new();
+
     private ProxyDataAttendance View => (ProxyDataAttendance)ProxyRef!;
 
     private bool IsCumulative => data.timed_event_type == TimedEventType.TET_ATTEND_CUMULATIVE;
@@ -38,17 +41,28 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
         view.ReceiveRewardButton.Value = () => GetReward(null);
         view.ActiveReceiveReward.Value = isComeback;
         Fill(info);
+        KivGameServerManager.Instance.TimedEventUpdated += FollowDay;
     }
 
     public override void Unload()
     {
+        KivGameServerManager.Instance.TimedEventUpdated -= FollowDay;
         SharedTooltip.CloseTooltip();
         base.Unload();
         onClosed();
     }
 
+    /// <summary>A new day has its own reward.</summary>
+    private void FollowDay()
+    {
+        var newer = DataManager.User.CustomData.GetHotTimeInfo(data.timed_event_type)?.List.Find(info => info.event_id == data.event_id);
+        if (newer?.available_rewards.Count > _shown.available_rewards.Count)
+            Fill(newer);
+    }
+
     private void Fill(PbTimedEventInfo info)
     {
+        _shown = info;
         var days = RewardPatternAttendanceTable.Get()!.GetDays(data.pattern_id, isComeback ? info.target_days : data.total_event_count);
         foreach (var other in data.override_rewards.Where(other => other.reward_index >= 0 && other.reward_index < days.Length))
         {
