@@ -102,6 +102,23 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void A_line_that_cuts_in_fades_into_the_last_one()
+    {
+        var sources = new List<Engine.Sound.AudioSource>();
+        var track = new NamedTrack(() =>
+        {
+            sources.Add(_test.Host.Sound.CreateSource());
+            return sources[^1];
+        });
+        var line = _test.Host.Resources.Load<Engine.Sound.AudioClip>("pop")!;
+        track.Play(line, volume: 1, crossFadeDuration: 0.25f);
+        track.Play(line, volume: 1, crossFadeDuration: 0.25f);
+        Assert.Equal((1f, 0f), (sources[0].Volume, sources[1].Volume));
+        _test.Run(20);
+        Assert.Equal((false, true, 1f), (sources[0].IsPlaying, sources[1].IsPlaying, sources[1].Volume));
+    }
+
+    [Fact]
     public void Music_plays_from_loaded_packages_and_fades_out()
     {
         Sound.Initialize();
