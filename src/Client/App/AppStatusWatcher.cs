@@ -1,5 +1,6 @@
 using Kiv.Client.Net;
 using Kiv.Client.Util;
+using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -15,19 +16,23 @@ public sealed class AppStatusWatcher : JOVSingleton<AppStatusWatcher>
     private const float ShortestPause = 10;
 
     private DateTime _lastFrame;
+    private TimeSpan _lastUptime;
 
     protected override void OnCreate()
     {
-        _lastFrame = Host.Clock.UtcNow;
+        (_lastFrame, _lastUptime) = (Host.Clock.UtcNow, Host.Clock.Uptime);
         // Runs before the sessions' update, which would mistake the pause for a lost connection.
         Host.On(FramePhase.Input, Watch);
     }
 
     private void Watch()
     {
-        var now = Host.Clock.UtcNow;
+        var (now, uptime) = (Host.Clock.UtcNow, Host.Clock.Uptime);
         var pause = (now - _lastFrame).TotalSeconds;
-        _lastFrame = now;
+        // Where the uptime leaves out the time asleep, the server's clock has stood still with it.
+        if (pause > ShortestPause)
+            ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow + (now - _lastFrame) - (uptime - _lastUptime));
+        (_lastFrame, _lastUptime) = (now, uptime);
         var server = KivGameServerManager.Instance;
         if (pause > SESSION_TIME_OUT && server.IsInitialized)
             server.CloseSession(ESessionEventType.kClosedByLongTermAppResume);

@@ -1,0 +1,42 @@
+using Kiv.Client.App;
+using Kiv.Common;
+using Kiv.Engine.Content;
+using Kiv.Engine.Scene;
+using Xunit;
+
+namespace Kiv.Client.Tests.Platform;
+
+public sealed class SleepTests
+{
+    [Fact]
+    public void The_calendar_goes_on_by_itself()
+    {
+        var time = new SkippingTime();
+        var before = time.GetUtcNow();
+        Thread.Sleep(50);
+        Assert.InRange((time.GetUtcNow() - before).TotalSeconds, 0.05, 20);
+    }
+
+    [Fact]
+    public void The_servers_clock_runs_on_while_the_machine_sleeps()
+    {
+        var time = new Laptop();
+        using var host = new Host(new HostOptions(new HeadlessPlatform(), new Resources(), new Preferences()) { Time = time });
+        Assert.NotNull(AppStatusWatcher.Instance);
+        host.RunFrame();
+        var before = ServerTime.UtcNow;
+        time.Asleep = TimeSpan.FromMinutes(4);
+        host.RunFrame();
+        Assert.Equal(4, (ServerTime.UtcNow - before).TotalMinutes, tolerance: 0.01);
+    }
+
+    /// <summary>Its timestamps leave out the time asleep, as on Linux.</summary>
+    private sealed class Laptop : TimeProvider
+    {
+        public TimeSpan Asleep { get; set; }
+
+        public override long GetTimestamp() => 0;
+
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch + Asleep;
+    }
+}
