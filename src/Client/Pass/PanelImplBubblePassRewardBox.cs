@@ -62,7 +62,7 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
             (line.ConsumePriceSprite.Value, line.ConsumePointLabel.Value) = (prices[place].PriceTypeSprite, prices[place].PriceString);
             // The money stands last.
             var look = isShort && place == prices.Count - 1 ? EPaymentColor.kLackOfItem : EPaymentColor.kNormal;
-            line.ConsumePointLabel.ColorValue = GraphicConstant.Instance.PaymentColorSet[(int)look].TextColor;
+            line.ConsumePointLabel.ColorValue = GraphicConstant.Instance.GetPaymentColor(look);
         }
         View.LabelSurplusBubblePoint.Value = $"{Surplus}";
         View.ShowRankEnoughText.Value = !(View.ShowOpenBoxButton.Value = DataManager.BubblePass.ServerData.IsMaxRank());
