@@ -58,7 +58,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCClubDisassemble(CSClubDisassemble request, Action<SCClubDisassemble>? onReply = null) => Ask(request, onReply);
 
-    public IDisposable SendCSSCClubAttendance(Action<SCClubAttendance>? onReply) => Ask(new CSClubAttendance(), onReply, onAny: ShowFailure);
+    public IDisposable SendCSSCClubAttendance(Action<SCClubAttendance>? onReply) => Ask(new CSClubAttendance(), onReply);
 
     public IDisposable SendCSSCClubRanking(CSClubRanking request, Action<SCClubRanking>? onReply = null) => Ask(request, onReply);
 
