@@ -43,7 +43,7 @@ public abstract class StageImplFriendBase : StageImpl
         var request = new CSFriendList { list_type = Enum.GetValues<FriendListType>().First(list => list.ConvertClientEnum() == type),
             page = config.PageIndex };
         request.open_ids.AddRange(config.OpenIDs ?? []);
-        return Server.SendCSSCFriendList(request, _ => onReply?.Invoke(ErrorCode.EC_OK));
+        return Server.SendCSSCFriendList(request, reply => onReply?.Invoke(reply.result));
     }
 
     /// <summary>Updates the friends' statuses in the model before <paramref name="onReply"/> runs. Returns null if the list is empty.</summary>
