@@ -258,8 +258,10 @@ internal static class ProfileJourneys
     {
         game.LogIn(static account => account.AtLevel(9).Rich());
         var ann = game.AddFriend("Ann", static account => account.Rich().WithCharacter(2).Get<Loadout>().Character = 2);
-        ann.Succeed<SCProposePartner>(new CSProposePartner { target_open_id = SocialDriver.MyId, ring_id = 10020002, love_letter = "Be my partner!" });
         GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenMyProfilePartner);
+        game.See("0/100");
+        ann.Succeed<SCProposePartner>(new CSProposePartner { target_open_id = SocialDriver.MyId, ring_id = 10020002, love_letter = "Be my partner!" });
+        game.See("1/100");
         game.Click("Propose");
         game.Click("SelectFriendPopup/Choose");
         Give("PARTNER:MSG_REQUEST_PARTNER_CONFIRM");

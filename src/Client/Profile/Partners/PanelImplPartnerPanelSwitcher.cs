@@ -24,7 +24,15 @@ public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlo
         Life.Add(() => _page.Dispose());
         Life.Follow(DataManager.User.CustomData.PartnerNews, _ => ReloadPanel());
         Life.Follow(DataManager.Profiles.ServerData.LastReceivedSendFlower, OnSentFlowers);
+        Life.Follow(DataManager.Mail.ServerData.MailNotification, OnMail);
         ReloadPanel();
+    }
+
+    /// <summary>A mail tells of whatever the other one does. Nothing that the player has open is taken from him.</summary>
+    private void OnMail(SCMailNotification mail)
+    {
+        if (mail.mailbox_type == MailboxType.MBT_SYSTEM && _shown != null && !UISceneManager.HasOpenPopup)
+            ReloadPanel();
     }
 
     /// <summary>Flowers for the partner bring the pair further.</summary>
