@@ -177,6 +177,8 @@ internal static class CharacterJourneys
         game.EnterLobby(build: account => account.Inventory.Edit(EMoneyType.kDiamond.ToItemID()).Count = 40);
         OpenCharacters(game);
         game.Click("ChangeCharacter/Paint");
+        game.Key(Key.Escape);
+        game.Click("ChangeCharacter/Paint");
         Paint(3);
         game.See("CHARACTER:MSG_DEFAULT_COLOR_CHANGED");
         Paint(5);

@@ -21,6 +21,7 @@ public sealed class ProxyData_ChangeCharacter : ProxyData_CharacterStats
     public readonly SliderField CharacterPieceSlider = new();
     public readonly ButtonField GrindButton = new(), UpgradeButton = new(), InformationButton = new(), GoGachaRoomButton = new(), OpenPaintingButton = new(),
         ConfirmPaintingButton = new(), CancelPaintingButton = new(), ShopButton = new();
+    public readonly MiniPopupField PaintingPopup = new();
     [FieldCapacity(5)] public readonly BalloonSlotSet[] BalloonSlots = Populate<BalloonSlotSet>(5);
     [FieldCapacity(4)] public readonly AutoEmojiSlotSet[] AutoEmojiSlots = Populate<AutoEmojiSlotSet>(4);
     [FieldCapacity(5)] public readonly BoolField[] CharacterGradeIcon = Populate<BoolField>(5);

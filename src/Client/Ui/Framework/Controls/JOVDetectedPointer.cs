@@ -86,7 +86,7 @@ public sealed class JOVDetectedPointer : Component, IJOVControl, IUpdate
     }
 }
 
-/// <summary>A small popup that asks to be closed when the player touches anywhere outside it.</summary>
+/// <summary>A small popup that asks to be closed by Escape, and when the player touches anywhere outside it.</summary>
 [TemplateKind("mini")]
 public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
 {
@@ -100,6 +100,10 @@ public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
     public string ProxyFieldName = "";
 
     public ProxyData.MiniPopupField? ProxyField;
+
+    /// <summary>Touches outside leave it open.</summary>
+    [Authored("pinned")]
+    public bool IsPinned;
 
     public override bool TryClose()
     {
@@ -129,7 +133,7 @@ public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
     {
         var touches = Host.Input.Touches;
         // The click that has opened it doesn't close it too.
-        if (Host.Clock.Frame != _openedIn && touches.Count == 1 && Concerns(touches[0]) && !IsTargetTouched(touches[0].Position))
+        if (!IsPinned && Host.Clock.Frame != _openedIn && touches.Count == 1 && Concerns(touches[0]) && !IsTargetTouched(touches[0].Position))
         {
             TryClose();
             // A second click on the button that has opened it must not open it again.
