@@ -136,6 +136,17 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
+    private static void Escape_right_after_the_start_leads_nowhere_else(Driver game)
+    {
+        Arrive(game);
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(300);
+        game.Click("EnterGame");
+        game.Key(Key.Escape);
+        game.UntilStage(StageEnum.kMMInGame);
+        game.Check(UISceneManager.IsInHistory(StageEnum.kMMLobby));
+    }
+
+    [Journey("MonsterLobby")]
     private static void Enters_with_a_full_bag_falls_twice_and_rises_a_level(Driver game)
     {
         Arrive(game, account => account.With(Pistol, 199).Get<Hunter>().Exp = 35);

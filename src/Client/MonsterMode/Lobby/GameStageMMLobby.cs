@@ -118,6 +118,13 @@ public sealed class GameStageMMLobby : GameStage
         _areMarksStale = true;
     }
 
+    /// <summary>Not while the server lets the player into a run, which would then begin in the main lobby.</summary>
+    internal void GoBack()
+    {
+        if (!_isLeaving)
+            Leave(() => UISceneManager.MoveBack());
+    }
+
     /// <param name="move">The server is notified if it leads out of the mode.</param>
     internal static void Leave(Action move)
     {

@@ -4,7 +4,6 @@ using Kiv.Client.Mail;
 using Kiv.Client.Models;
 using Kiv.Client.MonsterMode.Shop;
 using Kiv.Client.Settings;
-using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Help;
 using Kiv.Client.Widgets.TopBar;
@@ -25,7 +24,7 @@ internal sealed class MMTopBar : IDisposable
     {
         KivUIs.Instance.ActivateSlot(UISlotType.kGlobal_TopUserInfo);
         ShowTitle(null);
-        _bar.OnBackStage.Value = () => GameStageMMLobby.Leave(() => UISceneManager.MoveBack());
+        _bar.OnBackStage.Value = lobby.GoBack;
         _bar.OnClickInfoPopup.Value = static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kMonsterMode);
         _bar.GetMoneyInfo(EMoneyType.kMMTicket).Button.Value = lobby.OpenTicketShop;
         _bar.GetMoneyInfo(EMoneyType.kRedVirir).Button.Value = () => lobby.OpenShop(EMMShopCategory.kMMVirir);
