@@ -67,7 +67,7 @@ public sealed partial class TutorialController_Game
         return Undo(() => PadView.Unlock());
     }
 
-    /// <summary>At first bubbles burst and trapped players show their time, but there are no early warnings.</summary>
+    /// <summary>At first bubbles burst, they and the trapped show their time, but there are no early warnings.</summary>
     public IDisposable LockGameRule(EGameRuleType rule)
     {
         SetGameRule(rule, false);
@@ -133,6 +133,9 @@ public sealed partial class TutorialController_Game
         else if (rule == EGameRuleType.kWarningOnBurst)
             GameLogic.IsBurstWarningEnabled = isOn;
         else if (rule == EGameRuleType.kBubbleTimeFx)
+        {
+            SpriteView.Bubbles.ShowsFuses = isOn;
             SpriteView.Players.All.ForEach(player => player.EnableTimeFxForInBubble = isOn);
+        }
     }
 }
