@@ -8,7 +8,6 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Tables.Economy;
 using Kiv.Tables.Skills;
 using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;
 
@@ -58,9 +57,9 @@ public sealed class GamePadView : IDisposable
         _isNotForStick = touch => WalksByTouch || _taken.Contains(touch.Finger);
         _skills =
         [
-            CreateButton(ESkillButton.kSuperSkill, EInputType.kSuperSkillButton, config.SuperSkill, EUnlockIdForContents.kSuperSkillSlot),
-            CreateButton(ESkillButton.kBasicSkill1, EInputType.kNormalSkill01Button, config.BasicSkill1, EUnlockIdForContents.kGameItemSlot1),
-            CreateButton(ESkillButton.kBasicSkill2, EInputType.kNormalSkill02Button, config.BasicSkill2, EUnlockIdForContents.kGameItemSlot2),
+            CreateButton(ESkillButton.kSuperSkill, EInputType.kSuperSkillButton, config.SuperSkill),
+            CreateButton(ESkillButton.kBasicSkill1, EInputType.kNormalSkill01Button, config.BasicSkill1),
+            CreateButton(ESkillButton.kBasicSkill2, EInputType.kNormalSkill02Button, config.BasicSkill2),
         ];
         Model.BubbleShown.Value = true;
         Model.Bubble.OnPointerDown = () =>
@@ -181,10 +180,8 @@ public sealed class GamePadView : IDisposable
         _ => EInputType.kNone,
     };
 
-    private PadSkillButton CreateButton(ESkillButton index, EInputType type, StSkillButton config, EUnlockIdForContents content)
+    private PadSkillButton CreateButton(ESkillButton index, EInputType type, StSkillButton config)
     {
-        if (Config.IsUnlock?.Invoke(content) == false)
-            Input.Hidden.Add(type);
         if (config.IsLocked)
             Input.Lock(type, isForGood: true);
         return new PadSkillButton(Model.Skills[(int)index], Input, _aim, type, config.Cost, _host.Preferences);
@@ -299,9 +296,6 @@ public sealed class GamePadView : IDisposable
         public StSkillButton SuperSkill { get; init; }
         public StSkillButton BasicSkill1 { get; init; }
         public StSkillButton BasicSkill2 { get; init; }
-
-        /// <summary>Whether the user has grown far enough for a skill button; the others are hidden. Null shows all.</summary>
-        public Func<EUnlockIdForContents, bool>? IsUnlock { get; init; }
 
         /// <summary>What the button does that shows while the player is trapped. Null hides it.</summary>
         public Action? HelpAction { get; init; }
