@@ -223,6 +223,10 @@ internal static class ProfileJourneys
         game.Click("ToggleBtn_02");
         game.See("25/100");
         game.Row(0, "Posts").Click("Reply");
+        game.Check(game.Find("ReplyHint").Text != "");
+        game.Row(0, "Posts").Click("Reply");
+        game.Check(game.Find("ReplyHint").Text == "");
+        game.Row(0, "Posts").Click("Reply");
         game.Row(0, "Posts").Click("Delete");
         game.Confirm("PROFILE:MSG_DELETE_MESSAGE_CONFIRM");
         game.See("24/100");

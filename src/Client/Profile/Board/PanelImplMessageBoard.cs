@@ -54,7 +54,8 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
 
     public void OnClickReplyButton(MessageBoardScrollItemData row)
     {
-        ReplyTo(row);
+        // A second click takes it back.
+        ReplyTo(row.Article.article_index == _repliedTo?.Article.article_index ? null : row);
         _view!.MessageInput.SetFocus?.Invoke();
     }
 
