@@ -136,6 +136,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         var (model, isParty) = (DataManager.Invitations.CustomData, Stage.MyStage == kLobby);
         var party = model.LastSentPairingInvitations.Value.GetValueOrDefault(LoginId);
         var isInvitedToMatch = model.SentMatchInviations.Value.TryGetValue(LoginId, out var match);
+        // The refusal may have told that he plays or is gone.
         if (!isParty && match.State == EInvitationStateType.kErrored)
             _player.status = DataManager.Friend.GetFriendInfo(LoginId)?.PlayerStatus ?? _player.status;
         int? waited = isParty ? party?.Status == ESentPairingInvStatus.kWaitingInviteeAnswer ? (int)(ServerTime.UtcNow - party.SentTimeUtc).TotalSeconds : null
