@@ -40,7 +40,8 @@ internal sealed class TutoScript_WaterFly_Main : SuperSkillTraining
         yield return InTurn(CallFlies(), Seconds(2), Use(friend, TeamShield));
         yield return InTurn(Until(() => IsTrapped(left) && IsTrapped(right)), Seconds(1), Say(6, 7));
 
-        Restore(left, right);
+        // On a slow machine the shield may have come too late.
+        Restore(Players);
         var role = TutorialController_Game.RoleOf(Me);
         using (HoldBursts())
         {
