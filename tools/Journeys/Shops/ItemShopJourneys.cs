@@ -352,6 +352,9 @@ internal static class ItemShopJourneys
         game.See(kShop_PresentPopup);
         game.ShotAtRest("for-the-friend");
         game.Check(game.Find("ChooseFriend").Shows("Friend"));
+        DataManager.User.ServerData.Diamond.Value = 0;
+        game.Click("PresentButton");
+        game.See("EC_PRESENT_NOT_ENOUGH_SUM");
     }
 
     [Journey("Shops")]

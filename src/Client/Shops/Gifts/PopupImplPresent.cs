@@ -193,6 +193,8 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         else if (DataManager.User.ServerData.Level < ConfigGlobalTable.GetInt("Gift:LevelLimit"))
             // The server refuses too, but only after the player has chosen a password.
             Tell.Words(GiftErrorString(ErrorCode.EC_GIFT_CONDITION_FAIL_LEVEL));
+        else if (!ShopUtil.IsPurchasable(BillPaper))
+            Tell.Box("EC_PRESENT_NOT_ENOUGH_SUM");
         else if (IsOpen && IsReady("EC_GIFT_NO_RECIPIENT"))
             _life.Confirm("SHOP:WORD_PRESENT_ITEM", I18N.Format("GIFT:MSG_POPUP_CONFIRM_PRESENT", TypedText.Plain(_friend!.NickName)), AskForPassword,
                 new()
