@@ -459,6 +459,7 @@ internal static class ItemShopJourneys
         var price = DataManager.BubblePass.ServerData.PriceInfo.Value.premium_plus_real_price;
         game.ShotAtRest("pass");
         game.Click("PurchasePremiumPassPopup/PremiumPlus");
+        game.ShotAtRest("pass-question");
         game.Confirm();
         game.See("BPASS:MSG_GOT_PREMIUM_PLUS");
         game.Check(game.Holds(EMoneyType.kDiamond) is var left && left < gems && left >= gems - price, "the pass costs no more than it showed");
