@@ -45,13 +45,19 @@ internal static class CharacterJourneys
     [Journey("Growth")]
     private static void Tries_a_hat_on_a_stranger_and_acquires_him(Driver game)
     {
-        game.EnterLobby(build: account => account.With(OloPiece, 12).With(Crown));
+        game.EnterLobby(build: account => account.With(OloPiece, 12).With(Crown).With(KillEmoji));
         var view = OpenCharacters(game);
         game.RowOf(view.QuickCharList, "CharacterScrollView", Olo).Click();
         PutOnHat(game);
         game.Check(DataManager.Characters.GetPreviewCharacter(Olo).IsEquiped(Crown) && !Mine.IsEquiped(Crown));
         game.Run(1);
         game.Shot("trying");
+        game.Click("ChangeCharacter/Emojis");
+        game.Click("Emoji_KILL");
+        game.Row(1, "EmojiList").Click();
+        game.Run(0.5f);
+        game.Shot("trying an emoji");
+        game.Row(0, "EmojiList").Click();
         game.Click("ChangeCharacter/Status");
         game.Click("UpgradeBtn");
         game.Click("ButtonGet");
