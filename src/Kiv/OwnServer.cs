@@ -1,3 +1,4 @@
+using Kiv.Client.App;
 using Kiv.Client.Platform;
 using Kiv.Server;
 using Kiv.Simulation.Players;
@@ -14,7 +15,12 @@ public sealed class OwnServer(string userFolder) : IDisposable
     {
         // No line limits what goes between the two, so moves go as often as they may.
         GameConfig.SendMoveIntervalInSec = GameConfig.SEND_MOVE_INTERVAL_MIN;
-        var options = new ServerOptions(Path.Combine(userFolder, "server")) { MoveInterval = TimeSpan.FromSeconds(GameConfig.SEND_MOVE_INTERVAL_MIN) };
+        var options = new ServerOptions(Path.Combine(userFolder, "server"))
+        {
+            MoveInterval = TimeSpan.FromSeconds(GameConfig.SEND_MOVE_INTERVAL_MIN),
+            // The client's kind of clock, so that the two still agree after somebody has set the computer's.
+            Time = new SkippingTime(),
+        };
         if (_start is null or { IsFaulted: true })
             _start = Task.Run(() => new ServerThread(options));
         var address = (await _start.ConfigureAwait(false)).Address;
