@@ -3,6 +3,7 @@ using Kiv.Client.Pass;
 using Kiv.Client.Shops;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
+using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
@@ -227,6 +228,24 @@ internal static class TimedShopJourneys
         game.Confirm();
         game.Row(0, "MoneyPageList");
         game.Check(!game.IsShown(kEventShop_Popup));
+    }
+
+    [Journey("Shops")]
+    private static void TheNextLuckySaleBeginsInTheOpenShop(Driver game)
+    {
+        game.EnterRich();
+        game.Days((DataManager.User.ServerData.EventShop.Value.end_ts - ServerTime.UtcNow.ToTimestamp() - 20) / 86400.0);
+        game.Click("EventShopOpen");
+        game.Click("DrawButton");
+        game.Click("DrawResult/CloseButton");
+        var goods = game.Row(0, "Products").Goods().ID;
+        game.Row(0, "Products").Click("Buy");
+        game.See(kShop_PurchasePopup);
+        game.Until(() => game.IsShown(kEventShop_DrawDiscountRate_Popup), atMost: 30);
+        game.Check(!game.IsShown(kShop_PurchasePopup));
+        game.Click("DrawButton");
+        game.Click("DrawResult/CloseButton");
+        game.Check(game.Row(0, "Products").Goods().ID != goods);
     }
 
     [Journey("Shops")]

@@ -37,10 +37,15 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         View?.RemainingTime.Value = I18N.Format("COMMON:WORD_TIME_ENDS_IN", DateTimeUtility.LeftTimeToString(left));
 
         // The next sale is asked for once, when the server's clock has surely passed the end too.
-        if (left.TotalSeconds > -2 || _askedAfter == Sale.end_ts || View != null || !Server.IsLoggedIn)
+        if (left.TotalSeconds > -2 || _askedAfter == Sale.end_ts || !Server.IsLoggedIn)
             return;
         _askedAfter = Sale.end_ts;
-        Server.SendCSSCShowEventShop(new CSShowEventShop());
+        Server.SendCSSCShowEventShop(new CSShowEventShop(), _ =>
+        {
+            // Whoever is shopping meanwhile goes on with the new goods.
+            OnClosing();
+            Welcome();
+        });
     }
 
     protected override void OnOpened(ProxyData_EventShop view)
@@ -50,13 +55,6 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         Welcome();
         if (Sale.products.Count == 0)
             Server.SendCSSCShowEventShop(new CSShowEventShop(), _ => Welcome());
-
-        void Welcome()
-        {
-            SyncEventShopInfo();
-            if (View != null && Sale is { discount: 0, products.Count: > 0 })
-                OpenDrawPopup();
-        }
     }
 
     protected override void OnClosing()
@@ -65,6 +63,13 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         _resultPopup.Unload();
         if (_purchase is { IsOpen: true })
             _purchase.Hide();
+    }
+
+    private void Welcome()
+    {
+        SyncEventShopInfo();
+        if (View != null && Sale is { discount: 0, products.Count: > 0 })
+            OpenDrawPopup();
     }
 
     private void SyncEventShopInfo()
