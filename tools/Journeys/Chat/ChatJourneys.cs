@@ -139,6 +139,7 @@ internal static class ChatJourneys
 
         var bob = game.Server.AddPlayer("Bob");
         KivGameServerManager.Instance.SendCSFollow(new() { follow_open_id = bob.OpenId });
+        game.Until(() => DataManager.Friend.IsGameFriend(bob.OpenId));
         game.Click("NewChat");
         game.Click("Refresh");
         game.Equal("30s", game.Find("Refresh").Text);
