@@ -55,6 +55,20 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
+    private static void Escape_right_after_a_draw_still_shows_what_came_out(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Button_Gacha");
+        game.See(kGacha_Main);
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(300);
+        game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
+        game.Key(Key.Escape);
+        game.See(kQuest_ReceiveSuccessPopup);
+        game.Check(!game.IsShown(kGacha_Main));
+        game.Shot("drawn");
+    }
+
+    [Journey("Shops")]
     private static void AFreeDrawIsMarkedUntilItIsTaken(Driver game)
     {
         game.EnterLobby(1);

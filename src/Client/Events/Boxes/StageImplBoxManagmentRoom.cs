@@ -11,6 +11,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Popups;
 using Kiv.Client.Widgets.Tooltips;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
@@ -85,6 +86,8 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
             }
             else if (View != null)
                 Own(new StageImplBoxOpenPopup(row, reply.rewards, isQuick: popup != null, shown => OpenBox(row, shown), hold)).Show();
+            else
+                new PopupImplCommonReward(reply.rewards).Show();
             Lobby.RegisterAllLocalPush();
         });
     }

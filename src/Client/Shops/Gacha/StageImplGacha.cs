@@ -8,6 +8,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Popups;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Client.Widgets.TopBar;
 using Kiv.Common;
@@ -136,8 +137,12 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
         KivGameServerManager.Instance.SendCSSCDrawGacha(request, reply =>
         {
             _isDrawing = false;
-            if (IsVisible && reply.result == ErrorCode.EC_OK)
-                ShowCapsules(draw, [.. reply.cores.Concat(reply.bonus_cores).Select(PopupimplGacha.ResultOf)]);
+            List<PbAddedItem> drawn = [.. reply.cores, .. reply.bonus_cores];
+            if (reply.result == ErrorCode.EC_OK && IsVisible)
+                ShowCapsules(draw, drawn.ConvertAll(PopupimplGacha.ResultOf));
+            else if (reply.result == ErrorCode.EC_OK)
+                // Whoever has gone back at once still sees what he has paid for.
+                new PopupImplCommonReward(drawn).Show();
             RefreshView();
         });
     }
