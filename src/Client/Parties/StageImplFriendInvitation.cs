@@ -33,6 +33,14 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
         Server.OnPairingUpdate += _ => _sent.Clear();
     }
 
+    /// <summary>Whoever was invited before a short absence may still be thinking about it.</summary>
+    public override void EnterStage()
+    {
+        foreach (var (invitee, sent) in DataManager.Invitations.CustomData.LastSentPairingInvitations.Value)
+            if (sent.Status == InvitationData.ESentPairingInvStatus.kWaitingInviteeAnswer)
+                _sent[invitee] = StInvitationState.CreateInviting((float)(Uptime.ElapsedSeconds - (ServerTime.UtcNow - sent.SentTimeUtc).TotalSeconds));
+    }
+
     public override void Open(StageContext? context)
     {
         if (_popup.IsShowing || PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kFriendInvitation))
