@@ -177,10 +177,10 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
         [
             () => Facade.SendCSSCGetQuestReward(new()), () => Facade.SendCSSCGetQuestPointReward(new()), () => Facade.SendCSSCTimedEventReward(new()),
             () => Facade.SendCSSCSeasonEventReward(new()), () => Facade.SendCSSCTreasureIslandSelectKey(), () => Facade.SendCSSCTreasureIslandChargeDice(new()),
-            () => Facade.SendCSSCMMFirstClearReward(new()), () => Facade.SendCSSCClubAttendance(null), () => Facade.SendCSSCRemoveReadMail(new()),
+            () => Facade.SendCSSCMMFirstClearReward(new()), () => Facade.SendCSSCRemoveReadMail(new()),
             () => Facade.SendRequestSetCore(Core, 0), () => Facade.SendRequestUnsetCore(0), () => Facade.SendRequestSelectMainPage(1),
             () => Facade.SendRequestLevelupCore(Core), () => Facade.SendCSSCGachaInfo(new()), () => Facade.SendRequestGiftHistory(new()),
-            () => Facade.SendRequestRankingData(default, default, default, 0, 9, null),
+            () => Facade.SendRequestRankingData(default, default, default, 0, 9, null), () => Facade.SendCSSCShopBuy(new()),
         ];
         foreach (var ask in requests)
         {

@@ -123,6 +123,9 @@ public sealed partial class KivGameServerManager
     {
         ApplyPurchase(message.money_result, message.result == ErrorCode.EC_OK ? message.get_items : []);
         RecheckMaintenance(message);
+        // The shop, which would tell of it, may have closed meanwhile.
+        if (OnShopBuy == null)
+            ShowFailure(message);
         OnShopBuy.SafeInvoke(message);
     }
 
