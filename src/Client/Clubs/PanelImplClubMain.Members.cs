@@ -57,7 +57,7 @@ public sealed partial class PanelImplClubMain
         View.ListMembers.Value = [];
         Server.SendCSSCClubWaitingList(new CSClubWaitingList(), InThisView<SCClubWaitingList>(reply =>
         {
-            if (reply.result != ErrorCode.EC_OK)
+            if (!Succeeded(reply.result))
                 return;
             ShowUsers(reply.users.Select(user => new ClubUserScrollItemData(user) { ClickedAccept = Accept, ClickedRefuse = Refuse }));
             ShowIfEmpty(reply.users.Count, "CLUB:MSG_NO_APPLICANTS");

@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
@@ -18,7 +19,7 @@ public sealed class PopupImplClubDetail() : PopupImpl<AllowBackBtn>(UISlotType.k
         view.ToggleGroupSortMembers.Bind(0, index => ClubUserScrollItemData.Sort(view.ListMembers, (EMemberSorting)index));
         KivGameServerManager.Instance.SendCSSCClubMembers(new CSClubMembers { club_name = club.name }, reply =>
         {
-            if (ProxyRef != view)
+            if (!Tell.Succeeded(reply.result) || ProxyRef != view)
                 return;
             view.ListMembers.Value =
                 [.. reply.members.Select(member =>

@@ -75,7 +75,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
             return;
         Server.SendCSSCClubMembers(new CSClubMembers(), reply =>
         {
-            if (ProxyRef != view || reply.result != ErrorCode.EC_OK)
+            if (!Tell.Succeeded(reply.result) || ProxyRef != view)
                 return;
             view.StringMemberCount.Value = GetMemberCountString(reply.members.Count, _club().max_member_count);
             view.ListMembers.Value = [.. reply.members.Where(member => member.openid != reply.master_open_id)

@@ -99,7 +99,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
 
     private void OnClubMembers(SCClubMembers reply)
     {
-        if (reply.result == ErrorCode.EC_OK)
+        if (Tell.Succeeded(reply.result))
             _clubMates = Known(reply.members.Select(member => new FollowFriendInfo(member, DataManager.User.ServerData.ClubName)));
         RefreshFriendList();
     }

@@ -28,8 +28,7 @@ public sealed partial class KivGameServerManager
             Notifier.ShowBox(text);
     });
 
-    public IDisposable SendCSSCClubMembers(CSClubMembers request, Action<SCClubMembers>? onReply = null) =>
-        Ask(request, onReply, onAny: ShowFailure);
+    public IDisposable SendCSSCClubMembers(CSClubMembers request, Action<SCClubMembers>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCClubList(CSClubList request, Action<SCClubList>? onReply = null) => Ask(request, onReply, onAny: ShowFailure);
 
@@ -37,8 +36,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCClubJoin(CSClubJoin request, Action<SCClubJoin>? onReply = null) => Ask(request, onReply);
 
-    public IDisposable SendCSSCClubWaitingList(CSClubWaitingList request, Action<SCClubWaitingList>? onReply = null) =>
-        Ask(request, onReply, onAny: ShowFailure);
+    public IDisposable SendCSSCClubWaitingList(CSClubWaitingList request, Action<SCClubWaitingList>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCClubJoinCancel(CSClubJoinCancel request, Action<SCClubJoinCancel>? onReply = null) => Ask(request, onReply);
 
