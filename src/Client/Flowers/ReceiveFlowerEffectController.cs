@@ -1,5 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -25,11 +26,15 @@ public sealed class ReceiveFlowerEffectController : StageImpl
     private double _nextLook, _endsAt;
 
     /// <summary>Flowers that came during a match are shown on the return.</summary>
-    public override void InitializeOnce() => DataManager.Profiles.ServerData.ReceiveSocialNotification.OnChanged += notice =>
+    public override void InitializeOnce()
     {
-        if (notice.type == SocialNotificationType.SNT_FLOWER && notice.flower_count > _topReceivedCount)
-            (_topReceivedCount, _giver) = (notice.flower_count, notice.nickname ?? "");
-    };
+        DataManager.Profiles.ServerData.ReceiveSocialNotification.OnChanged += notice =>
+        {
+            if (notice.type == SocialNotificationType.SNT_FLOWER && notice.flower_count > _topReceivedCount)
+                (_topReceivedCount, _giver) = (notice.flower_count, notice.nickname ?? "");
+        };
+        KivGameServerManager.Instance.PlayerChanged += () => _topReceivedCount = 0;
+    }
 
     public override void ExitStage(StageEnum targetStage) => Stop();
 

@@ -4,7 +4,6 @@ using Kiv.Client.Platform;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Popups;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
 using R3;
@@ -28,8 +27,8 @@ internal sealed class NearbySearch
 
     public static bool IsPersonFindableFromLBS
     {
-        get => Host.Current.Preferences.GetInt(FIND_NEARBY_PERSONS_ACTIVE_FLAG_NAME) == 1;
-        set => Host.Current.Preferences.Set(FIND_NEARBY_PERSONS_ACTIVE_FLAG_NAME, value ? 1 : 0);
+        get => PlayerPreferences.GetInt(FIND_NEARBY_PERSONS_ACTIVE_FLAG_NAME) == 1;
+        set => PlayerPreferences.Set(FIND_NEARBY_PERSONS_ACTIVE_FLAG_NAME, value ? 1 : 0);
     }
 
     public bool LacksLocation { get; private set; }

@@ -107,6 +107,7 @@ public sealed partial class GameStageLobby : GameStage
         Matching.Changed += MarkAsUpdateLobbyUI;
         Matching.Found += OnMatchFound;
         Server.OnLadderDiapausePenalty += LadderPaneltyNotShown.Add;
+        Server.PlayerChanged += LadderPaneltyNotShown.Clear;
         Server.OnPlazaJoin += OnPlazaJoinReceived;
         Server.OnUpdateTime += static time => ServerTime.SetCurrentUtcServerTime(DateTimeExtension.FromUtcTimestamp(time));
         DataManager.Inventory.CustomData.PartItemList.OnChanged += JOVTimers.Instance.DataUpdateForItem;

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Hud;
+using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
@@ -18,7 +19,7 @@ public static class RuleCard
     {
         var (host, goal) = (token.View.Host, new ModeGoal(token.Core));
         var seen = $"RulesSeen_{goal.Kind}";
-        if (host.Preferences.Has(seen) || token.Core.MyPlayer == null)
+        if (PlayerPreferences.Has(seen) || token.Core.MyPlayer == null)
             yield break;
         Fill(token.Info.RuleCardHolder.Open<ProxyData_RuleCard>(), token, goal);
         // Input that belongs to the leave menu, or closes it, isn't meant for the card.
@@ -27,7 +28,7 @@ public static class RuleCard
             wasPaused = host.Clock.IsPaused;
             yield return null;
         }
-        host.Preferences.Set(seen, 1);
+        PlayerPreferences.Set(seen, 1);
         token.Info.RuleCardHolder.Unload();
     }
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Hud;
 using Kiv.Client.Input;
+using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
@@ -69,11 +70,10 @@ public sealed class MinigameLoadingUI : IDisposable
     public IEnumerator Finish()
     {
         var (host, start) = (Host.Current, _view.ProgressSlider.Value);
-        var seconds = host.Preferences.Has(_key) ? KnownCardSeconds : NewCardSeconds;
+        var seconds = PlayerPreferences.Has(_key) ? KnownCardSeconds : NewCardSeconds;
         for (var time = 0f; time < seconds; time += host.Clock.Delta)
             yield return SetProgressSlider(float.Lerp(start, 1, time / seconds));
-        host.Preferences.Set(_key, 1);
-        host.Preferences.Save();
+        PlayerPreferences.Set(_key, 1);
     }
 
     public void Dispose() => _view.VisualActive.Value = false;

@@ -14,6 +14,14 @@ public sealed partial class KivGameServerManager
 {
     private const int BannedFromMatchesCode = 6000;
 
+    private string _lastAccount = "";
+
+    /// <summary>
+    /// Another player than before is being logged in: whoever keeps a player's things outside the models lets go of them. They stay while the same
+    /// player only comes back. What the server sends him follows.
+    /// </summary>
+    public event Action? PlayerChanged;
+
     /// <summary>After every reply, whatever its result.</summary>
     public event Action<SCLogin>? OnLogin;
 
@@ -126,6 +134,11 @@ public sealed partial class KivGameServerManager
     {
         if (user == null)
             return;
+        if (user.open_id != _lastAccount)
+        {
+            _lastAccount = user.open_id;
+            PlayerChanged.SafeInvoke();
+        }
         // The replies that follow need the server's time, long before the lobby asks for it.
         if (now > 0)
             ServerTime.SetCurrentUtcServerTime(DateTimeExtension.FromUtcTimestamp(now));

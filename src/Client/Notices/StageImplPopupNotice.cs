@@ -2,6 +2,7 @@ using System.Collections;
 using System.Security.Cryptography;
 using Kiv.Client.Lobby;
 using Kiv.Client.Login;
+using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
@@ -24,6 +25,13 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
     private Action? _next;
 
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kNotice_NoticePopup];
+
+    /// <summary>Those before the login were read by whoever sits there.</summary>
+    public override void InitializeOnce()
+    {
+        if (Stage is GameStageLobby)
+            KivGameServerManager.Instance.PlayerChanged += _readNotices.Clear;
+    }
 
     public IEnumerator ShowBeforeLogin() => ShowAll(ENoticeSceneType.kLoginSceneWindow);
 

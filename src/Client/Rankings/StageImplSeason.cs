@@ -4,7 +4,6 @@ using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 
@@ -35,14 +34,10 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     private List<SCLadderDiapausePenalty> Penalties => ((GameStageLobby)Stage).LadderPaneltyNotShown;
 
     public static int GetLastCheckedSeason(string openID) =>
-        Host.Current.Preferences.GetString(PLAYERPREF_SEASON_KEY).Split('/') is [var id, var text] && id == openID
+        PlayerPreferences.GetString(PLAYERPREF_SEASON_KEY).Split('/') is [var id, var text] && id == openID
             && int.TryParse(text, out var season) ? season : 0;
 
-    public static void SetLastShownSeason(string openID, int season)
-    {
-        Host.Current.Preferences.Set(PLAYERPREF_SEASON_KEY, $"{openID}/{season}");
-        Host.Current.Preferences.Save();
-    }
+    public static void SetLastShownSeason(string openID, int season) => PlayerPreferences.Set(PLAYERPREF_SEASON_KEY, $"{openID}/{season}");
 
     /// <summary>Asks for the running week and season if those that it knows of are over. What they have brought is shown on the return to the lobby.</summary>
     public static void CatchUp(Action then)

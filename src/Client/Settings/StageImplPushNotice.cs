@@ -31,6 +31,8 @@ public sealed class StageImplPushNotice : StageImpl
     private List<PlatformManager.LocalPushData> _comingBoxes = [];
     private double _nextCheck;
 
+    public override void InitializeOnce() => KivGameServerManager.Instance.PlayerChanged += () => _clubNews = [];
+
     public override void EnterStage()
     {
         var server = KivGameServerManager.Instance;

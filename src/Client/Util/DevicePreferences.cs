@@ -1,3 +1,4 @@
+using Kiv.Client.Models;
 using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Scene;
@@ -5,7 +6,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Util;
 
-/// <summary>Settings that belong to this device, not to the player's account. Every change is kept at once.</summary>
+/// <summary>Settings that belong to this device, not to the player's account. Every change is kept at once. Its last two are the player's own.</summary>
 public sealed class DevicePreferences : Singleton<DevicePreferences>
 {
     private const string Prefix = "DevicePreferences.";
@@ -81,12 +82,16 @@ public sealed class DevicePreferences : Singleton<DevicePreferences>
     /// <summary>When the player last hid the popup, as text; empty when never.</summary>
     public string SkipMatchingBreakTimePopupToday
     {
-        get => Get("SkipMatchingBreakTimePopupToday", "");
-        set => Set("SkipMatchingBreakTimePopupToday", value);
+        get => PlayerPreferences.GetString(Prefix + "SkipMatchingBreakTimePopupToday");
+        set => PlayerPreferences.Set(Prefix + "SkipMatchingBreakTimePopupToday", value);
     }
 
     /// <summary>The game mode chosen last in the lobby.</summary>
-    public int LastMatchMode { get => Get("PREF_KEY_LAST_MATCH", 2200); set => Set("PREF_KEY_LAST_MATCH", value); }
+    public int LastMatchMode
+    {
+        get => PlayerPreferences.GetInt(Prefix + "PREF_KEY_LAST_MATCH", 2200);
+        set => PlayerPreferences.Set(Prefix + "PREF_KEY_LAST_MATCH", value);
+    }
 
     private bool Get(string key, bool fallback) => Get(key, fallback ? 1 : 0) != 0;
 

@@ -43,7 +43,23 @@ public sealed class ProgressTests : ModelTest
         Quests.RemoveNewTag(1, 100);
         Assert.False(Quests.IsShowDailyQuestNewTag());
         Quests.ServerData.DailyQuestInfo.Value = new() { next_refresh_ts = 200, daily_quests = { quest } };
-        Assert.Equal(["BUBBLEPASS_QUEST_1_200"], Game.Host.Preferences.Keys);
+        Assert.Equal(["me-BUBBLEPASS_QUEST_1_200"], Game.Host.Preferences.Keys);
+    }
+
+    [Fact]
+    public void Players_of_one_computer_have_tags_of_their_own()
+    {
+        Assert.True(SeesTagAs("Marina"));
+        Quests.RemoveNewTag(1, 100);
+        Assert.True(SeesTagAs("Finn"));
+        Assert.False(SeesTagAs("Marina"));
+
+        static bool SeesTagAs(string player)
+        {
+            DataManager.User.ServerData.LoginID.Value = player;
+            Quests.ServerData.DailyQuestInfo.Value = new() { next_refresh_ts = 100, daily_quests = { new() { quest_id = 1, completed = true } } };
+            return Quests.IsShowDailyQuestNewTag();
+        }
     }
 
     [Fact]

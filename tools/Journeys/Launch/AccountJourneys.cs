@@ -3,7 +3,9 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Shops;
@@ -95,14 +97,20 @@ internal static class AccountJourneys
     private static void Two_players_share_a_computer(Driver game)
     {
         game.LogIn(nickname: "Marina");
+        var usual = DevicePreferences.Instance.LastMatchMode;
+        DevicePreferences.Instance.LastMatchMode = (int)GameMode.GM_21_SURVIVAL_MODE;
+        // Played to its end, but the session ended before the menu could report it.
+        TutorialManager.Instance.ClearedTrainings.Enqueue(new TrainingClearanceInfo(ETutorialType.kTraining2, ""));
         LogOut();
         game.Click("PLATFORM:WORD_NEW_ACCOUNT");
         game.SignUp("Finn");
+        game.Equal((usual, 0), (DevicePreferences.Instance.LastMatchMode, TutorialManager.Instance.ClearedTrainings.Count));
         LogOut();
         game.See("Finn");
         game.Click("Marina");
         game.UntilStage(StageEnum.kLobby);
         game.Equal("Marina", DataManager.User.ServerData.Nickname.Value);
+        game.Equal((int)GameMode.GM_21_SURVIVAL_MODE, DevicePreferences.Instance.LastMatchMode);
 
         void LogOut()
         {

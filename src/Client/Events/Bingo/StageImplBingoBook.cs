@@ -13,7 +13,6 @@ using Kiv.Client.Widgets.Tooltips;
 using Kiv.Client.Widgets.TopBar;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Events;
@@ -36,8 +35,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
 
     private static EBingoDifficulty Difficulty
     {
-        get => EnumUtility.CastEnumOrDefault(Host.Current.Preferences.GetInt(KEY_DIFFICULTY), EBingoDifficulty.kEasy);
-        set => QuestScreens.Remember(KEY_DIFFICULTY, (int)value);
+        get => EnumUtility.CastEnumOrDefault(PlayerPreferences.GetInt(KEY_DIFFICULTY), EBingoDifficulty.kEasy);
+        set => PlayerPreferences.Set(KEY_DIFFICULTY, (int)value);
     }
 
     private static string DifficultyWord => I18N.Get(Difficulty switch

@@ -25,7 +25,7 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
         .Where(row => row.GameMode.Contains((int)mode))
         .OrderByDescending(static row => row.ShowOnce)
         .FirstOrDefault(row => isReplay ? !row.ShowOnce
-            : DataManager.User.ServerData.Level >= row.MinLevel && !(row.ShowOnce && Host.Current.Preferences.Has(KeyOf(row.ID))))?.ID ?? 0;
+            : DataManager.User.ServerData.Level >= row.MinLevel && !(row.ShowOnce && PlayerPreferences.Has(KeyOf(row.ID))))?.ID ?? 0;
 
     /// <param name="minimumDuration">In seconds; below 1 it stays for ten frames.</param>
     public static LoadingUIWithTutorial Create(int id, int minimumDuration)
@@ -54,8 +54,7 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
         KivUIs.Instance.UnloadUI(Slot);
         if (_id <= 0)
             return;
-        Host.Preferences.Set(KeyOf(_id), 1);
-        Host.Preferences.Save();
+        PlayerPreferences.Set(KeyOf(_id), 1);
     }
 
     private static string KeyOf(int id) => $"LoadingTutorial_{id}";

@@ -4,7 +4,7 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Growth;
 
-// Marks on what the player hasn't looked at yet. They last until the program ends.
+// Marks on what the player hasn't looked at yet. They last until the program ends or another player logs in.
 public sealed partial class StageImplChangeCharacter
 {
     private readonly HashSet<int> _newItems = [];
@@ -15,7 +15,14 @@ public sealed partial class StageImplChangeCharacter
     /// <summary>By character id: the first bubble slot that an upgrade has unlocked and that has not been shown yet.</summary>
     private readonly Dictionary<int, int> _firstNewBalloonSlot = [];
 
-    public override void InitializeOnce() => Inventory.CustomData.NewMarkParts.OnChanged += OnUpdateNewMarkParts;
+    public override void InitializeOnce()
+    {
+        Inventory.CustomData.NewMarkParts.OnChanged += OnUpdateNewMarkParts;
+        Server.PlayerChanged += _newItems.Clear;
+        Server.PlayerChanged += _justSeenItems.Clear;
+        Server.PlayerChanged += _firstNewBalloonSlot.Clear;
+        Server.PlayerChanged += _regions.Clear;
+    }
 
     public int CountNews() => _newItems.Count(id => Inventory.GetPartItemById(id) != null && ItemTable.GetTableRow(id)!.Type2 is var owner
         && (owner == 0 || owner == CharacterInUse)) + (_firstNewBalloonSlot.ContainsKey(CharacterInUse) ? 1 : 0);

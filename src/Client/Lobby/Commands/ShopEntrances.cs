@@ -1,5 +1,4 @@
 using Kiv.Client.Models;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
@@ -25,7 +24,7 @@ public sealed class ShopEntrances(GameStageLobby lobby)
     /// <summary>Null unless a special sale runs.</summary>
     public ISpecialEventShop? SpecialSale => lobby.Screens.Find(ELobbyScreen.kSpecialEventShop) is ISpecialEventShop { IsOnSale: true } sale ? sale : null;
 
-    public static bool IsNew(ISpecialEventShop sale) => !Host.Current.Preferences.Has(SeenKey(sale));
+    public static bool IsNew(ISpecialEventShop sale) => !PlayerPreferences.Has(SeenKey(sale));
 
     public void OpenShop(StOpenShopData openData)
     {
@@ -71,7 +70,7 @@ public sealed class ShopEntrances(GameStageLobby lobby)
             return;
         }
 
-        Host.Current.Preferences.Set(SeenKey(sale), 0);
+        PlayerPreferences.Set(SeenKey(sale), 0);
         lobby.Screens.Open(ELobbyScreen.kSpecialEventShop, command: ELobbyCommandType.kOpenSpecialEventShop);
     }
 

@@ -5,7 +5,6 @@ using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Client.Widgets.Unlocks;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
@@ -96,18 +95,18 @@ public sealed class MatchEntry(GameStageLobby lobby)
         UISceneManager.MoveNext(StageEnum.kMMLobby);
     }
 
-    /// <summary>Warns that basic skills will be bought during the match; a device shows this three times at most.</summary>
+    /// <summary>Warns that basic skills will be bought during the match; a player sees this three times at most.</summary>
     public void CheckAndShowGameItemAutoPurchaseCautionPopup(Action proceedToMatch)
     {
         var item = GetInsufficientGameItemId();
-        var shown = Host.Current.Preferences.GetInt(CautionCountKey, 0);
+        var shown = PlayerPreferences.GetInt(CautionCountKey);
         if (item == 0 || shown >= MostCautions || lobby.Party.HasFriend)
         {
             proceedToMatch();
             return;
         }
 
-        Host.Current.Preferences.Set(CautionCountKey, shown + 1);
+        PlayerPreferences.Set(CautionCountKey, shown + 1);
         OfferToBuy("COMMON:MSG_POPUP_ITEM_DEPLETED_1", I18N.Get("COMMON:MSG_POPUP_ITEM_DEPLETED_2"), ELobbyScreen.kShop,
             () => lobby.Shops.OnUIShowShopToBuyGameItem(item), proceedToMatch);
     }

@@ -46,7 +46,7 @@ public static class QuestData
             foreach (var quest in Daily.daily_quests)
             {
                 if (!quest.completed)
-                    DeviceStore.Instance.Remove(MakeNewTagKey(quest.quest_id, Daily.next_refresh_ts));
+                    PlayerPreferences.Remove(MakeNewTagKey(quest.quest_id, Daily.next_refresh_ts));
                 else if (!quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.IsPremium))
                     AddNewTag(quest.quest_id, Daily.next_refresh_ts);
             }
@@ -99,8 +99,8 @@ public static class QuestData
 
             public static void UpdateDailyQuests(PbDailyQuest quests)
             {
-                DeviceStore.Instance.RemoveAll(key => key.StartsWith(TagPrefix, StringComparison.Ordinal)
-                    && long.TryParse(key.AsSpan(key.LastIndexOf('_') + 1), out var periodEnd) && periodEnd < quests.next_refresh_ts);
+                PlayerPreferences.RemoveAll(TagPrefix,
+                    key => long.TryParse(key.AsSpan(key.LastIndexOf('_') + 1), out var periodEnd) && periodEnd < quests.next_refresh_ts);
                 Held.DailyQuestContext.Value = DailyQuestModel.Create(quests);
                 DataManager.Quest.RefreshDailyQuestNewTagInfo();
             }

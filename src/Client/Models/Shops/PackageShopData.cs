@@ -71,7 +71,7 @@ public static class PackageShopData
                 if (sale.result != ErrorCode.EC_OK)
                     return;
                 var running = shop.OnSale.Select(shop.MakeNewTagKey).ToHashSet();
-                DeviceStore.Instance.RemoveAll(key => key.StartsWith(TagPrefix, StringComparison.Ordinal) && !running.Contains(key));
+                PlayerPreferences.RemoveAll(TagPrefix, key => !running.Contains(key));
                 foreach (var package in shop.Available)
                     shop.AddNewTag(package);
             }

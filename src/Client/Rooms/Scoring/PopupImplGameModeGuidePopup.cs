@@ -1,24 +1,23 @@
+using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>Explains a mode the first time that this device enters its room.</summary>
+/// <summary>Explains a mode the first time that the player enters its room.</summary>
 public sealed class PopupImplGameModeGuidePopup() : PopupImpl(UISlotType.kGameMode_GuidePopup)
 {
     public const string GUIDEPOPUP_KEY = "GameModeGuidePopup - ";
 
     public void ShowOnce(GameMode mode)
     {
-        var preferences = Host.Current.Preferences;
-        if (GameModeGuidePopupTable.Get()?.GetForMode((int)mode) is not { } guide || preferences.Has(GUIDEPOPUP_KEY + guide.ID))
+        if (GameModeGuidePopupTable.Get()?.GetForMode((int)mode) is not { } guide || PlayerPreferences.Has(GUIDEPOPUP_KEY + guide.ID))
             return;
         var (view, hasTwo) = (Open<ProxyData_GameModeGuidePopup>(), guide.Image2Path != "");
         view.Title.Value = I18N.Get(guide.Title);
@@ -27,8 +26,7 @@ public sealed class PopupImplGameModeGuidePopup() : PopupImpl(UISlotType.kGameMo
         (view.ActiveOneImageGroup.Value, view.ActiveTwoImageGroup.Value) = (!hasTwo, hasTwo);
         view.OneImage.Value = view.TwoImage1.Value = UIResourceWrapper.Load<Sprite>(guide.Image1Path);
         view.TwoImage2.Value = hasTwo ? UIResourceWrapper.Load<Sprite>(guide.Image2Path) : null;
-        preferences.Set(GUIDEPOPUP_KEY + guide.ID, "");
-        preferences.Save();
+        PlayerPreferences.Set(GUIDEPOPUP_KEY + guide.ID, "");
     }
 }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Common;
 using Kiv.Tables.Menus;
@@ -15,6 +16,13 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>, IStage
     // Tutorials that must not start automatically again: played ones until a stage checks again, broken ones until the program restarts.
     private readonly HashSet<ETutorialType> _played = [];
     private readonly HashSet<ETutorialType> _broken = [];
+
+    public TutorialManager()
+    {
+        var server = KivGameServerManager.Instance;
+        server.PlayerChanged += ClearedTrainings.Clear;
+        server.PlayerChanged += _trainingStartInfos.Clear;
+    }
 
     public Tutorial? CurrentTutorial { get; private set; }
     public TutorialStep? CurrentStep => CurrentTutorial?.CurrentStep;

@@ -1,8 +1,8 @@
 using System.Text.Json;
 using Kiv.Client.Hud;
+using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using static Kiv.Client.Tutorials.GameTipEvent.EType;
@@ -38,10 +38,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         base.Dispose();
         // An empty record would end the hints before the first was seen.
         if (_provider != null && _tipsCount.Count > 0)
-        {
-            Host.Current.Preferences.Set(PLAYERPREF_KEY, JsonSerializer.Serialize(_tipsCount));
-            Host.Current.Preferences.Save();
-        }
+            PlayerPreferences.Set(PLAYERPREF_KEY, JsonSerializer.Serialize(_tipsCount));
         _provider = null;
     }
 
@@ -60,7 +57,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     {
         try
         {
-            return Host.Current.Preferences.GetString(PLAYERPREF_KEY) is { Length: > 0 } text ? JsonSerializer.Deserialize<Dictionary<int, int>>(text) : null;
+            return PlayerPreferences.GetString(PLAYERPREF_KEY) is { Length: > 0 } text ? JsonSerializer.Deserialize<Dictionary<int, int>>(text) : null;
         }
         catch (JsonException error)
         {

@@ -1,0 +1,33 @@
+namespace Kiv.Client.Models;
+
+/// <summary>
+/// What this device remembers for each of its players: what he has been shown, and what he chose last. What was kept before anybody logged in
+/// counts for all.
+/// </summary>
+internal static class PlayerPreferences
+{
+    private static DeviceStore Store => DeviceStore.Instance;
+
+    public static bool Has(string key) => Store.Has(OwnKey(key)) || Store.Has(key);
+
+    public static string GetString(string key) => Store.GetString(HeldKey(key));
+
+    public static int GetInt(string key, int fallback = 0) => Store.GetInt(HeldKey(key), fallback);
+
+    public static void Set(string key, string value) => Store.Set(OwnKey(key), value);
+
+    public static void Set(string key, int value) => Store.Set(OwnKey(key), value);
+
+    public static void Remove(string key) => Store.Remove(OwnKey(key));
+
+    /// <param name="isObsolete">Is asked about the player's own keys with that beginning.</param>
+    public static void RemoveAll(string beginning, Func<string, bool> isObsolete)
+    {
+        var owner = OwnKey("");
+        Store.RemoveAll(key => key.StartsWith(owner + beginning, StringComparison.Ordinal) && isObsolete(key[owner.Length..]));
+    }
+
+    private static string OwnKey(string key) => DataManager.User.IsValid ? $"{DataManager.User.ServerData.LoginID.Value}-{key}" : key;
+
+    private static string HeldKey(string key) => Store.Has(OwnKey(key)) ? OwnKey(key) : key;
+}
