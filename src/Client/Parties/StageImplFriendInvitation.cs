@@ -37,8 +37,8 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
     public override void EnterStage()
     {
         foreach (var (invitee, sent) in DataManager.Invitations.CustomData.LastSentPairingInvitations.Value)
-            if (sent.Status == InvitationData.ESentPairingInvStatus.kWaitingInviteeAnswer)
-                _sent[invitee] = StInvitationState.CreateInviting((float)(Uptime.ElapsedSeconds - (ServerTime.UtcNow - sent.SentTimeUtc).TotalSeconds));
+            if (sent.Waited is { } age)
+                _sent[invitee] = StInvitationState.CreateInviting((float)(Uptime.ElapsedSeconds - age.TotalSeconds));
     }
 
     public override void Open(StageContext? context)

@@ -9,7 +9,6 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Models.InvitationData;
@@ -139,7 +138,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         // The refusal may have told that he plays or is gone.
         if (!isParty && match.State == EInvitationStateType.kErrored)
             _player.status = DataManager.Friend.GetFriendInfo(LoginId)?.PlayerStatus ?? _player.status;
-        int? waited = isParty ? party?.Status == ESentPairingInvStatus.kWaitingInviteeAnswer ? (int)(ServerTime.UtcNow - party.SentTimeUtc).TotalSeconds : null
+        int? waited = isParty ? (int?)party?.Waited?.TotalSeconds
             : isInvitedToMatch && match.State == EInvitationStateType.kInviting ? match.ElapsedSec : null;
         var isFree = !isParty ? !isInvitedToMatch : model.InvitationStatus == EPartySlotStatus.kReadyToInvite && !GameStageLobby.Instance.Matching.IsUnderWay
             && party?.Status != ESentPairingInvStatus.kWaitingServerCheck && !(_hasInvited && party?.Status == ESentPairingInvStatus.kError);
