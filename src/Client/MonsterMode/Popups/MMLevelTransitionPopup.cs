@@ -32,9 +32,6 @@ public sealed class MMLevelTransitionPopup() : PopupImpl<DiscardBackBtn>(UISlotT
         Unload();
     }
 
-    /// <summary>It stays while all other popups close, since the stages change behind it.</summary>
-    public override bool ClosePopup() => false;
-
     private Wait Play(string trigger)
     {
         _animator.SendTriggerCondition(trigger);
