@@ -20,7 +20,7 @@ public static class JOVImageUploader
         SoundClipController.GlobalVolume = 0;
         WebFileTransferManager.When(Host.Current.Platform.PickPicture(), picked =>
         {
-            // A second dialog may have been opened meanwhile, so the volume found then may be 0.
+            // Whichever of two dialogs closes first.
             SoundClipController.GlobalVolume = 1;
             if (picked.IsCompletedSuccessfully)
                 onCompleted.SafeInvoke(picked.Result is { } file && WebPictures.ReadFile(file) is { } picture ? new Texture(Limit(picture, maxSize)) : null);
