@@ -104,6 +104,7 @@ public sealed partial class GameStageLobby : GameStage
         Matching = new MatchSearch(Party, IsMyStageEnabled);
         _transition = new RoomTransition(this);
         _popups = new EntryPopups(this);
+        Server.SessionOpened += _popups.Forget;
         Matching.Changed += MarkAsUpdateLobbyUI;
         Matching.Found += OnMatchFound;
         Server.OnLadderDiapausePenalty += LadderPaneltyNotShown.Add;

@@ -24,9 +24,13 @@ public static class PlayerActions
     public static void OpenMiniProfile(this GameStage stage, string loginId) =>
         stage.GetStageImpl<StageImplMiniUserInfo>()?.Open(new StMiniProfileOpenParam(loginId, [], -1));
 
-    /// <summary>Makes a button open the card of a room's or match's player. Computer players have none.</summary>
-    public static void LeadTo(this ProxyData.ButtonField button, PlayerSlotData player) => (button.Enable, button.Value) =
-        (!player.State.IsAI, () => GameStageContainer.Instance.CurrentStageComponent?.OpenMiniProfile(player.OpenId));
+    /// <summary>Makes a button open the card of a room's or match's player. Computer players have none, and tutorials show none.</summary>
+    public static void LeadTo(this ProxyData.ButtonField button, PlayerSlotData player)
+    {
+        var stage = GameStageContainer.Instance.CurrentStageComponent;
+        button.Enable = !player.State.IsAI && stage?.GetStageImpl<StageImplMiniUserInfo>() != null;
+        button.Value = () => stage?.OpenMiniProfile(player.OpenId);
+    }
 
     public static void OpenFlowers(this GameStage stage, PbUserProfile player) =>
         stage.GetStageImpl<StageImplPresentFlower>()?.Open(

@@ -1,6 +1,7 @@
 using Kiv.Client.Friends;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Profile;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Popups;
@@ -48,12 +49,14 @@ public sealed partial class StageImplPreferences
         }
     }
 
+    /// <summary>Monster Mode has only the small card.</summary>
     private void OpenBlockedProfile(string loginID)
     {
-        if (Stage is not GameStageLobby lobby)
-            return;
         Close();
-        lobby.OpenProfile(loginID, "");
+        if (Stage is GameStageLobby lobby)
+            lobby.OpenProfile(loginID, "");
+        else
+            Stage.OpenMiniProfile(loginID);
     }
 
     private sealed class BlockedUserListPopup() : OwningPopup(UISlotType.kPreference_BlockedUsersPopup)

@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
@@ -71,6 +72,22 @@ internal static class MonsterLobbyJourneys
         game.Click("OkCancelMessageBox/Confirm");
         game.Row(0, "Goods").Click("Buy");
         game.Pay();
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Looks_up_somebody_who_is_blocked(Driver game)
+    {
+        Arrive(game);
+        KivGameServerManager.Instance.SendCSSCSetIgnoreUser(new() { target_open_id = game.AddPerson("Ann").OpenId }, null);
+        game.Click("TopUserInfo/Menu");
+        game.Click("TopUserInfo/Settings");
+        game.Click("Tabs/Chat");
+        game.Click("OpenIgnoreUserListPopup");
+        game.Row(0, "Blocked").Click("Profile");
+        game.See(kGlobal_UserInfoMiniPopup);
+        game.See("Ann");
+        game.Run(0.5f);
+        game.Shot("blocked");
     }
 
     [Journey("MonsterLobby")]

@@ -14,7 +14,6 @@ namespace Kiv.Client.Events;
 // From a cell to its minigame and back.
 public sealed partial class StageImplBingoBook
 {
-    private string _ownerId = "";
     private int _cellIndex;
     private bool _isCleared;
 

@@ -50,6 +50,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
 
     private SCBingoInfo.BingoBoard? CurrentBoard => _info?.boards.Find(board => (int)board.level == (int)Difficulty);
 
+    public override void InitializeOnce() => Server.PlayerChanged += () => (_info, _enterKey) = (null, null);
+
     public override void UpdateImpl()
     {
         if (View == null || _info == null)
@@ -77,8 +79,6 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         view.ButtonPurchaseTicket.Refused = static () => Tell.Words(I18N.Format("BINGO:MSG_PURCHASE_LIMIT", Config.DailyTicketBuyLimit), 2);
         foreach (var (index, cell) in view.BingoCells.Index())
             cell.Button.Value = Unblocked(() => OnClickBingoCell(index));
-        if (_ownerId != DataManager.User.ServerData.LoginID)
-            (_ownerId, _info, _enterKey) = (DataManager.User.ServerData.LoginID, null, null);
         if (_enterKey == null)
             RequestInfoAndShowUI();
         else

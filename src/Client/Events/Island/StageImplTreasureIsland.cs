@@ -48,6 +48,8 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
 
     private static DataField<int> DiceCount => DataManager.User.ServerData.DiceCount;
 
+    public override void InitializeOnce() => Server.PlayerChanged += () => _hasFought = false;
+
     public override void UpdateImpl()
     {
         if (View is not { } view)

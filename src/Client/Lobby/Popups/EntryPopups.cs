@@ -61,6 +61,9 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         _opening = null;
     }
 
+    /// <summary>What the last session left unopened may be another player's, and is due anew if it isn't.</summary>
+    public void Forget() => Queue.FlushAll();
+
     /// <summary>True the first time it is asked in a session.</summary>
     private static bool IsFirst(DataField<bool> wasShown) => !wasShown && (wasShown.Value = true);
 
