@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Util.Sound;
-using Kiv.Engine.Drawing;
+using Kiv.Client.View.Map;
+using Kiv.Common;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
@@ -13,58 +14,74 @@ namespace Kiv.Client.Hud;
 /// <summary>The sounds of what happens on the board, as far as it happens in view or just outside of it.</summary>
 public sealed class GameSoundPlayer : IDisposable
 {
-    /// <summary>The part of the view beyond its edges that is still heard.</summary>
-    private const float Margin = 0.125f;
-
     /// <summary>So many bubbles of one blast are heard one by one; more would drown everything else.</summary>
     private const int LongestChain = 4;
     private const float SecondsBetweenBursts = 0.07f;
 
+    /// <summary>Water that runs over fewer cells rushes more softly.</summary>
+    private const int LongRun = 3;
+    private const float ShortRunDecibels = -3;
+
     private readonly Climb _chain = new(0.4f, [0, 0, 1, 2, 3, 5, 7, 8, 10, 12]);
     private readonly Climb _items = new(2, [0, 2, 4, 7, 9, 12, 14, 16]);
-    private readonly GameCore _core;
-    private readonly Camera _camera;
+    private readonly MatchView _view;
+    private readonly Earshot _ear;
+    private readonly Footsteps _steps;
+    private readonly Crowd _crowd = new();
     private readonly List<IDisposable> _callbacks = [];
 
-    public GameSoundPlayer(GameCore core, Camera camera)
+    public GameSoundPlayer(MatchView view)
     {
-        (_core, _camera) = (core, camera);
+        _view = view;
+        _ear = new Earshot(view);
+        _steps = new Footsteps(view, _ear, PlayStep);
         Listen<PlayGameSoundEventData>(sound =>
         {
-            if (sound.SourcePosition is { } position ? IsHeard(position) : sound.SourcePositions?.Any(IsHeard) ?? true)
-                Play(sound.SoundClipName);
+            if (sound.SourcePosition is { } position)
+                PlayIfHeard(ESoundRank.Skills, sound.SoundClipName, position);
+            else if (sound.SourcePositions is { } positions)
+                PlayIfHeard(ESoundRank.Skills, sound.SoundClipName, positions);
+            else
+                Play(ESoundRank.Skills, sound.SoundClipName);
         });
         Listen<PlacedBubbleEventData>(placed =>
         {
             // The view sounds the bubbles that skills make, each by its own row.
             if (SkillObjectTable.GetTableRow(SkillTable.GetTableRow(placed.BubbleItemId)?.ObjectID ?? 0) == null)
-                Play("bubble-place", placed.Coord.Center);
+                PlayIfHeard(ESoundRank.Things, "bubble-place", placed.Coord.Center);
         });
         Listen<InvokeBurstEventData>(OnBurst);
-        Listen<InBubbledEventData>(trapped => Play("trapped", trapped.TargetPlayer.Position));
-        Listen<PlayerEscapedEventData>(freed => Play("freed", freed.EscapedPlayer.Position));
-        Listen<PlayerDeathEventData>(death => Play("popped", death.DeadPlayer.Position));
-        Listen<RespawnEventData>(respawn => Play("returned", respawn.RespawnCoord.Center));
-        Listen<WarpStartEventData>(warp => Play("warp", IsHeard(warp.FromPos) ? warp.FromPos : warp.ToPos));
+        Listen<InBubbledEventData>(trapped => PlayIfHeard(ESoundRank.People, "trapped", trapped.TargetPlayer.Position));
+        Listen<PlayerEscapedEventData>(freed => PlayIfHeard(ESoundRank.People, "freed", freed.EscapedPlayer.Position));
+        Listen<PlayerDeathEventData>(death => PlayIfHeard(ESoundRank.People, "popped", death.DeadPlayer.Position));
+        Listen<RespawnEventData>(respawn => PlayIfHeard(ESoundRank.People, "returned", respawn.RespawnCoord.Center));
+        Listen<WarpStartEventData>(warp => PlayIfHeard(ESoundRank.Things, "warp", warp.FromPos, warp.ToPos));
         Listen<ResKickBubbleEventData>(kicked =>
         {
             foreach (var bubble in kicked.KickedBubbleList)
-                Play("kick", core.GetPlayerByUID(bubble.KickerUID)?.Position);
+                if (Core.GetPlayerByUID(bubble.KickerUID) is { } kicker)
+                    PlayIfHeard(ESoundRank.Things, "kick", kicker.Position);
         });
         Listen<ResPlayerTakeItemEventData>(taken =>
         {
             if (taken is not { IsSuccess: true, TargetPlayer.IsMe: true })
                 return;
             var clip = IngameItemTable.GetTableRow(taken.ItemID)?.ItemTakenSound is { Length: > 0 } sound ? sound : "item";
-            Play(clip, semitones: clip == "item" ? _items.Next(core.CurrentTime) : 0);
+            Play(ESoundRank.Things, clip, semitones: clip == "item" ? _items.Next(Core.CurrentTime) : 0);
         });
         Listen<TileObjectChangeEventData>(change =>
         {
             if (change is { ChangeType: ETileObjectChange.kMoved, TileObj: TileObject block })
-                Play("block-pushed", block.Coordinate.Center);
+                PlayIfHeard(ESoundRank.Things, "block-pushed", block.Coordinate.Center);
         });
-        Listen<AirPlaneStartEventData>(_ => Play("airplane"));
+        Listen<AirPlaneStartEventData>(_ => Play(ESoundRank.Things, "airplane"));
     }
+
+    private GameCore Core => _view.Core;
+    private double Now => _view.Host.Clock.UnscaledTime;
+
+    /// <summary>Once a frame.</summary>
+    public void Update() => _steps.Update();
 
     public void Dispose()
     {
@@ -75,34 +92,51 @@ public sealed class GameSoundPlayer : IDisposable
 
     private void OnBurst(InvokeBurstEventData burst)
     {
-        var count = burst.BurstList.Where(cell => IsHeard(cell.Coordinate.Center)).Select(cell => cell.Explosive).Distinct().Take(LongestChain).Count();
-        for (var i = 0; i < count; i++)
+        var bubbles = burst.BurstList.Where(cell => _ear.Hears(cell.Coordinate.Center)).Select(static cell => cell.Explosive).Distinct().Take(LongestChain);
+        foreach (var (i, bubble) in bubbles.Index())
         {
-            var height = _chain.Next(_core.CurrentTime);
-            Play(_chain.IsFirst ? "bubble-burst" : "bubble-chain", i * SecondsBetweenBursts, height);
-            if (_chain.IsFirst)
-                Play("water-rush");
+            var height = _chain.Next(Core.CurrentTime);
+            Play(ESoundRank.Bursts, _chain.IsFirst ? "bubble-burst" : "bubble-chain", bubble.Coordinate.Center, i * SecondsBetweenBursts, height);
+            if (!_chain.IsFirst)
+                continue;
+            var run = burst.BurstList.Where(cell => cell.Explosive == bubble).Max(cell => StCellCoord.CalcBetweenCellCount(cell.Coordinate, bubble.Coordinate));
+            Play(ESoundRank.Bursts, "water-rush", bubble.Coordinate.Center, decibels: run < LongRun ? ShortRunDecibels : 0);
         }
-        if (burst.BurstList.Any(cell => cell.BurstType == EBurst.kHasBroken && IsHeard(cell.Coordinate.Center)))
-            Play("box-broken");
+        var broken = burst.BurstList.Where(static cell => cell.BurstType == EBurst.kHasBroken);
+        PlayIfHeard(ESoundRank.Things, "box-broken", broken.Select(static cell => cell.Coordinate.Center));
+        var shielded = Core.Players.Where(player => player.HasShield && burst.BurstList.Any(cell => cell.Coordinate == player.TargetCoord));
+        PlayIfHeard(ESoundRank.Skills, "shield-hit", shielded.Select(static player => player.Position));
     }
 
     private void Listen<T>(EventCallback<T> callback) where T : class, IKivEventData =>
-        _callbacks.Add(_core.Events.RegisterEventCallback(callback));
+        _callbacks.Add(Core.Events.RegisterEventCallback(callback));
 
-    private void Play(string clip, Vector2? position)
+    /// <summary>Once, at the first place that is in earshot.</summary>
+    private void PlayIfHeard(ESoundRank rank, string clip, params IEnumerable<Vector2> positions)
     {
-        if (position is { } place && IsHeard(place))
-            Play(clip);
+        foreach (var position in positions)
+            if (_ear.Hears(position))
+            {
+                Play(rank, clip, position);
+                return;
+            }
     }
 
-    private static void Play(string clip, float delay = 0, int semitones = 0) =>
-        SoundClipController.Instance.PlayFXClip(clip, delay, semitones: semitones);
-
-    private bool IsHeard(Vector2 position)
+    /// <param name="at">Null for what is heard everywhere, as if it were one's own.</param>
+    private void Play(ESoundRank rank, string clip, Vector2? at = null, float delay = 0, int semitones = 0, float decibels = 0)
     {
-        var view = _camera.ToView(position);
-        return view.X is >= -Margin and <= 1 + Margin && view.Y is >= -Margin and <= 1 + Margin;
+        var place = at is { } position ? _ear.Place(position) : SoundPlace.Near;
+        var share = _crowd.Admit(clip, rank, Now + delay, isOwn: place.Loudness == 1) * Earshot.FromDecibels(decibels);
+        if (share > 0)
+            SoundClipController.Instance.PlayFXClip(clip, delay, semitones: semitones, place: place with { Loudness = place.Loudness * share });
+    }
+
+    /// <summary>Steps have sources of their own: they must not cut off anything that matters more.</summary>
+    private void PlayStep(string clip, SoundPlace place)
+    {
+        var share = _crowd.Admit(clip, ESoundRank.Steps, Now, isOwn: place.Loudness == 1);
+        if (share > 0)
+            SoundClipController.Instance.PlayClipExceptionally(clip, volume: place.Loudness * share, pan: place.Pan);
     }
 
     /// <summary>A sound that rises while one follows the other.</summary>

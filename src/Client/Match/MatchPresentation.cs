@@ -59,6 +59,7 @@ public sealed class MatchPresentation : IDisposable
     private readonly IMatchSource _source;
     private readonly Stack<IDisposable> _parts = [];
     private readonly MatchBehindPanels _behindPanels;
+    private readonly GameSoundPlayer _sounds;
     private readonly OwnPanels _own;
     private readonly Watching? _watching;
     private Routine? _show;
@@ -74,7 +75,7 @@ public sealed class MatchPresentation : IDisposable
         // The parts of the interface switch on the marks that their mode has.
         foreach (var kind in Enum.GetValues<ENavigationType>())
             View.Guides.Show(kind, false);
-        Own(new GameSoundPlayer(Core, View.Camera.Camera));
+        _sounds = Own(new GameSoundPlayer(View));
         Pad = options.Pad == null ? null : Own(new GamePadView(host, View, options.Pad));
         Ending = Own(new MatchEnding(host));
         var token = new HudToken(View, Info)
@@ -196,6 +197,7 @@ public sealed class MatchPresentation : IDisposable
     {
         Pad?.Update();
         _source.Update(delta);
+        _sounds.Update();
         Hud.Update(delta);
         _own.Update(delta);
         if (_isEnding)

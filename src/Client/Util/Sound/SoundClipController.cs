@@ -83,7 +83,7 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
         {
             _effects.Volume = value;
             foreach (var track in _tracks?.All ?? [])
-                track.Source.Volume = value;
+                track.Source.Volume = value * track.Loudness;
         }
     }
 
@@ -195,9 +195,11 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     /// <param name="isMustAlive">Whether it may not be cut off for a newer one.</param>
     /// <param name="overrideVolume">A volume that doesn't follow the player's settings.</param>
     /// <param name="semitones">How much higher than recorded.</param>
-    public AudioPlayInfo PlayFXClip(string? clipName, float delay = 0, bool isMustAlive = false, float? overrideVolume = null, int semitones = 0)
+    /// <param name="place">Null for what has no place, such as the interface.</param>
+    public AudioPlayInfo PlayFXClip(
+        string? clipName, float delay = 0, bool isMustAlive = false, float? overrideVolume = null, int semitones = 0, SoundPlace? place = null)
     {
-        if (Find(clipName) is not { } clip || clip is { Duration: 0, LoopCount: 0 } || TakeTrack(isMustAlive) is not { } track)
+        if (Find(clipName) is not { } clip || clip is { Duration: 0, LoopCount: 0 } || TakeTrack(isMustAlive, place ?? SoundPlace.Near) is not { } track)
             return AudioPlayInfo.Empty;
         var take = clip.NextTake();
         var length = clip.Duration > 0 ? clip.Duration : clip.LoopCount * take.Length;
@@ -208,16 +210,16 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     }
 
     public AudioPlayInfo PlayFXClipForever(string? clipName, float delay = 0) =>
-        Find(clipName) is { } clip && TakeTrack(isMustAlive: true) is { } track
+        Find(clipName) is { } clip && TakeTrack(isMustAlive: true, SoundPlace.Near) is { } track
             ? new AudioPlayInfo(track, clip.NextTake(), clipName!, float.MaxValue).SetDelay(delay).PlayInfinite()
             : AudioPlayInfo.Empty;
 
     /// <summary>Plays outside the shared sources, untouched by later changes of volume. The caller stops it.</summary>
-    public AudioSource? PlayClipExceptionally(string clipName, float delay = 0, float volume = 1, bool loop = false)
+    public AudioSource? PlayClipExceptionally(string clipName, float delay = 0, float volume = 1, bool loop = false, float pan = 0)
     {
         if (Find(clipName) is not { } clip || CreateAudioSource() is not { } source)
             return null;
-        (source.Clip, source.Loop) = (clip.NextTake(), loop);
+        (source.Clip, source.Loop, source.Pan) = (clip.NextTake(), loop, pan);
         source.Volume *= volume;
         source.Play(delay);
         return source;
@@ -290,11 +292,12 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
         return clip;
     }
 
-    private Track? TakeTrack(bool isMustAlive)
+    private Track? TakeTrack(bool isMustAlive, SoundPlace place)
     {
-        var track = _tracks?.Get(isMustAlive);
-        if (track != null)
-            track.Source.Volume = EffectVolume;
+        if (_tracks?.Get(isMustAlive) is not { } track)
+            return null;
+        track.Loudness = place.Loudness;
+        (track.Source.Volume, track.Source.Pan) = (EffectVolume * place.Loudness, place.Pan);
         return track;
     }
 

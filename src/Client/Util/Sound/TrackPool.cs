@@ -10,6 +10,9 @@ internal sealed class Track(AudioSource source)
     /// <summary>The last sound that was given this track; earlier ones have lost it.</summary>
     public AudioPlayInfo? Owner { get; set; }
 
+    /// <summary>The sound's share of the volume of effects.</summary>
+    public float Loudness { get; set; } = 1;
+
     /// <summary>Whether the sound may not be cut off for another.</summary>
     public bool IsMustAlive { get; set; }
 }

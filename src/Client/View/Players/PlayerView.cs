@@ -87,6 +87,9 @@ public sealed class PlayerView
     /// <summary>Nobody in a bush sees others who are in another, and nobody sees the popped.</summary>
     public bool IsVisible { get; private set; } = true;
 
+    /// <summary>It is seen to run, raising dust.</summary>
+    public bool IsRunning { get; private set; }
+
     public ETransparentState CurrentTransparentState { get; private set; }
 
     /// <summary>How solid it is drawn, from 0 to 1.</summary>
@@ -164,9 +167,9 @@ public sealed class PlayerView
         UpdateFigure(delta);
         Buffs.Update(delta);
         Sign.Update(delta);
-        var raisesDust = IsVisible && !IsTrapped && !IsDead && Walks && !Player.HasGhostCapeBuff;
-        Keep(EEffect.Footdust, raisesDust && !Player.IsSaveBonusActive);
-        Keep(EEffect.SaveBonusDust, raisesDust && Player.IsSaveBonusActive);
+        IsRunning = IsVisible && !IsTrapped && !IsDead && Walks && !Player.HasGhostCapeBuff;
+        Keep(EEffect.Footdust, IsRunning && !Player.IsSaveBonusActive);
+        Keep(EEffect.SaveBonusDust, IsRunning && Player.IsSaveBonusActive);
         Keep(EEffect.RespawnBarrier, IsVisible && !IsDead && Disguise == null && Player.IsSpawnBarrierActive);
     }
 

@@ -1,0 +1,53 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Tests.View;
+using Kiv.Client.Util.Sound;
+using Kiv.Simulation.Events;
+using Xunit;
+
+namespace Kiv.Client.Tests.Hud;
+
+public sealed class FootstepTests
+{
+    /// <summary>The second row from below is all bushes.</summary>
+    private static readonly string Lanes = string.Join('\n', Enumerable.Range(0, 13).Select(static row => new string(row == 11 ? 'U' : '.', 15)));
+
+    [Fact]
+    public void Of_a_running_crowd_one_hears_oneself_and_the_three_nearest_in_sight()
+    {
+        int[] lanes = [0, 1, 7, 9, 11, 12];
+        using var match = new ViewedMatch(Lanes, [0, .. Enumerable.Repeat(1, lanes.Length - 1)]);
+        match.Run(4);
+        var steps = new List<(string Clip, SoundPlace Place)>();
+        var footsteps = new Footsteps(match.View, new Earshot(match.View), (clip, place) => steps.Add((clip, place)));
+        for (uint uid = 0; uid < lanes.Length; uid++)
+        {
+            match.Stand(uid, 0, lanes[uid]);
+            match.Core.Events.SendEvent(new UserMoveInputEventData(uid, true, 90));
+        }
+        Run(0.2f);
+        steps.Clear();
+        var start = match[0].Motion.Position.X;
+        Run(2);
+
+        Assert.Equal([0, -9, -11, -13], steps.Select(static step => Decibels(step.Place)).Distinct().OrderDescending());
+        Assert.All(steps, static step => Assert.Equal("step-forest", step.Clip));
+        Assert.Equal((match[0].Motion.Position.X - start) / 0.9f, steps.Count(static step => step.Place == SoundPlace.Near), 1f);
+
+        match.Stand(0, 14, 0);
+        Run(0.1f);
+        steps.Clear();
+        Run(1);
+        Assert.DoesNotContain(steps, static step => step.Place == SoundPlace.Near);
+
+        void Run(float seconds)
+        {
+            for (var frame = 0; frame < seconds * 60; frame++)
+            {
+                match.Run(1 / 60f);
+                footsteps.Update();
+            }
+        }
+    }
+
+    private static int Decibels(SoundPlace place) => (int)MathF.Round(20 * MathF.Log10(place.Loudness));
+}
