@@ -3,8 +3,8 @@ namespace Kiv.Forge.Sound;
 /// <summary>Turns scores and recipes into finished sound, all equally loud.</summary>
 static class Renderer
 {
-    /// <summary>LUFS of all music.</summary>
-    public const double MusicLoudness = -14;
+    /// <summary>LUFS of music, before its own correction.</summary>
+    const double MusicLoudness = -14;
 
     /// <summary>LUFS of an effect's loudest tenth of a second, before its own correction.</summary>
     const double EffectLoudness = -11;
@@ -35,7 +35,7 @@ static class Renderer
 
         mix.Scale(Numbers.Gain(MusicLoudness - mix.Loudness()));
         mix.Limit(0.84);
-        mix.Scale(Numbers.Gain(Math.Min(0.7, MusicLoudness - mix.Loudness())));
+        mix.Scale(Numbers.Gain(Math.Min(0.7, MusicLoudness - mix.Loudness()) + score.Loud));
         return mix;
     }
 

@@ -49,6 +49,12 @@ sealed class Score
     }
 
     public string Name { get; }
+
+    /// <summary>Takes have their sections in another order.</summary>
+    public int Take { get; init; }
+
+    /// <summary>Decibels against other music.</summary>
+    public double Loud { get; init; }
     public Metre Metre { get; }
     public bool Loops { get; }
     public int Bars { get; }

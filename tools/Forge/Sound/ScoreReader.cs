@@ -1,8 +1,7 @@
 namespace Kiv.Forge.Sound;
 
 /// <summary>
-/// Reads scores: settings, chords, figures and parts, then sections with a line for each part. `readme.txt` beside the
-/// scores explains the notation.
+/// Reads scores: settings, chords, figures and parts, then sections with a line for each part. `docs/sound.md` explains the notation.
 /// </summary>
 sealed class ScoreReader
 {
@@ -15,14 +14,16 @@ sealed class ScoreReader
     double _tempo = 120, _swing = 0.5;
     int _beats = 4, _stepsPerBeat = 4, _swingOf = 8;
     bool _loops = true;
-    string[] _order = [];
+    double _loud;
+    readonly List<string[]> _orders = [];
     Section? _section;
 
     ScoreReader() { }
 
     int Steps => _beats * _stepsPerBeat;
 
-    public static Score Read(string name, string text)
+    /// <summary>One take for each order in which its sections are to be played.</summary>
+    public static IEnumerable<Score> Read(string name, string text)
     {
         var reader = new ScoreReader();
         int number = 0;
@@ -37,7 +38,7 @@ sealed class ScoreReader
         }
         reader.CheckLengths(name);
         var metre = new Metre(reader._tempo, reader._beats, reader._stepsPerBeat, reader._swingOf, reader._swing);
-        return new Score(name, metre, reader._loops, reader._order.Select(reader.Find));
+        return reader._orders.Select((order, take) => new Score(name, metre, reader._loops, order.Select(reader.Find)) { Take = take, Loud = reader._loud });
     }
 
     (Section, int) Find(string name)
@@ -75,7 +76,8 @@ sealed class ScoreReader
             case "metre": (_beats, _stepsPerBeat) = (int.Parse(words[1]), int.Parse(words[3])); break;
             case "swing": (_swingOf, _swing) = (int.Parse(words[1]), Numbers.Parse(words[2])); break;
             case "loop": _loops = words[1] == "yes"; break;
-            case "play": _order = words[1..]; break;
+            case "loud": _loud = Numbers.Parse(words[1]); break;
+            case "play": _orders.Add(words[1..]); break;
             case "chord": _chords[words[1]] = [.. words[3..].Select(Key)]; break;
             case "figure": _figures[words[1]] = string.Join(' ', words[3..]); break;
             case "part": _parts[words[1]] = new Part(words[1], words[2], Numbers.Parse(words[3]), Numbers.Parse(words[4])); break;

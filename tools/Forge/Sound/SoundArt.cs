@@ -9,7 +9,7 @@ static class SoundArt
         var instruments = Recipe.Read(Text("instruments"));
         Parallel.ForEach(Scores(), score =>
         {
-            using var file = context.Create($"sounds/music/{score.Name}.ogg");
+            using var file = context.Create($"sounds/music/{score.Name}{TakeSuffix(score.Take)}.ogg");
             SoundFiles.WriteOgg(file, Renderer.Music(score, instruments));
         });
     }
@@ -45,7 +45,7 @@ static class SoundArt
     static void MakeTable(ForgeContext context)
     {
         var files = Recipe.Read(Text("effects")).Keys.Select(name => new TableRow(name, $"Sounds/Effects/{name}"))
-            .Concat(Scores().Select(score => new TableRow(score.Name, $"Sounds/Music/{score.Name}", score.Loops ? "BGM" : Once)))
+            .Concat(Scores().Where(score => score.Take == 0).Select(score => new TableRow(score.Name, $"Sounds/Music/{score.Name}", score.Loops ? "BGM" : Once)))
             .Concat(Voices().Select(clip => new TableRow(clip.Name, $"Sounds/Voices/{clip.Name}", Package: "VOICES")))
             .ToDictionary(sound => sound.Name);
         var rows = files.Values.ToList();
@@ -66,7 +66,7 @@ static class SoundArt
 
     public static IEnumerable<Score> Scores() =>
         typeof(SoundArt).Assembly.GetManifestResourceNames().Where(name => name.StartsWith("Sound/scores/", StringComparison.Ordinal))
-            .Select(name => ScoreReader.Read(Path.GetFileNameWithoutExtension(name), Text(name["Sound/".Length..^".txt".Length])));
+            .SelectMany(name => ScoreReader.Read(Path.GetFileNameWithoutExtension(name), Text(name["Sound/".Length..^".txt".Length])));
 
     /// <summary>The clips of all speakers, numbered by their length: "voice-pemmo-1" is the shortest.</summary>
     public static IEnumerable<(string Name, Recipe Speaker, int Syllables)> Voices() =>
@@ -74,7 +74,7 @@ static class SoundArt
         from length in Babble.Lengths.Index()
         select ($"voice-{speaker.Name}-{length.Index + 1}", speaker, length.Item);
 
-    static string TakeSuffix(int take) => take == 0 ? "" : $"_{take + 1}";
+    public static string TakeSuffix(int take) => take == 0 ? "" : $"_{take + 1}";
 
     public static string Text(string name)
     {
