@@ -18,6 +18,7 @@ public sealed class SoundTests : IDisposable
     {
         foreach (var name in new[] { "pop", "pop_2", "tune" })
             File.WriteAllBytes(Path.Combine(_folder, $"{name}.wav"), SilentWav(seconds: 0.5f));
+        File.WriteAllBytes(Path.Combine(Directory.CreateDirectory(Path.Combine(_folder, "sounds", "music")).FullName, "fanfare.wav"), SilentWav(seconds: 0.5f));
         _test = new ClientHost(new Resources(_folder));
         var table = new ResourcePathSoundClipsTable();
         table.LoadDataFromText("""
@@ -26,6 +27,7 @@ public sealed class SoundTests : IDisposable
              {"_clipName":"rain","_filePath":"pop","_packages":["GLOBAL"],"_time":"1.2/초"},
              {"_clipName":"alarm","_filePath":"pop","_packages":["GLOBAL"],"_time":"무한/번"},
              {"_clipName":"bgm","_filePath":"tune","_packages":["MATCH"],"_time":"BGM"},
+             {"_clipName":"fanfare","_filePath":"Sounds/Music/fanfare","_packages":["GLOBAL"],"_time":"1/번"},
              {"_clipName":"loose","_filePath":"pop","_packages":[],"_time":"1/번"},
              {"_clipName":"missing","_filePath":"nothing","_packages":["GLOBAL"],"_time":"1/번"},
              {"_clipName":"odd","_filePath":"pop","_packages":["GLOBAL"],"_time":"soon"}]
@@ -46,7 +48,7 @@ public sealed class SoundTests : IDisposable
     {
         Assert.Same(AudioPlayInfo.Empty, Sound.PlayFXClip("pop"));
         Sound.Initialize();
-        Assert.Equal(["alarm", "bgm", "pop", "pop3", "rain"], Sound.ClipNames.Order());
+        Assert.Equal(["alarm", "bgm", "fanfare", "pop", "pop3", "rain"], Sound.ClipNames.Order());
         Assert.Same(AudioPlayInfo.Empty, Sound.PlayFXClip("alarm"));
         Assert.Equal([0.5f, 1.5f, 1.2f], new[] { "pop", "pop3", "rain" }.Select(name => Sound.PlayFXClip(name).TotalPlayTime));
     }
@@ -89,6 +91,18 @@ public sealed class SoundTests : IDisposable
         Sound.RemoveEffectVolumeMultiplier(second);
         Assert.Equal(0.8f, Sound.EffectVolume);
         Assert.Equal(0.5f, Sound.BgmVolume);
+    }
+
+    [Fact]
+    public void Music_makes_room_for_a_jingle()
+    {
+        Sound.Initialize();
+        var volume = Sound.BgmVolume;
+        Sound.PlayFXClip("fanfare");
+        _test.Run(10);
+        Assert.Equal(0.316f * volume, Sound.BgmVolume, 0.001f);
+        _test.Run(60);
+        Assert.Equal(volume, Sound.BgmVolume);
     }
 
     [Fact]

@@ -33,6 +33,9 @@ internal sealed class JOVSoundClip
 
     public bool IsLoaded { get; private set; }
 
+    /// <summary>A short piece of music that is played as an effect.</summary>
+    public bool IsJingle => !IsMusic && _path.StartsWith("Sounds/Music/", StringComparison.Ordinal);
+
     private bool IsMusic { get; init; }
 
     /// <summary>The sound of a row, or null when the row can't be played.</summary>

@@ -12,6 +12,10 @@ namespace Kiv.Client.Util.Sound;
 /// <summary>Plays music, effects and voice lines by name. Before <see cref="Initialize"/> it is silent.</summary>
 public sealed class SoundClipController : Singleton<SoundClipController>, IDisposable
 {
+    /// <summary>What is left of the music under a jingle: ten decibels less.</summary>
+    private const float UnderJingle = 0.316f;
+    private const float ReturnSeconds = 0.6f;
+
     private readonly HashSet<string> _missed = [];
     private readonly Dictionary<string, JOVSoundClip> _clips = [];
     private readonly List<string> _packages = [];
@@ -206,6 +210,8 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
         var playing = new AudioPlayInfo(track, take, clipName!, length).SetDelay(delay).SetPitch(semitones);
         if (overrideVolume is { } volume)
             playing.SetVolume(volume);
+        if (clip.IsJingle)
+            Host.Current.StartRoutine(MakeRoomForJingle(delay + length));
         return clip.Duration > 0 ? playing.PlayUntil(clip.Duration) : playing.PlayRepeat(clip.LoopCount);
     }
 
@@ -264,19 +270,32 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     /// <summary>Multiplies the stored volume until the key is removed.</summary>
     public int AddEffectVolumeMultiplier(float ratio)
     {
-        EffectVolume = _effects.Add(++_lastMultiplier, ratio);
+        EffectVolume = _effects.Set(++_lastMultiplier, ratio);
         return _lastMultiplier;
     }
 
     public int AddBgmVolumeMultiplier(float ratio)
     {
-        BgmVolume = _music.Add(++_lastMultiplier, ratio);
+        BgmVolume = _music.Set(++_lastMultiplier, ratio);
         return _lastMultiplier;
     }
 
     public void RemoveEffectVolumeMultiplier(int key) => EffectVolume = _effects.Remove(key);
 
     public void RemoveBgmVolumeMultiplier(int key) => BgmVolume = _music.Remove(key);
+
+    /// <summary>Two pieces of music at once would clash.</summary>
+    private IEnumerator MakeRoomForJingle(float seconds)
+    {
+        var key = AddBgmVolumeMultiplier(UnderJingle);
+        yield return Wait.RealSeconds(seconds);
+        for (var passed = 0f; passed < ReturnSeconds; passed += Host.Current.Clock.UnscaledDelta)
+        {
+            BgmVolume = _music.Set(key, UnderJingle + (1 - UnderJingle) * passed / ReturnSeconds);
+            yield return null;
+        }
+        RemoveBgmVolumeMultiplier(key);
+    }
 
     private JOVSoundClip? Find(string? clipName)
     {
@@ -308,9 +327,9 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
 
         public float Volume { get; set; } = 1;
 
-        public float Add(int key, float ratio)
+        public float Set(int key, float ratio)
         {
-            _multipliers.Add(key, ratio);
+            _multipliers[key] = ratio;
             return Product();
         }
 
