@@ -45,7 +45,8 @@ static class SoundArt
     static void MakeTable(ForgeContext context)
     {
         var files = Recipe.Read(Text("effects")).Keys.Select(name => new TableRow(name, $"Sounds/Effects/{name}"))
-            .Concat(Scores().Where(score => score.Take == 0).Select(score => new TableRow(score.Name, $"Sounds/Music/{score.Name}", score.Loops ? "BGM" : Once)))
+            .Concat(Scores().Where(score => score.Take == 0)
+                .Select(score => new TableRow(score.Name, $"Sounds/Music/{score.Name}", score.Loops ? "BGM" : Once)))
             .Concat(Voices().Select(clip => new TableRow(clip.Name, $"Sounds/Voices/{clip.Name}", Package: "VOICES")))
             .ToDictionary(sound => sound.Name);
         var rows = files.Values.ToList();

@@ -10,7 +10,8 @@ static class SoundSheet
     static void Measure(ForgeContext context)
     {
         var instruments = Recipe.Read(SoundArt.Text("instruments"));
-        var music = SoundArt.Scores().AsParallel().AsOrdered().Select(score => Describe(score.Name + SoundArt.TakeSuffix(score.Take), Renderer.Music(score, instruments), score.Loops));
+        var music = SoundArt.Scores().AsParallel().AsOrdered()
+            .Select(score => Describe(score.Name + SoundArt.TakeSuffix(score.Take), Renderer.Music(score, instruments), score.Loops));
         var effects = Recipe.Read(SoundArt.Text("effects")).Values.AsParallel().AsOrdered()
             .Select(effect => Describe(effect.Name, Renderer.Effect(effect, 0), loops: false));
         var voices = SoundArt.Voices().AsParallel().AsOrdered()
