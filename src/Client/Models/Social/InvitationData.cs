@@ -18,9 +18,8 @@ public static class InvitationData
         public ESentPairingInvStatus Status { get; set; }
         public string? RefuseMessage { get; set; }
 
-        /// <summary>How long the invitee has been thinking about it; null once that is over. The message that ends it is lost with a connection.</summary>
-        public TimeSpan? Waited => Status == ESentPairingInvStatus.kWaitingInviteeAnswer && ServerTime.UtcNow - SentTimeUtc is var age
-            && age.TotalSeconds < StInvitationState.MaxInvitationResponTime ? age : null;
+        /// <summary>How long the invitee has been thinking about it; null before he could, and after the server has told the end.</summary>
+        public TimeSpan? Waited => Status == ESentPairingInvStatus.kWaitingInviteeAnswer ? ServerTime.UtcNow - SentTimeUtc : null;
     }
 
     public sealed class ServerDataDef : ServerDataBase
