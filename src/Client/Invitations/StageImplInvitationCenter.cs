@@ -82,19 +82,10 @@ public sealed class StageImplInvitationCenter() : StagePopup(UISlotType.kInvitat
         _view.InviteCountInfoString.Value = $"{all.Count} / {InvitationData.Manager.MAX_INVITATION}";
         _view.InvitaionList.Value = [.. Enumerable.Reverse(all).Select(Invitation.CreateFrom).Select(invitation => new InvitationScrollItemData(invitation)
         {
-            OnClickProfile = () => OpenProfile(invitation.Info),
+            OnClickProfile = () => Stage.OpenProfileOrCard(invitation.Info.LoginID, invitation.Info.NickName),
             OnClickAccept = () => Answer(invitation, EAnswerStatus.kAccept, invitation.Accept + MoveToLobby),
             OnClickRefuse = () => _refusal.Open(invitation, message => Answer(invitation, EAnswerStatus.kRefuse, () => invitation.Refuse(message))),
         })];
-    }
-
-    /// <summary>Monster Mode has only the small card.</summary>
-    private void OpenProfile(InvitationInfo inviter)
-    {
-        if (Stage is GameStageLobby lobby)
-            lobby.OpenProfile(inviter.LoginID, inviter.NickName);
-        else
-            Stage.OpenMiniProfile(inviter.LoginID);
     }
 
     private void Answer(Invitation invitation, EAnswerStatus status, Action send)

@@ -24,6 +24,15 @@ public static class PlayerActions
     public static void OpenMiniProfile(this GameStage stage, string loginId) =>
         stage.GetStageImpl<StageImplMiniUserInfo>()?.Open(new StMiniProfileOpenParam(loginId, [], -1));
 
+    /// <summary>Only the main lobby has the whole profile.</summary>
+    public static void OpenProfileOrCard(this GameStage stage, string loginId, string nickname)
+    {
+        if (stage is GameStageLobby lobby)
+            lobby.OpenProfile(loginId, nickname);
+        else
+            stage.OpenMiniProfile(loginId);
+    }
+
     /// <summary>Makes a button open the card of a room's or match's player. Computer players have none, and tutorials show none.</summary>
     public static void LeadTo(this ProxyData.ButtonField button, PlayerSlotData player)
     {

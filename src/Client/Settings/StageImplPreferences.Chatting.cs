@@ -49,14 +49,10 @@ public sealed partial class StageImplPreferences
         }
     }
 
-    /// <summary>Monster Mode has only the small card.</summary>
     private void OpenBlockedProfile(string loginID)
     {
         Close();
-        if (Stage is GameStageLobby lobby)
-            lobby.OpenProfile(loginID, "");
-        else
-            Stage.OpenMiniProfile(loginID);
+        Stage.OpenProfileOrCard(loginID, "");
     }
 
     private sealed class BlockedUserListPopup() : OwningPopup(UISlotType.kPreference_BlockedUsersPopup)
