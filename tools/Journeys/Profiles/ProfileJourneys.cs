@@ -224,12 +224,10 @@ internal static class ProfileJourneys
         game.See("25/100");
         game.Row(0, "Posts").Click("Reply");
         game.Check(game.Find("ReplyHint").Text != "");
-        game.Row(0, "Posts").Click("Reply");
-        game.Check(game.Find("ReplyHint").Text == "");
-        game.Row(0, "Posts").Click("Reply");
         game.Row(0, "Posts").Click("Delete");
         game.Confirm("PROFILE:MSG_DELETE_MESSAGE_CONFIRM");
         game.See("24/100");
+        game.Check(game.Find("ReplyHint").Text == "", "nobody replies to what is gone");
         game.Type("MessageInput", "Still here");
         game.Click("Send");
         game.See("Still here");

@@ -54,8 +54,7 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
 
     public void OnClickReplyButton(MessageBoardScrollItemData row)
     {
-        // A second click takes it back.
-        ReplyTo(row.Article.article_index == _repliedTo?.Article.article_index ? null : row);
+        ReplyTo(row);
         _view!.MessageInput.SetFocus?.Invoke();
     }
 
