@@ -30,7 +30,7 @@ public sealed class NetworkUIComponent
 
     public enum ENetworkUIType { kNone, kReconnectConfirmation, kMessageBlocker, kSessionInvalidation }
 
-    /// <summary>While false nothing is shown, whatever the session does.</summary>
+    /// <summary>While false nothing is shown or left, whatever the session does. If it has ended by then, the next stage returns to the launcher.</summary>
     public bool Active { get; set; } = true;
 
     /// <summary>Connects again even when no request waits.</summary>
@@ -49,7 +49,7 @@ public sealed class NetworkUIComponent
 
     public static void ReturnToLauncher()
     {
-        ClosedSession.Instance.Message = null;
+        (ClosedSession.Instance.Message, ClosedSession.Instance.IsIgnored) = (null, false);
         SoundClipController.Instance.StopBGM();
         KivUIs.Instance.InActivePopupUIAll();
         UISceneManager.Rewind(StageEnum.kLaunch);
@@ -72,6 +72,11 @@ public sealed class NetworkUIComponent
 
     internal void UpdateStage(float deltaTime)
     {
+        if (Active && ClosedSession.Instance.IsIgnored)
+        {
+            ReturnToLauncher();
+            return;
+        }
         _hasJustTried = false;
         var decided = Decide(deltaTime);
         var state = Active ? decided : ENetworkUIStateType.kPause;
@@ -90,11 +95,13 @@ public sealed class NetworkUIComponent
             : I18N.Get("COMMON:WORD_NETWORK_LOADING"));
     }
 
-    private static void OnSessionEvent(ESessionEventType reason, string sessionID)
+    private void OnSessionEvent(ESessionEventType reason, string sessionID)
     {
         if (!reason.CheckSessionClosedEventType())
             return;
-        if (Server.IsLoggedIn && Explain(reason) is { } message)
+        if (!Active)
+            ClosedSession.Instance.IsIgnored = true;
+        else if (Server.IsLoggedIn && Explain(reason) is { } message)
             ClosedSession.Instance.Message = message;
         else
             ReturnToLauncher();
@@ -180,5 +187,8 @@ public sealed class NetworkUIComponent
     private sealed class ClosedSession : Singleton<ClosedSession>
     {
         public string? Message { get; set; }
+
+        /// <summary>It ended in a stage that goes on without one.</summary>
+        public bool IsIgnored { get; set; }
     }
 }

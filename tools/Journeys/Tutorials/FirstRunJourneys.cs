@@ -1,3 +1,4 @@
+using Kiv.Client.App;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
@@ -130,6 +131,19 @@ internal static class FirstRunJourneys
         bot.PlayUntil(static () => Stage != StageEnum.kTutorial);
         game.Check(Manager.IsTutorialCleared(kTutorial1));
         game.Until(() => !game.IsShown(UISlotType.kGuide_WrapperUI));
+        game.SignUp();
+    }
+
+    [Journey("Tutorials")]
+    private static void First_tutorial_goes_on_after_the_machine_slept(Driver game)
+    {
+        Begin(game);
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
+        game.Step(AppStatusWatcher.SESSION_TIME_OUT + 1);
+        game.Check(!KivGameServerManager.Instance.IsSessionAvailable);
+        bot.PlayUntil(static () => Stage != StageEnum.kTutorial);
+        game.Check(Manager.IsTutorialCleared(kTutorial1));
         game.SignUp();
     }
 
