@@ -45,6 +45,9 @@ public static class PlayerActions
         stage.GetStageImpl<StageImplPresentFlower>()?.Open(
             new LobbyRequest(ELobbyCommandType.kUndefined, new PlayerCommandArgs(player.openid, player.nickname)));
 
+    /// <summary>Whoever has watched a match finds no chat at its result.</summary>
+    public static bool HasChat(this GameStage stage) => stage.GetStageImpl<StageImplChatWindow>() is { Visit: not null };
+
     public static void OpenPrivateChat(this GameStage stage, PbUserProfile player) =>
         stage.GetStageImpl<StageImplChatWindow>()?.OpenPrivateChat(player.ToFriendInfo());
 

@@ -73,7 +73,8 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         _view.BlockChatButton.Value = () => PlayerActions.SwitchBlock(LoginId, _life);
         _view.ChatButton.Value = Leaving(() => Stage.OpenPrivateChat(profile));
         _view.SendFlowerButton.Value = Leaving(() => Stage.OpenFlowers(profile));
-        _view.ChatButton.Enable = _view.SendFlowerButton.Enable = _view.BlockChatButton.Enable = !IsMe;
+        _view.SendFlowerButton.Enable = _view.BlockChatButton.Enable = !IsMe;
+        _view.ChatButton.Enable = !IsMe && Stage.HasChat();
         var window = Stage.GetStageImpl<StageImplProfileWindow>();
         _view.OpenProfileButton.Enable = window != null;
         _view.OpenProfileButton.Value = Leaving(() =>

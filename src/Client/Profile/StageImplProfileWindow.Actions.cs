@@ -28,6 +28,7 @@ public sealed partial class StageImplProfileWindow
         _view.BlockChatButton.Value = () => PlayerActions.SwitchBlock(LoginId, _life);
         _view.OpenPresentFlowerPopup.Value = () => Stage.OpenFlowers(Profile);
         _view.OneToOneChatButton.Value = () => Stage.OpenPrivateChat(Profile);
+        _view.OneToOneChatButton.Enable = Stage.HasChat();
         _view.OpenFlowerHistoryPopup.Value = () => _life.Own(new PopupImplFlowerList { OpenProfilePopup = OpenOtherProfile }).Open(LoginId);
         _view.ModifyUserInfoButton.Value = () => _life.Own(new PopupImplModifyUserInfo()).Open(OpenMoneyShop);
         _view.ChangeProfileImageButton.Value = () => _life.Own(new PopupImplChangeProfileImage()).Open(Lobby is { } lobby ? lobby.Shops.OpenShop : null);
