@@ -2,11 +2,12 @@ using Kiv.Client.Hud;
 using Kiv.Client.Tests.View;
 using Kiv.Client.Util.Sound;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Skills;
 using Xunit;
 
 namespace Kiv.Client.Tests.Hud;
 
-public sealed class FootstepTests
+public sealed class MatchSoundTests
 {
     /// <summary>The second row from below is all bushes.</summary>
     private static readonly string Lanes = string.Join('\n', Enumerable.Range(0, 13).Select(static row => new string(row == 11 ? 'U' : '.', 15)));
@@ -47,6 +48,24 @@ public sealed class FootstepTests
                 footsteps.Update();
             }
         }
+    }
+
+    [Fact]
+    public void Water_rings_on_a_shield()
+    {
+        const int Umbrella = 2003011;
+        using var match = new ViewedMatch(".....", 0, 1);
+        SoundClipController.Instance.Initialize();
+        using var sounds = new GameSoundPlayer(match.View);
+        match.Run(4);
+        match.Stand(0, 1, 0);
+        match.Stand(1, 4, 0);
+        match.Core.Events.SendEvent(new EffectOfSkillEventData(0, Umbrella, 1, match[0].Player.TargetCoord, ScopeAreaData.EmptyAreaData));
+        match.AddBubble(1, 2, 0, power: 1, fuse: 0.2f);
+        Assert.False(SoundClipController.Instance.IsPlaying("shield-hit"));
+        match.Run(0.3f);
+        Assert.True(SoundClipController.Instance.IsPlaying("shield-hit"));
+        Assert.False(match[0].IsTrapped);
     }
 
     private static int Decibels(SoundPlace place) => (int)MathF.Round(20 * MathF.Log10(place.Loudness));
