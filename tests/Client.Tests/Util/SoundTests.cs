@@ -94,10 +94,11 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Music_makes_room_for_a_jingle()
+    public void Music_makes_room_for_jingles_once()
     {
         Sound.Initialize();
         var volume = Sound.BgmVolume;
+        Sound.PlayFXClip("fanfare");
         Sound.PlayFXClip("fanfare");
         _test.Run(10);
         Assert.Equal(0.316f * volume, Sound.BgmVolume, 0.001f);

@@ -16,6 +16,9 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     private const float UnderJingle = 0.316f;
     private const float ReturnSeconds = 0.6f;
 
+    /// <summary>Several jingles at once lower the music as far as one. Other multipliers have keys from 1 on.</summary>
+    private const int JingleKey = 0;
+
     private readonly HashSet<string> _missed = [];
     private readonly Dictionary<string, JOVSoundClip> _clips = [];
     private readonly List<string> _packages = [];
@@ -28,6 +31,7 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     private bool _isEffectEnabled = true;
     private bool _isBgmEnabled = true;
     private int _lastMultiplier;
+    private Routine? _jingle;
 
     /// <summary>The volume over all sounds.</summary>
     public static float GlobalVolume
@@ -185,14 +189,13 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     /// <summary>A routine that lowers the music by a whole volume in the given time, stops it and restores the volume.</summary>
     public IEnumerator FadeoutBGM(float duration = 2)
     {
-        var volume = BgmVolume;
         while (_bgm != null && _bgm.Volume > 0)
         {
             _bgm.Volume -= Host.Current.Clock.UnscaledDelta / duration;
             yield return null;
         }
         StopBGM();
-        BgmVolume = volume;
+        _bgm?.Volume = BgmVolume;
     }
 
     /// <summary>Plays an effect as often or as long as its row says. Endless ones need <see cref="PlayFXClipForever"/>.</summary>
@@ -211,7 +214,10 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
         if (overrideVolume is { } volume)
             playing.SetVolume(volume);
         if (clip.IsJingle)
-            Host.Current.StartRoutine(MakeRoomForJingle(delay + length));
+        {
+            _jingle?.Stop();
+            _jingle = Host.Current.StartRoutine(MakeRoomForJingle(delay + length));
+        }
         return clip.Duration > 0 ? playing.PlayUntil(clip.Duration) : playing.PlayRepeat(clip.LoopCount);
     }
 
@@ -287,14 +293,14 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     /// <summary>Two pieces of music at once would clash.</summary>
     private IEnumerator MakeRoomForJingle(float seconds)
     {
-        var key = AddBgmVolumeMultiplier(UnderJingle);
+        BgmVolume = _music.Set(JingleKey, UnderJingle);
         yield return Wait.RealSeconds(seconds);
         for (var passed = 0f; passed < ReturnSeconds; passed += Host.Current.Clock.UnscaledDelta)
         {
-            BgmVolume = _music.Set(key, UnderJingle + (1 - UnderJingle) * passed / ReturnSeconds);
+            BgmVolume = _music.Set(JingleKey, UnderJingle + (1 - UnderJingle) * passed / ReturnSeconds);
             yield return null;
         }
-        RemoveBgmVolumeMultiplier(key);
+        RemoveBgmVolumeMultiplier(JingleKey);
     }
 
     private JOVSoundClip? Find(string? clipName)
