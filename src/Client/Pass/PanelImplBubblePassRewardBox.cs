@@ -14,7 +14,6 @@ using Kiv.Tables;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
-using static Kiv.Client.Util.GraphicConstant;
 
 namespace Kiv.Client.Pass;
 
@@ -54,15 +53,14 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
     {
         var prices = GetPurchasePriceInfo().ToList();
         var (money, price) = ConfigBubblePassTable.Get()!.GetPointPrice(Missing);
-        var isShort = DataTableWrapper.GetMoneyQuantity(money) < price;
+        var canPay = DataTableWrapper.GetMoneyQuantity(money) >= price;
         foreach (var (place, line) in View.ConsumPointSets.Index())
         {
             if (!(line.Active.Value = place < prices.Count))
                 continue;
             (line.ConsumePriceSprite.Value, line.ConsumePointLabel.Value) = (prices[place].PriceTypeSprite, prices[place].PriceString);
             // The money stands last.
-            var look = isShort && place == prices.Count - 1 ? EPaymentColor.kLackOfItem : EPaymentColor.kNormal;
-            line.ConsumePointLabel.ColorValue = GraphicConstant.Instance.GetPaymentColor(look);
+            line.ConsumePointLabel.ColorValue = GraphicConstant.Instance.GetPaymentLook(canPay || place < prices.Count - 1).TextColor;
         }
         View.LabelSurplusBubblePoint.Value = $"{Surplus}";
         View.ShowRankEnoughText.Value = !(View.ShowOpenBoxButton.Value = DataManager.BubblePass.ServerData.IsMaxRank());

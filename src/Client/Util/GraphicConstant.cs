@@ -99,7 +99,14 @@ public sealed class GraphicConstant
     public static GraphicConstant Read(ReadOnlySpan<byte> json) =>
         JsonSerializer.Deserialize<GraphicConstant>(json, _format) ?? throw new JsonException("Configs/GraphicConstant must be an object");
 
-    public Color GetPaymentColor(EPaymentColor color) => PaymentColorSet[(int)color].TextColor;
+    /// <summary>How a price looks: red while the player can't pay it, and pale on a button that rests.</summary>
+    public TextColorSet GetPaymentLook(bool canPay, bool isEnabled = true) => PaymentColorSet[(int)((isEnabled, canPay) switch
+    {
+        (true, true) => EPaymentColor.kNormal,
+        (true, false) => EPaymentColor.kLackOfItem,
+        (false, true) => EPaymentColor.kNormalDimmed,
+        _ => EPaymentColor.kLackOfItemDimmed,
+    })];
 
     /// <summary>The colour of a ladder tier, a LadderTierType value: three steps each up to diamond.</summary>
     public Color GetLadderBGColor(int ladderTier) => ladderTier switch

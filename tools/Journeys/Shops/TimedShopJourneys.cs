@@ -45,7 +45,7 @@ internal static class TimedShopJourneys
         game.Shot("special");
         game.Click("Growth");
         var price = game.Row(0, "GoodsDisplayStand_Gacha").Find("Multiple").Object.Get<GachaButton>()!.Cost;
-        game.Equal(GraphicConstant.Instance.PaymentColorSet[(int)GraphicConstant.EPaymentColor.kNormal].TextColor, price.Color);
+        game.Equal(GraphicConstant.Instance.GetPaymentLook(canPay: true).TextColor, price.Color);
 
         game.Relaunch();
         game.Click("Button_Gacha");

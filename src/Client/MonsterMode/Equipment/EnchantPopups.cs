@@ -42,7 +42,7 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
         view.Before.Show(row.ID);
         view.After.Show(row.NextID, row.ID);
         view.PartsMaterialHolder.ShowGear(row.NeedMaterialItem);
-        var lack = GraphicConstant.Instance.GetPaymentColor(GraphicConstant.EPaymentColor.kLackOfItem);
+        var lack = GraphicConstant.Instance.GetPaymentLook(canPay: false).TextColor;
         var stock = owned < row.NeedMaterialCount ? $"<color={lack}>{owned}</color>" : $"{owned}";
         view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} : {stock} / {row.NeedMaterialCount}";
         view.Price.Show(MoneyOf(row.NeedPriceType), row.NeedPrice);

@@ -32,9 +32,7 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
         name.Value = ItemTable.GetTableRow(product.reward_item_id) is { } row ? I18N.Get(row.Name) : "";
         price.Value = product.price.ToString("N0", I18N.Culture);
         money.Value = UIResourceWrapper.LoadItemSprite(product.price_item_id);
-        var color = DataManager.MMUser.GetMoneyByID(product.price_item_id) < product.price
-            ? GraphicConstant.EPaymentColor.kLackOfItem : GraphicConstant.EPaymentColor.kNormal;
-        price.ColorValue = GraphicConstant.Instance.GetPaymentColor(color);
+        price.ColorValue = GraphicConstant.Instance.GetPaymentLook(DataManager.MMUser.GetMoneyByID(product.price_item_id) >= product.price).TextColor;
     }
 }
 

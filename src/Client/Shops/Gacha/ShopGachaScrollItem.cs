@@ -15,7 +15,6 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
-using static Kiv.Client.Util.GraphicConstant;
 
 namespace Kiv.Client.Shops;
 
@@ -119,10 +118,8 @@ public sealed class GachaButton : Component
         var canDraw = !isLocked && (!_draw.UsesTicket || tickets > 0);
         Object.Get<JOVButton>()!.SetEnable(canDraw);
 
-        // Like every price.
-        var isShort = !isFree && !_draw.UsesTicket && DataTableWrapper.GetMoneyQuantity(row.GetMoney()) < row.Price;
-        var look = !canDraw ? EPaymentColor.kNormalDimmed : isShort ? EPaymentColor.kLackOfItem : EPaymentColor.kNormal;
-        Cost.Color = GraphicConstant.Instance.GetPaymentColor(look);
+        var canPay = isFree || _draw.UsesTicket || DataTableWrapper.GetMoneyQuantity(row.GetMoney()) >= row.Price;
+        Cost.Color = GraphicConstant.Instance.GetPaymentLook(canPay, canDraw).TextColor;
     }
 
     protected override void OnCreate() => Object.Get<JOVButton>()!.Clicked += () => OnDraw?.Invoke(_draw!);

@@ -15,7 +15,7 @@ public sealed class PriceTag : Component, IUpdate
 {
     private EMoneyType _money;
     private long _price;
-    private GraphicConstant.EPaymentColor? _shown;
+    private GraphicConstant.TextColorSet? _shown;
     private Selectable? _button;
 
     public JOVImage MoneyIcon = null!;
@@ -39,17 +39,10 @@ public sealed class PriceTag : Component, IUpdate
 
     public void Update()
     {
-        var color = (_button?.Interactable ?? true, IsAffordable) switch
-        {
-            (true, true) => GraphicConstant.EPaymentColor.kNormal,
-            (true, false) => GraphicConstant.EPaymentColor.kLackOfItem,
-            (false, true) => GraphicConstant.EPaymentColor.kNormalDimmed,
-            _ => GraphicConstant.EPaymentColor.kLackOfItemDimmed,
-        };
-        if (color == _shown)
+        var look = GraphicConstant.Instance.GetPaymentLook(IsAffordable, _button?.Interactable ?? true);
+        if (look == _shown)
             return;
-        _shown = color;
-        var look = GraphicConstant.Instance.PaymentColorSet[(int)color];
+        _shown = look;
         Amount.Color = look.TextColor;
         Amount.Style = Amount.Style with { LowerColor = look.GradientEndColor, OutlineColor = look.OutlineColor, ShadowColor = look.ShadowColor };
     }
