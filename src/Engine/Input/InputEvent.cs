@@ -5,7 +5,14 @@ namespace Kiv.Engine.Input;
 /// <summary>Input from the platform, in the order it happened.</summary>
 public abstract record InputEvent;
 
-public sealed record KeyEvent(Key Key, bool IsDown, bool IsRepeat = false) : InputEvent;
+public sealed record KeyEvent(Key Key, bool IsDown, bool IsRepeat = false) : InputEvent
+{
+    /// <summary>Whether Control was held at that moment; by the end of a slow frame it may be up again. <see cref="InputState"/> adds it.</summary>
+    public bool WithControl { get; init; }
+
+    /// <summary>The same of Shift.</summary>
+    public bool WithShift { get; init; }
+}
 
 /// <summary>Finished text from the keyboard or an input method.</summary>
 public sealed record TextEvent(string Text) : InputEvent;

@@ -42,8 +42,6 @@ public sealed class InputState
 
     public bool IsShiftHeld => IsDown(Key.LeftShift) || IsDown(Key.RightShift);
 
-    public bool IsControlHeld => IsDown(Key.LeftControl) || IsDown(Key.RightControl);
-
     /// <summary>A key that went down and up within a slow frame counts for that frame.</summary>
     public bool IsDown(Key key) => IsHeld(key) || WasPressed(key);
 
@@ -59,10 +57,16 @@ public sealed class InputState
             pad.BeginFrame();
         for (var i = 0; i < events.Count; i++)
         {
-            _events.Add(events[i]);
             Apply(events[i]);
+            _events.Add(events[i] is KeyEvent key ? AddModifiers(key) : events[i]);
         }
     }
+
+    private KeyEvent AddModifiers(KeyEvent key) => key with
+    {
+        WithControl = IsHeld(Key.LeftControl) || IsHeld(Key.RightControl),
+        WithShift = IsHeld(Key.LeftShift) || IsHeld(Key.RightShift),
+    };
 
     private void Apply(InputEvent input)
     {

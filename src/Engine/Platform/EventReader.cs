@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using SDL;
 using static SDL.SDL3;
 
@@ -15,15 +16,15 @@ internal sealed unsafe class EventReader(GameWindow window) : IDisposable
     public void Read(List<InputEvent> events)
     {
         SDL_Event next;
-        var wasPressed = false;
+        var maySpell = false;
         while (SDL_PollEvent(&next))
         {
             if (Translate(in next) is not { } translated)
                 continue;
             events.Add(translated);
-            wasPressed |= translated is PointerButtonEvent { IsDown: true };
+            maySpell |= Host.ChoosesWhereToWrite(translated);
             // After a slow frame the click on a text field comes together with the first letters, which the system had no reason to spell.
-            if (wasPressed && translated is KeyEvent { IsDown: true } && Spell(in next.key) is { } letter)
+            if (maySpell && translated is KeyEvent { IsDown: true } && Spell(in next.key) is { } letter)
                 events.Add(new TextEvent(letter));
         }
     }

@@ -20,6 +20,7 @@ public sealed class Host : IDisposable
     private readonly PhaseCallbacks[] _phases = [.. Enum.GetValues<FramePhase>().Select(_ => new PhaseCallbacks())];
     private readonly List<SceneObject> _destroyedObjects = [];
     private readonly List<Component> _destroyedComponents = [];
+    private readonly List<InputEvent> _waiting = [];
     private readonly List<InputEvent> _events = [];
     private readonly IPlatform _platform;
     private readonly HostTime _timers;
@@ -102,8 +103,7 @@ public sealed class Host : IDisposable
     public void RunFrame()
     {
         Clock.BeginFrame();
-        _events.Clear();
-        _platform.Pump(_events);
+        TakeEvents();
         SwitchFullScreen();
         Input.BeginFrame(_events);
         foreach (var input in _events)
@@ -137,6 +137,33 @@ public sealed class Host : IDisposable
         Routines.StepFrameEnd();
         RunPhase(FramePhase.End);
         FinishDestroyed();
+    }
+
+    /// <summary>What may lead to another text field.</summary>
+    internal static bool ChoosesWhereToWrite(InputEvent input) =>
+        input is PointerButtonEvent { IsDown: true } or KeyEvent { IsDown: true, Key: Key.Return or Key.KeypadEnter or Key.Tab };
+
+    /// <summary>
+    /// A slow frame brings letters together with the click or key that chose where they go. What comes second waits for the next frame,
+    /// when the first has been answered.
+    /// </summary>
+    private void TakeEvents()
+    {
+        _platform.Pump(_waiting);
+        var (count, hasChoice, hasText) = (0, false, false);
+        for (; count < _waiting.Count; count++)
+        {
+            var isChoice = ChoosesWhereToWrite(_waiting[count]);
+            // The key comes right before its letter.
+            var isText = _waiting[count] is TextEvent || _waiting[count] is KeyEvent && count + 1 < _waiting.Count && _waiting[count + 1] is TextEvent;
+            if (isChoice && hasText || isText && hasChoice)
+                break;
+            hasChoice |= isChoice;
+            hasText |= isText;
+        }
+        _events.Clear();
+        _events.AddRange(_waiting[..count]);
+        _waiting.RemoveRange(0, count);
     }
 
     /// <summary>F11 and Alt+Enter. These keys are consumed, or Enter would also press a button.</summary>

@@ -162,7 +162,8 @@ public sealed class EventSystem : Component
             FinishInterruptedClick();
         // A press and a release may come in one frame, so events are followed one by one.
         for (var i = 0; i < input.Events.Count; i++)
-            if (!IsIgnored || input.Events[i] is not (PointerButtonEvent { IsDown: true } or TouchEvent { Phase: TouchPhase.Began }))
+            if (!IsIgnored || input.Events[i] is not (PointerButtonEvent { IsDown: true } or TouchEvent { Phase: TouchPhase.Began })
+                || input.Events[i] is PointerButtonEvent press && IsStillMeant(press))
                 Process(input.Events[i]);
         for (var i = 0; i < input.Touches.Count; i++)
             if (input.Touches[i].Phase == TouchPhase.Canceled && _pointers.GetValueOrDefault(input.Touches[i].Finger) is { } lost)
@@ -210,6 +211,10 @@ public sealed class EventSystem : Component
                 break;
         }
     }
+
+    /// <summary>A text field that is there after the first click can be chosen by the next: that spends nothing, and letters may follow.</summary>
+    private bool IsStillMeant(PointerButtonEvent press) =>
+        Host.Clock.Frame == _clickedFrame && !IsHeldBack && FocusStop.GetHit(ToCanvas(press.Position))?.FindAbove<InputField>() != null;
 
     private PointerEvent GetPointer(int id) =>
         _pointers.TryGetValue(id, out var pointer) ? pointer : _pointers[id] = new PointerEvent { Id = id };

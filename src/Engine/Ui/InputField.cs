@@ -255,15 +255,14 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             case KeyEvent { Key: Key.Return or Key.KeypadEnter, IsRepeat: true } when !IsMultiLine:
                 break;
             case KeyEvent { IsDown: true } key when _composition.Length == 0:
-                Press(key.Key);
+                Press(key.Key, key.WithShift, key.WithControl);
                 break;
         }
     }
 
     /// <summary>What a key does to the text.</summary>
-    public void Press(Key key)
+    public void Press(Key key, bool isShift = false, bool isControl = false)
     {
-        var (isShift, isControl) = (Host.Input.IsShiftHeld, Host.Input.IsControlHeld);
         switch (key)
         {
             case Key.Left or Key.Right:

@@ -42,17 +42,15 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
-    public void An_arrow_that_comes_and_goes_within_a_slow_frame_counts()
+    public void Arrows_that_come_and_go_within_a_slow_frame_count()
     {
         _test.Open<FocusModel>("button #A at=center+-300,0 isdefault\nbutton #B at=center+-100,0\nbutton #C at=center+100,0\nbutton #D at=center+300,0");
         _test.Key(Key.Tab);
-        var passed = new List<string?> { Focused };
-        for (var i = 0; i < 3; i++)
-        {
-            _test.Tell(new KeyEvent(Key.Right, IsDown: true), new KeyEvent(Key.Right, IsDown: false));
-            passed.Add(Focused);
-        }
-        Assert.Equal(["A", "B", "C", "D"], passed);
+        InputEvent[] tap = [new KeyEvent(Key.Right, IsDown: true), new KeyEvent(Key.Right, IsDown: false)];
+        _test.Tell(tap);
+        Assert.Equal("B", Focused);
+        _test.Tell([.. tap, .. tap]);
+        Assert.Equal("D", Focused);
     }
 
     [Theory]

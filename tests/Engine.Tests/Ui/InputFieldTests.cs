@@ -47,10 +47,26 @@ public sealed class InputFieldTests : IDisposable
     {
         _test.Click(0, 0);
         _test.Type("Hi");
-        _test.Send(new KeyEvent(Key.LeftControl, true), new KeyEvent(Key.A, true), new KeyEvent(Key.A, false), new KeyEvent(Key.LeftControl, false));
-        _test.Send(new TextEvent("B"), new TextEvent("y"), new TextEvent("e"), new KeyEvent(Key.Return, true), new KeyEvent(Key.Return, false));
-        Assert.Equal("Bye", _field.Text);
+        _test.Send(
+            new KeyEvent(Key.LeftControl, true), new KeyEvent(Key.A, true), new KeyEvent(Key.A, false), new KeyEvent(Key.LeftControl, false),
+            new KeyEvent(Key.V, true), new TextEvent("v"), new KeyEvent(Key.A, true), new TextEvent("a"), new KeyEvent(Key.Return, true));
+        _test.Run();
+        Assert.Equal("va", _field.Text);
         Assert.Null(InputField.Focused);
+    }
+
+    [Fact]
+    public void Letters_reach_what_was_clicked_right_before_them()
+    {
+        var other = _test.Add("Other", new Vector2(0, 100), new Vector2(200, 40));
+        other.Object.Add<Image>().IsHit = true;
+        var second = other.Object.Add<InputField>();
+        second.TextComponent = UiRect.Create("Text", other.Object).Fill().Object.Add<Label>();
+        _test.AddButton("Open", new Vector2(0, -100)).Clicked += _field.Activate;
+        _test.Run();
+        _test.Send([.. ClickAt(0, -100), new TextEvent("a"), new TextEvent("b"), .. ClickAt(0, 100), new TextEvent("c")]);
+        _test.Run(3);
+        Assert.Equal(("ab", "c"), (_field.Text, second.Text));
     }
 
     [Fact]
@@ -112,5 +128,11 @@ public sealed class InputFieldTests : IDisposable
         _test.Type("x");
         Assert.Equal(["Nemi"], ends);
         Assert.Null(InputField.Focused);
+    }
+
+    private static PointerButtonEvent[] ClickAt(float x, float y)
+    {
+        var place = new Vector2(640 + x, 360 + y);
+        return [new PointerButtonEvent(PointerButton.Left, true, place), new PointerButtonEvent(PointerButton.Left, false, place)];
     }
 }

@@ -93,21 +93,40 @@ internal sealed class Navigation(EventSystem events)
 
     private void Move(InputState input)
     {
-        var direction = GetDirection(input, withKeys: InputField.Focused == null);
+        var withKeys = InputField.Focused == null;
+        var direction = GetDirection(input, withKeys);
         if (_awaitsRelease &= direction != Vector2.Zero)
             return;
-        if (direction == _heldDirection && (direction == Vector2.Zero || Now < _nextRepeat && !input.Events.Any(IsArrowPress)))
+        var wasTapped = false;
+        // In slow frames an arrow may go up and down several times between two looks at what is held.
+        for (var i = 0; i < input.Events.Count; i++)
+        {
+            if (GetTap(input.Events[i], withKeys) is not { } tap)
+                continue;
+            wasTapped = true;
+            if (events.UsesKeys)
+                Move(tap);
+        }
+        if (!wasTapped && direction == _heldDirection && (direction == Vector2.Zero || Now < _nextRepeat))
             return;
-        _nextRepeat = Now + (direction == _heldDirection ? NextRepeat : FirstRepeat);
+        _nextRepeat = Now + (!wasTapped && direction == _heldDirection ? NextRepeat : FirstRepeat);
         _heldDirection = direction;
-        if (direction != Vector2.Zero && events.UsesKeys)
+        if (!wasTapped && direction != Vector2.Zero && events.UsesKeys)
             Move(direction);
     }
 
-    /// <summary>In slow frames an arrow may go up and down again between two looks at what is held.</summary>
-    private static bool IsArrowPress(InputEvent input) => input
-        is KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Left or Key.Right or Key.Up or Key.Down }
-        or PadButtonEvent { IsDown: true, Button: PadButton.Left or PadButton.Right or PadButton.Up or PadButton.Down };
+    private static Vector2? GetTap(InputEvent input, bool withKeys) => input switch
+    {
+        KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Left } when withKeys => -Vector2.UnitX,
+        KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Right } when withKeys => Vector2.UnitX,
+        KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Up } when withKeys => Vector2.UnitY,
+        KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Down } when withKeys => -Vector2.UnitY,
+        PadButtonEvent { IsDown: true, Button: PadButton.Left } => -Vector2.UnitX,
+        PadButtonEvent { IsDown: true, Button: PadButton.Right } => Vector2.UnitX,
+        PadButtonEvent { IsDown: true, Button: PadButton.Up } => Vector2.UnitY,
+        PadButtonEvent { IsDown: true, Button: PadButton.Down } => -Vector2.UnitY,
+        _ => null,
+    };
 
     private static Vector2 GetDirection(InputState input, bool withKeys)
     {
