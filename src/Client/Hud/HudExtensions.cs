@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.View.Map;
+using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Hud;
 
@@ -21,11 +22,22 @@ public static class HudExtensions
         (view.Camera.Camera.ToView(place) - new Vector2(0.5f)) * view.Host.Screen.CanvasSize;
 
     /// <summary>Whether the player whom the match is shown for stands where hints have their place, at the lower edge of the screen.</summary>
-    public static bool IsWatcherLow(this MatchView view, bool wasLow)
+    public static bool IsWatcherLow(this MatchView view, bool wasLow) => view.Watcher is { } player && view.IsBehindHints(player, 0, wasLow);
+
+    /// <summary>Whether somebody in a bubble is there: friends and rivals come for him, and the hint may speak of him.</summary>
+    public static bool IsAnyoneTrappedLow(this MatchView view, bool wasLow)
     {
-        if (view.Watcher is not { } player)
-            return false;
-        var (place, slack) = (view.ToCanvas(player.Position), wasLow ? Slack : 0);
-        return Math.Abs(place.X) < HintsHalfWidth + slack && place.Y + view.Host.Screen.CanvasSize.Y / 2 < HintsHeight + slack;
+        for (var i = 0; i < view.Players.All.Count; i++)
+            if (view.Players.All[i] is { IsVisible: true, IsTrapped: true } other && view.IsBehindHints(other.Player, 0, wasLow))
+                return true;
+        return false;
+    }
+
+    /// <param name="height">Of the hints' lower edge above that of the screen.</param>
+    public static bool IsBehindHints(this MatchView view, Player player, float height, bool wasBehind)
+    {
+        var place = view.ToCanvas(player.Position);
+        var (above, slack) = (place.Y + view.Host.Screen.CanvasSize.Y / 2 - height, wasBehind ? Slack : 0);
+        return Math.Abs(place.X) < HintsHalfWidth + slack && above < HintsHeight + slack && above > -HintsHeight / 2 - slack;
     }
 }

@@ -253,6 +253,8 @@ public sealed class MatchServerTests : OnlineTest
         match.Judge.Core.TryPop(match.Judge.Core.Players[0]);
         Assert.Equal(1001011, Choose(Foreign));
         Assert.Equal(Owned, Choose(Owned));
+        match.Until(() => match.Clients[1].Core!.Players[0].State is Player.PlayerNeutralState, seconds: 8);
+        Assert.Equal(Owned, match.Clients[1].Core!.Players[0].SuperSkillId);
 
         int Choose(int skillId)
         {

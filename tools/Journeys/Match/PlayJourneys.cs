@@ -65,8 +65,8 @@ internal static class PlayJourneys
         game.Equal(1102011, match.Me.SuperSkillId);
         game.Run(0.6f);
         game.Shot("choice");
-        game.Key(Key.Q);
-        game.Key(Key.Q);
+        // A slow frame brings both at once.
+        game.Tell(new KeyEvent(Key.Q, true), new KeyEvent(Key.Q, false), new KeyEvent(Key.Q, true), new KeyEvent(Key.Q, false));
         game.See("2/2");
         game.Until(() => match.Me.State is not Player.PlayerDeadState);
         game.Equal(1112011, match.Me.SuperSkillId);

@@ -23,7 +23,7 @@ public sealed class OwnPanels : IDisposable
     private readonly HowToPlay? _howTo;
     private (string? Role, int Score)? _told;
     private float _roleLeft;
-    private bool _isPlayerLow;
+    private bool _areHintsUp;
     private float _hintsBelowTop;
 
     public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
@@ -80,16 +80,20 @@ public sealed class OwnPanels : IDisposable
         _howTo?.Dispose();
     }
 
-    /// <summary>At the lower edge; below the news of the match while the player stands there, or waits to come back.</summary>
+    /// <summary>At the lower edge; below the news of the match while somebody who matters is there, or the player waits to come back.</summary>
     private void PlaceHints()
     {
-        _isPlayerLow = _token.View.IsWatcherLow(_isPlayerLow);
-        var isUp = _isPlayerLow || _rebirth is { IsActivated: true };
-        var belowTop = isUp ? MathF.Max(HintsBelowTop, HintsBelowNews + _token.Info.NewsPlace.GetRect().Height) : 0;
+        var (view, info) = (_token.View, _token.Info);
+        var upper = MathF.Max(HintsBelowTop, HintsBelowNews + info.NewsPlace.GetRect().Height);
+        // A hint that is being read stays, unless it covers the player himself.
+        var wouldHideMe = view.Watcher is { } me && view.IsBehindHints(me, view.Host.Screen.CanvasSize.Y - upper, wasBehind: !_areHintsUp);
+        _areHintsUp = _rebirth is { IsActivated: true } || view.IsWatcherLow(_areHintsUp)
+            || !wouldHideMe && (view.IsAnyoneTrappedLow(_areHintsUp) || _areHintsUp && info.HasTutorialTip);
+        var belowTop = _areHintsUp ? upper : 0;
         if (belowTop == _hintsBelowTop)
             return;
         _hintsBelowTop = belowTop;
-        var (place, edge) = (_token.Info.HintsPlace, new Vector2(0.5f, isUp ? 1 : 0));
+        var (place, edge) = (info.HintsPlace, new Vector2(0.5f, _areHintsUp ? 1 : 0));
         place.SetValue(ERectTransformCommand.kAnchorMin, edge);
         place.SetValue(ERectTransformCommand.kAnchorMax, edge);
         place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, -belowTop));

@@ -1,4 +1,3 @@
-using Kiv.Client.Input;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
@@ -58,6 +57,9 @@ public sealed class RebirthUI : IDisposable
     private int _page;
     private int _deadTimeSkill;
 
+    /// <summary>The next press goes on from here, even if the server hasn't answered yet.</summary>
+    private int _askedFor;
+
     public RebirthUI(HudToken token, ISuperSkillChoice? choice)
     {
         (_token, _choice) = (token, choice);
@@ -104,7 +106,7 @@ public sealed class RebirthUI : IDisposable
         _token.PadView?.Lock();
         _duration = seconds;
         _left = seconds;
-        _deadTimeSkill = Core.MyPlayer?.SuperSkillId ?? 0;
+        _askedFor = _deadTimeSkill = Core.MyPlayer?.SuperSkillId ?? 0;
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
         Mark(_deadTimeSkill);
@@ -157,11 +159,16 @@ public sealed class RebirthUI : IDisposable
     /// <summary>Not the movement keys: a player who was just popped is still pressing those.</summary>
     private void ReadKeys()
     {
-        var input = _token.View.Host.Input;
-        var step = (input.WasPressed(Key.E) || input.WasPressed(PadButton.RightShoulder) ? 1 : 0)
-            - (input.WasPressed(Key.Q) || input.WasPressed(PadButton.LeftShoulder) ? 1 : 0);
-        if (step != 0)
-            Choose(_skills[(Math.Max(_skills.FindIndex(static skill => skill.IsSelected), step > 0 ? -1 : 0) + step + _skills.Count) % _skills.Count].SkillId);
+        var step = _token.View.Host.Input.Events.Sum(static input => input switch
+        {
+            KeyEvent { IsDown: true, IsRepeat: false, Key: Key.E } or PadButtonEvent { IsDown: true, Button: PadButton.RightShoulder } => 1,
+            KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Q } or PadButtonEvent { IsDown: true, Button: PadButton.LeftShoulder } => -1,
+            _ => 0,
+        });
+        if (step == 0)
+            return;
+        var from = Math.Max(_skills.FindIndex(skill => skill.SkillId == _askedFor), step > 0 ? -1 : 0);
+        Choose(_skills[((from + step) % _skills.Count + _skills.Count) % _skills.Count].SkillId);
     }
 
     /// <summary>Shows only the cooldowns that will still be running after the respawn.</summary>
@@ -181,6 +188,7 @@ public sealed class RebirthUI : IDisposable
     private void Choose(int skillId)
     {
         SoundClipController.Instance.PlayFXClip("btn_positive");
+        _askedFor = skillId;
         _choice!.Request(skillId);
     }
 
