@@ -110,7 +110,11 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         _purchase ??= new PopupImplFixedPurchase(goods => Server.SendCSSCDailyShopBuy(new CSDailyShopBuy { slot = goods.SlotIndex }, reply =>
         {
             ShopUtil.TellResult(reply.result);
-            RefreshProducts();
+            // He puts on what was bought, whatever he was trying on before.
+            if (reply.result == ErrorCode.EC_OK && View != null && ShopUtil.CanTryOn(goods.ShopDescData))
+                Preview(goods.SlotIndex);
+            else
+                RefreshProducts();
             // The wardrobe opens later than this shop.
             if (reply.result == ErrorCode.EC_OK)
                 ShopPurchaseRoutines.OfferToWear(0, reply.rewards, static wear =>
