@@ -42,7 +42,8 @@ public sealed class PackageShopQuestScrollItem : JOVScrollItem<PackageShopQuestS
             PackageQuestType.PQT_ATTEND_CONSECUTIVE => "PACKAGE:MSG_CHAIN_ACCESS_COMPENSATION",
             _ => "PACKAGE:MSG_LEV_UP_COMPENSATION",
         }, step.goal_count);
-        QuestGoalText.Text = isReached ? I18N.Get("COMMON:WORD_COMPLETE") : step.goal_count < 1 ? "" : $"({row.Box.current_count}/{step.goal_count})";
+        QuestGoalText.Text = isReached ? I18N.Get("COMMON:WORD_COMPLETE") : step.goal_count < 1 ? ""
+            : $"({Math.Min(row.Box.current_count, step.goal_count)}/{step.goal_count})";
         Rewards.Show(step.reward_items.ConvertAll(item => new ItemCount(item.item_id, item.amount)), step.is_received);
     }
 }
