@@ -9,13 +9,11 @@ namespace Kiv.Client.Clubs;
 // The member list of the player's club, and its applicants.
 public sealed partial class PanelImplClubMain
 {
-    private static void TellWatchingFailed() => Tell.Line("COMMON:MSG_OBSERVE_MATCH_ERROR_1");
-
     private static void OnClickGotoWatch(PbSimpleUserProfile member)
     {
         if (DataManager.Match.CustomData.MatchingStateInLobby != EMatchingStateType.kSelectMode || DataManager.Invitations.CustomData.HasParty)
         {
-            TellWatchingFailed();
+            StageImplClub.TellWatchingFailed();
             return;
         }
         Server.SendCSSCWatchMatch(new CSWatchMatch { target_openid = member.openid }, reply =>
@@ -25,13 +23,6 @@ public sealed partial class PanelImplClubMain
             else
                 Tell.Line(reply.result);
         });
-    }
-
-    private void OnMatchJoinFailure(SCMatchJoinFailure failure)
-    {
-        if (Marks.IsWatching)
-            TellWatchingFailed();
-        Marks.IsWatching.Value = false;
     }
 
     private void ShowMemberList()

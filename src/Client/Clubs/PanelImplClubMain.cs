@@ -47,13 +47,11 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
         BindMembership();
         BindBoard();
         BindRanking();
-        Server.OnMatchJoinFailure += OnMatchJoinFailure;
         ShowMenu((MainMenuIndex, HasMyClub) is (EMainMenu.kMyClub, false) or (EMainMenu.kMyPendingRequests, true) ? EMainMenu.kBrowseAndSearch : MainMenuIndex);
     }
 
     public override void Unload()
     {
-        Server.OnMatchJoinFailure -= OnMatchJoinFailure;
         _detail.Unload();
         _management.Unload();
         base.Unload();

@@ -36,6 +36,18 @@ public sealed class StageImplClub : StageImpl
             onOk(reply);
         });
 
+    internal static void TellWatchingFailed() => Tell.Line("COMMON:MSG_OBSERVE_MATCH_ERROR_1");
+
+    /// <summary>By then the player may have closed the list of members from which he wanted to watch.</summary>
+    public override void InitializeOnce() => KivGameServerManager.Instance.OnMatchJoinFailure += _ =>
+    {
+        var isWatching = DataManager.User.CustomData.IsWatching;
+        if (!IsMyImplEnabled() || !isWatching)
+            return;
+        isWatching.Value = false;
+        TellWatchingFailed();
+    };
+
     public override void Open(StageContext? context)
     {
         if (IsVisible)

@@ -124,6 +124,8 @@ public sealed partial class GameStageLobby : GameStage
         NetworkUIView!.MovesInBackground = true;
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
+        // Also after a match that could not be shown.
+        (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (false, "");
         Matching.ResetMatching();
         _transition.OnLobbyEntered();
         Server.SendRequestMatchSchedule();

@@ -145,8 +145,6 @@ public sealed class GameStageScoreResult : GameStage
             Server.SendCSQuitMatch(_latency.TCPLatency, _latency.UDPLatency);
         _held.Add(Server.WaitForBecameGameFlavorServer().Subscribe(static _ =>
         {
-            DataManager.User.CustomData.IsWatching.Value = false;
-            DataManager.User.CustomData.WatchingTarget.Value = "";
             Match.State.Value = MatchData.EStageID.kNotInGame;
             UISceneManager.Rewind(StageEnum.kLobby);
         }));

@@ -151,6 +151,29 @@ internal static class WatchingJourneys
     [Journey("Online")]
     private static void Observes_the_match_of_a_friend(Driver game)
     {
+        Observe(game);
+        game.Run(1);
+        game.Equal(3u, Watched?.UID);
+        game.Key(Key.Return);
+        game.Check(Watched is { UID: not 3 } && ServedMatch.Shown!.Presentation.View.Focus == Watched);
+        game.Run(2);
+        game.Shot("observer");
+        game.Click("WatchQuit");
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Online")]
+    private static void Can_chat_again_when_the_observed_match_is_gone(Driver game)
+    {
+        Observe(game);
+        game.WithAccount(static account => account.Push(new SCMatchRoomLeft()));
+        game.Click("OkMessageBox/Confirm");
+        game.UntilStage(StageEnum.kLobby);
+        game.Check(!DataManager.User.CustomData.IsWatching);
+    }
+
+    private static void Observe(Driver game)
+    {
         ServedMatch.LogIn(game, account => account.InClub());
         var (ben, ann) = (AddFriend(game, "Ben"), AddFriend(game));
         var match = new ServedMatch(game, GM_STANDARD, seconds: 60, player: ben.OpenId, friend: ann);
@@ -162,14 +185,6 @@ internal static class WatchingJourneys
         game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGamePlaying);
         ServedMatch.Enter();
         match.WaitForStart();
-        game.Run(1);
-        game.Equal(3u, Watched?.UID);
-        game.Key(Key.Return);
-        game.Check(Watched is { UID: not 3 } && ServedMatch.Shown!.Presentation.View.Focus == Watched);
-        game.Run(2);
-        game.Shot("observer");
-        game.Click("WatchQuit");
-        game.UntilStage(StageEnum.kLobby);
     }
 
     internal static ProtocolClient AddFriend(Driver game, string name = "Ann")

@@ -241,6 +241,8 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
     /// <summary>When the player may post again on each board.</summary>
     private sealed class PostingPauses
     {
+        public PostingPauses() => Server.PlayerChanged += Ends.Clear;
+
         public Dictionary<string, double> Ends { get; } = [];
     }
 }
