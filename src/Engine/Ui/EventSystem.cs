@@ -89,6 +89,9 @@ public sealed class EventSystem : Component
     /// <summary>The focus begins anew, at the default control of what comes next.</summary>
     public void ForgetFocus() => _navigation.Forget();
 
+    /// <summary>The focus begins anew in a window that stays open for the next question.</summary>
+    public void ForgetFocusIn(SceneObject window) => _navigation.Forget(window);
+
     /// <summary>Takes the focus from a choice that was made by keys to its next step. Escape leads back.</summary>
     public void LeadOn(SceneObject next) => _navigation.LeadOn(next);
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Xunit;
 
@@ -181,6 +182,83 @@ public sealed class EventTests : IDisposable
         _test.Tap(Key.Return);
         _test.Tap(Key.Escape);
         Assert.Equal("next back", string.Join(' ', _log));
+    }
+
+    [Fact]
+    public void The_focus_comes_back_to_where_it_was_although_a_popup_has_come_up_before()
+    {
+        Add("play", 0, 100).IsDefault = true;
+        Add("quests", 0, -100);
+        Use("reward");
+        _test.Run(10);
+        _test.Tap(Key.Down);
+        var quests = Open("claim");
+        _test.Tap(Key.Return);
+        Use("reward");
+        Assert.Equal("claim", EventSystem.Current!.Selected?.Name);
+        quests.Destroy();
+        _test.Run(10);
+        Assert.Equal("quests", EventSystem.Current.Selected?.Name);
+
+        SceneObject Open(string button)
+        {
+            var popup = _test.Add($"with {button}", Vector2.Zero, new Vector2(900, 600)).Object;
+            popup.Add<Canvas>();
+            popup.Add<Image>().IsHit = true;
+            Add(button, 0, 0, popup.Get<UiRect>());
+            _test.Run(10);
+            return popup;
+        }
+
+        void Use(string button)
+        {
+            var popup = Open(button);
+            _test.Tap(Key.Up);
+            _test.Tap(Key.Return);
+            popup.Destroy();
+            _test.Run(10);
+        }
+    }
+
+    [Fact]
+    public void The_focus_goes_from_a_button_that_rests_to_the_field_beside_it()
+    {
+        var board = _test.Add("Board", Vector2.Zero, new Vector2(900, 600));
+        board.Object.Add<Canvas>();
+        Add("delete", 0, 60, board);
+        Add("next", 0, -100, board).IsDefault = true;
+        var field = _test.Add("field", new Vector2(-300, 0), new Vector2(200, 40), board.Object).Object;
+        field.Add<Image>().IsHit = true;
+        field.Add<InputField>().TextComponent = UiRect.Create("Text", field).Object.Add<Label>();
+        var send = Add("send", 0, 0, board);
+        send.Clicked += () => send.Interactable = false;
+        _test.Run();
+        EventSystem.Current!.Select(send.Object);
+        _test.Tap(Key.Up);
+        _test.Tap(Key.Down);
+        _test.Tap(Key.Return);
+        _test.Run(10);
+        Assert.Equal("field", EventSystem.Current.Selected?.Name);
+    }
+
+    [Fact]
+    public void A_double_press_answers_no_question_that_it_has_opened()
+    {
+        Add("buy", 0, 0).Clicked += () =>
+        {
+            var question = _test.Add("Question", Vector2.Zero, new Vector2(900, 600)).Object;
+            question.Add<Canvas>();
+            question.Add<Image>().IsHit = true;
+            Add("yes", 0, 0, question.Get<UiRect>()).IsDefault = true;
+        };
+        _test.Run();
+        _test.Tap(Key.Down);
+        _test.Tap(Key.Return);
+        _test.Tap(Key.Return);
+        Assert.Equal("buy", string.Join(' ', _log));
+        _test.Run(12);
+        _test.Tap(Key.Return);
+        Assert.Equal("buy yes", string.Join(' ', _log));
     }
 
     [Fact]

@@ -13,6 +13,8 @@ public partial class Driver
 {
     private const int MostSteps = 300;
 
+    private static readonly TimeSpan FastestPress = TimeSpan.FromSeconds(0.22);
+
     /// <summary>The buttons of a pad that do what these keys do.</summary>
     private static readonly Dictionary<Key, PadButton> _padButtons = new()
     {
@@ -31,6 +33,7 @@ public partial class Driver
     };
 
     private Key? _heldKey;
+    private long _confirmedAt;
 
     private bool IsSteering => KivUIs.Instance.GetSlotStatus(UISlotType.kInGame_GamePadView) == UISlotStatus.kLoadedAndActive && !Host.Clock.IsPaused;
 
@@ -90,6 +93,12 @@ public partial class Driver
     /// <summary>Confirms what has the focus, or uses the control's own key.</summary>
     internal void HoldKeyOf(SceneObject control)
     {
+        if (!HasOwnKey(control))
+        {
+            // A hand takes its time, and a double press would count once.
+            Wait(() => Time.GetElapsedTime(_confirmedAt) > FastestPress, atMost: 1);
+            _confirmedAt = Time.GetTimestamp();
+        }
         // With a pad, Enter ends the writing in a field.
         _heldKey = HasOwnKey(control) ? _ownKeys[control.Name] : Hands == Hands.Pad ? Keys.Space : Keys.Return;
         Press(_heldKey.Value);

@@ -3,6 +3,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Widgets.Boxes;
 
@@ -81,7 +82,10 @@ public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, IShar
         if (!_view.ProxyRef.IsAlive())
             _view.Load();
         if (_view.ProxyRef is TModel model)
+        {
+            EventSystem.Current?.ForgetFocusIn(model.Object);
             _tasks[^1].Fill(model);
+        }
         _view.Show();
     }
 

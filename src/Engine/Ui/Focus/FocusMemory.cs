@@ -17,7 +17,7 @@ internal sealed class FocusMemory
     public void Note(FocusStop stop, List<FocusStop> stops)
     {
         var paths = stops.Select(static one => GetPath(one.Object)).ToHashSet();
-        if (_marks.FindIndex(mark => paths.Contains(mark.Path)) is var over and >= 0)
+        if (_marks.FindIndex(CountBelow(stops), mark => paths.Contains(mark.Path)) is var over and >= 0)
             _marks.RemoveRange(over, _marks.Count - over);
         if (_marks.Count == MostMarks)
             _marks.RemoveAt(0);
@@ -28,16 +28,41 @@ internal sealed class FocusMemory
     public FocusStop? Recall(List<FocusStop> stops)
     {
         var byPath = stops.ToLookup(static stop => GetPath(stop.Object));
-        if (_marks.FindLast(mark => byPath.Contains(mark.Path)) is { } known)
-            return known.FindNearest(byPath[known.Path]);
-        // A control that was used up, such as a reward that is claimed, hands on to the next step or to its neighbour.
         var byScreen = stops.Where(static stop => stop.Object.FindAbove<FocusAside>() == null).ToLookup(static stop => FocusStop.GetScreen(stop.Object));
-        if (_marks.FindLast(mark => mark.IsGone && mark.Screen != null && byScreen.Contains(mark.Screen)) is not { } gone)
+        var gone = _marks.FindLast(mark => mark.IsGone && mark.Screen != null && byScreen.Contains(mark.Screen));
+        // Whoever has used a button that now rests is still there, and not where he was before.
+        var rests = gone is { IsShown: true } && gone == _marks[^1] && !byPath.Contains(gone.Path);
+        if (!rests && _marks.Skip(CountBelow(stops)).LastOrDefault(mark => byPath.Contains(mark.Path)) is { } known)
+            return known.FindNearest(byPath[known.Path]);
+        if (gone == null)
             return null;
-        return byScreen[gone.Screen].FirstOrDefault(static stop => stop.Control is { IsDefault: true }) ?? gone.FindNearest(byScreen[gone.Screen]);
+        // A control that was used up, such as a reward that is claimed, hands on to the next step or to its neighbour.
+        var left = byScreen[gone.Screen];
+        // Whoever has sent his words may write more.
+        return left.FirstOrDefault(stop => stop.Control is InputField { Text: "" } && gone.IsBeside(stop.Object))
+            ?? left.FirstOrDefault(static stop => stop.Control is { IsDefault: true }) ?? gone.FindNearest(left);
     }
 
     public void Clear() => _marks.Clear();
+
+    public void Forget(SceneObject window)
+    {
+        var path = GetPath(window) + "/";
+        _marks.RemoveAll(mark => mark.Path.StartsWith(path, StringComparison.Ordinal));
+    }
+
+    /// <summary>Whether the player's last choice was made on the screen of this stop.</summary>
+    public bool IsOnScreenOf(FocusStop stop) => _marks.Count > 0 && _marks[^1].Screen == FocusStop.GetScreen(stop.Object);
+
+    /// <summary>
+    /// The marks up to the last one on a screen that lies covered below the stops. They are older than this visit: the same popup, such as that of a
+    /// reward, comes up again and again over different screens.
+    /// </summary>
+    private int CountBelow(List<FocusStop> stops)
+    {
+        var screens = stops.Select(static stop => FocusStop.GetScreen(stop.Object)).ToHashSet();
+        return _marks.FindLastIndex(mark => mark.IsShown && !screens.Contains(mark.Screen)) + 1;
+    }
 
     private static string GetPath(SceneObject target) => target.Parent == null ? "" : $"{GetPath(target.Parent)}/{target.Name}";
 
@@ -48,8 +73,10 @@ internal sealed class FocusMemory
 
         public string Path { get; } = GetPath(target);
         public Canvas? Screen => _screen.Target as Canvas;
-        public bool IsGone =>
-            _target.Target is not SceneObject { IsActive: true } target || !target.IsAlive() || target.Get<Selectable>() is { Interactable: false };
+        public bool IsShown => _target.Target is SceneObject { IsActive: true } target && target.IsAlive();
+        public bool IsGone => !IsShown || ((SceneObject)_target.Target!).Get<Selectable>() is { Interactable: false };
+
+        public bool IsBeside(SceneObject other) => Path[..Path.LastIndexOf('/')] == GetPath(other.Parent!);
 
         public FocusStop? FindNearest(IEnumerable<FocusStop> stops) => stops.MinBy(stop => Vector2.DistanceSquared(stop.Area.Center, place));
     }

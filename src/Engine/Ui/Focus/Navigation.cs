@@ -13,6 +13,9 @@ internal sealed class Navigation(EventSystem events)
     private const float SeekInterval = 0.1f;
     private const float ScrollStep = 30;
 
+    /// <summary>In seconds. Nobody answers a window so soon: the second half of a double press was meant for what the first half has covered.</summary>
+    private const float DoublePress = 0.2f;
+
     /// <summary>As a share of the view: more than half, or a list of pages would snap back.</summary>
     private const float LongestScroll = 0.55f;
 
@@ -21,6 +24,7 @@ internal sealed class Navigation(EventSystem events)
     private double _nextRepeat;
     private bool _awaitsRelease;
     private double _nextSeek;
+    private double _submittedAt = double.NegativeInfinity;
 
     /// <summary>The selection, unless the player has made it. A screen's controls come one after another, so a better one may still come.</summary>
     private SceneObject? _found;
@@ -42,10 +46,18 @@ internal sealed class Navigation(EventSystem events)
         _memory.Clear();
     }
 
+    public void Forget(SceneObject window)
+    {
+        if (events.Selected?.IsBelow(window) == true)
+            events.Select(null);
+        _memory.Forget(window);
+    }
+
     public void Restart()
     {
         InputField.Focused?.Interrupt();
         Forget();
+        _submittedAt = double.NegativeInfinity;
         (events.ShowsFocus, _awaitsRelease) = (true, true);
     }
 
@@ -271,6 +283,9 @@ internal sealed class Navigation(EventSystem events)
         // After a choice by mouse, Enter goes on and doesn't repeat the click.
         if ((events.IsSelectedByPointer ? FindDefault(stops) ?? selected : selected ?? FindDefault(stops)) is not { } stop)
             return;
+        if (Now < _submittedAt + DoublePress && !_memory.IsOnScreenOf(stop))
+            return;
+        _submittedAt = Now;
         _memory.Note(stop, stops);
         _choice = null;
         var scope = FocusScope.Current;
