@@ -31,7 +31,8 @@ public sealed partial class PanelImplClubMain
             if (ChatWindow.IsSubmitted(hasEnded))
                 ShowClubSearchResult();
         };
-        View.ButtonDisband.Value = () => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("CLUB:MSG_CONFIRM_DISBAND_WARNING"), Disband);
+        View.ButtonDisband.Value = () => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("CLUB:MSG_CONFIRM_DISBAND_WARNING"), Disband,
+            optionalParam: new() { PrefersCancel = true });
         View.ButtonRefreshClubList.Value = () =>
         {
             _listRefreshAt = Uptime.ElapsedSeconds + ListRefreshSeconds;
@@ -137,7 +138,10 @@ public sealed partial class PanelImplClubMain
         var name = _myClub.info.name;
         SharedOkCancelMessagebox.Instance.Add(I18N.Get("CLUB:WORD_LEAVE_CLUB"), I18N.Get("CLUB:MSG_CONFIRM_LEAVE"),
             () => Server.SendCSSCClubWithdraw(new CSClubWithdraw(), reply => OnLeft(reply.result, name)),
-            optionalParam: new() { ActiveAdditionalMessage = true, AdditionalMessage = I18N.Format("CLUB:MSG_CONFIRM_LEAVE_WARN_REJOIN", RejoinDays) });
+            optionalParam: new()
+            {
+                PrefersCancel = true, ActiveAdditionalMessage = true, AdditionalMessage = I18N.Format("CLUB:MSG_CONFIRM_LEAVE_WARN_REJOIN", RejoinDays),
+            });
     }
 
     private void OnLeft(ErrorCode result, string name)

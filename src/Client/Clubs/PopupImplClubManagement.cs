@@ -122,7 +122,10 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
 
     private void AskToKick(PbSimpleUserProfile member) => SharedOkCancelMessagebox.Instance.Add(
         I18N.Get("CLUB:WORD_KICK"), I18N.Format("CLUB:MSG_CONFIRM_KICK", TypedText.Plain(member.nickname)), () => Kick(member),
-        optionalParam: new() { ActiveAdditionalMessage = true, AdditionalMessage = I18N.Format("CLUB:MSG_CONFIRM_KICK_WARN_REJOIN", RejoinDays) });
+        optionalParam: new()
+        {
+            PrefersCancel = true, ActiveAdditionalMessage = true, AdditionalMessage = I18N.Format("CLUB:MSG_CONFIRM_KICK_WARN_REJOIN", RejoinDays),
+        });
 
     private void Kick(PbSimpleUserProfile member) => Server.SendCSSCClubKickMember(new CSClubKickMember { open_id = member.openid }, reply =>
     {
@@ -137,7 +140,8 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
     });
 
     private void AskToHandOver(PbSimpleUserProfile member) =>
-        SharedOkCancelMessagebox.Instance.Add("", I18N.Format("CLUB_MSG_CONFIRM_HEAD_TRANSFER", TypedText.Plain(member.nickname)), () => HandOver(member));
+        SharedOkCancelMessagebox.Instance.Add("", I18N.Format("CLUB_MSG_CONFIRM_HEAD_TRANSFER", TypedText.Plain(member.nickname)), () => HandOver(member),
+            optionalParam: new() { PrefersCancel = true });
 
     private void HandOver(PbSimpleUserProfile member) => Server.SendCSSCClubDelegateTo(new CSClubDelegateTo { open_id = member.openid }, reply =>
     {

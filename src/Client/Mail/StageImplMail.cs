@@ -70,7 +70,8 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
         _view = ShowView<ProxyData_MailUI>();
         (_view.CloseMailUIButton.Value, _view.PlayerMailActive.Value) = (() => Close(), true);
         _view.ReceiveAllButton.Value = () => ReceiveMailItems(Enumerable.Reverse(_rows).Where(row => row.RewardCount > 0));
-        _view.DeleteReadButton.Value = () => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("MAILBOX:MSG_DELETE_READ_CONFIRM"), DeleteRead);
+        _view.DeleteReadButton.Value = () => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("MAILBOX:MSG_DELETE_READ_CONFIRM"), DeleteRead,
+            optionalParam: new() { PrefersCancel = true });
         _view.MailInfoText.Value = I18N.Format("MAILBOX:MSG_MAIL_SAVE_DAY", CONST_UNREAD_MAIL_EXPIREDATE);
         _view.TabGroup.Bind(0, index => SelectTab((EMailType)index));
         SelectTab((context as LobbyRequest)?.Command switch

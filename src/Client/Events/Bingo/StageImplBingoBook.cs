@@ -202,7 +202,7 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
                 if (Tell.Succeeded(reply.result))
                     RequestInfoAndShowUI();
             });
-        });
+        }, optionalParam: new() { PrefersCancel = true });
     }
 
     private void OnClickPurchaseTicket() => Own(new PopupImplBingoTicket(_info!.ticket_buy_count, reply =>

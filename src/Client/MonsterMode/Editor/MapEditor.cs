@@ -58,7 +58,8 @@ public sealed class MapEditor : Component, IUpdate
         if (!MapFolder.IsName(name))
             Tell(I18N.Get("MM_EDITOR:MSG_NAME"));
         else if (Folder.HasOwn(name))
-            SharedOkCancelMessagebox.Instance.Add("", I18N.Format("MM_EDITOR:MSG_OVERWRITE", Folder.PathOf(name)), () => Write(name));
+            SharedOkCancelMessagebox.Instance.Add("", I18N.Format("MM_EDITOR:MSG_OVERWRITE", Folder.PathOf(name)), () => Write(name),
+                optionalParam: new() { PrefersCancel = true });
         else
             Write(name);
     }

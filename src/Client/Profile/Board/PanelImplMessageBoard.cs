@@ -63,7 +63,7 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
     {
         Tell.Line("PROFILE:MSG_SUCCESS_MESSAGE_DELETE");
         Forget(post.article_index);
-    }));
+    }), new() { PrefersCancel = true });
 
     public void OnClickReportButton(PbArticle post) => Life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kArticleSocial, LoginId, post.nickname)
     {

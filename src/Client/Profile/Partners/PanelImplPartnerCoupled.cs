@@ -61,7 +61,8 @@ public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Acti
 
     private void Divorce() => Life.Confirm("PARTNER:WORD_BREAKUP", I18N.Get("PARTNER:MSG_BREAKUP_CONFIRM"), () =>
         Life.Confirm("PARTNER:WORD_BREAKUP", I18N.Get("PARTNER:MSG_BREAKUP_CONFIRM_AGAIN"), () =>
-            Server.SendRequestDivorcePartner(() => Tell.Words(About("PARTNER:MSG_BREAKUP_SUCCESSFUL", pair.other_profile)), ShowError)));
+            Server.SendRequestDivorcePartner(() => Tell.Words(About("PARTNER:MSG_BREAKUP_SUCCESSFUL", pair.other_profile)), ShowError),
+            new() { PrefersCancel = true }), new() { PrefersCancel = true });
 
     private void EditGreeting()
     {

@@ -41,7 +41,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
     {
         (_view, _openShop) = (Open<ProxyData_Profile_ChangeProfileImagePopup>(), openShop);
         (_view.CloseButton.Value, _view.UseButton.Value) = (Unload, UseProfileBox);
-        _view.DeleteButton.Value = () => Life.Confirm("COMMON:WORD_DELETE", I18N.Get("COMMON:MSG_DELETE_CONFIRM"), DeletePhoto);
+        _view.DeleteButton.Value = () => Life.Confirm("COMMON:WORD_DELETE", I18N.Get("COMMON:MSG_DELETE_CONFIRM"), DeletePhoto, new() { PrefersCancel = true });
         _view.ProfileBorderTabAlert.Value = DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0;
         _view.TabGroupList.Bind(0, _ => ShowTab());
         Life.Add(Host.Current.On(FramePhase.Update, WatchExpiry));

@@ -31,7 +31,7 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
         _view.AddPickButton.Value = addPicture;
         _view.ReportButton.Value = Report;
         _view.HeartButton.Value = () => Act(ImageActionType.IAT_LIKE);
-        _view.DeleteButton.Value = () => Life.Confirm("COMMON:WORD_DELETE", I18N.Get("COMMON:MSG_DELETE_CONFIRM"), Delete);
+        _view.DeleteButton.Value = () => Life.Confirm("COMMON:WORD_DELETE", I18N.Get("COMMON:MSG_DELETE_CONFIRM"), Delete, new() { PrefersCancel = true });
         RefreshWindow(index);
     }
 

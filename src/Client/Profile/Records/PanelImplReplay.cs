@@ -66,7 +66,7 @@ public sealed class PanelImplReplay() : ProfilePanelImplBase(UISlotType.kProfile
                 if (reply.result != ErrorCode.EC_OK)
                     Tell.Box(reply.result);
                 RefreshReplayDatas(_view.OnEditToggle);
-            })));
+            })), new() { PrefersCancel = true });
 
     private void Play(StReplayInfo replay)
     {
