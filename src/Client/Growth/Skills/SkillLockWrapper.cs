@@ -8,8 +8,9 @@ namespace Kiv.Client.Growth;
 /// <summary>Super skills that the player doesn't want to be offered. Only this device knows them.</summary>
 public static class SkillLockWrapper
 {
-    private static string Key => $"{DataManager.User.ServerData.LoginID.Value}-LockedSkills";
-    private static string[] Locked => DeviceStore.Instance.GetString(Key).Split(',', StringSplitOptions.RemoveEmptyEntries);
+    private const string Key = "LockedSkills";
+
+    private static string[] Locked => PlayerPreferences.GetString(Key).Split(',', StringSplitOptions.RemoveEmptyEntries);
 
     public static bool GetSkillLock(int skillId) => Locked.Contains($"{skillId}");
 
@@ -24,7 +25,7 @@ public static class SkillLockWrapper
             return;
         }
         var locked = isLock ? Locked.Append($"{skillId}") : Locked.Where(id => id != $"{skillId}");
-        DeviceStore.Instance.Set(Key, string.Concat(locked.Select(id => $"{id},")));
+        PlayerPreferences.Set(Key, string.Concat(locked.Select(id => $"{id},")));
         Tell.Line(isLock ? "SKILL:MSG_SUPERSKILL_LOCKED" : "SKILL:MSG_SUPERSKILL_UNLOCKED");
     }
 

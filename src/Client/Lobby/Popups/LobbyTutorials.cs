@@ -53,10 +53,10 @@ public static class LobbyTutorials
     internal static void NoteVisit(UISlotType screen)
     {
         if (!HasVisited(screen))
-            DeviceStore.Instance.Set(VisitKey(screen), 1);
+            PlayerPreferences.Set(VisitKey(screen), 1);
     }
 
-    internal static bool HasVisited(UISlotType screen) => DeviceStore.Instance.Has(VisitKey(screen));
+    internal static bool HasVisited(UISlotType screen) => PlayerPreferences.Has(VisitKey(screen));
 
     internal static void ReportFirstVisit()
     {
@@ -74,7 +74,7 @@ public static class LobbyTutorials
         view.ActiveMatchGuideEffect.Value = Level <= LastGuidedLevel;
     }
 
-    private static string VisitKey(UISlotType screen) => $"{DataManager.User.ServerData.LoginID.Value}-Visited-{screen}";
+    private static string VisitKey(UISlotType screen) => $"Visited-{screen}";
 
     private static bool IsCleared(ETutorialType tutorial) => Manager.IsTutorialCleared(tutorial);
 

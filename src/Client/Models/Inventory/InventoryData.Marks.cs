@@ -21,19 +21,19 @@ public static partial class InventoryData
         /// <summary>Marks that are held already stay as they are.</summary>
         public void LoadNewTagList(ENewTagType listType) => CustomData.NewTagList.Value.TryAdd(listType,
         [
-            .. DeviceStore.Instance.GetString(NewTagListKey(listType)).Split(',')
+            .. PlayerPreferences.GetString(NewTagListKey(listType)).Split(',')
                 .Select(text => int.TryParse(text, out var id) ? id : (int?)null).OfType<int>(),
         ]);
 
         public void SaveNewTagList(ENewTagType listType)
         {
             if (IsNewTag(listType))
-                DeviceStore.Instance.Set(NewTagListKey(listType), string.Concat(Marks(listType).Select(id => $"{id},")));
+                PlayerPreferences.Set(NewTagListKey(listType), string.Concat(Marks(listType).Select(id => $"{id},")));
             else
                 DeleteNewTagList(listType);
         }
 
-        public void DeleteNewTagList(ENewTagType listType) => DeviceStore.Instance.Remove(NewTagListKey(listType));
+        public void DeleteNewTagList(ENewTagType listType) => PlayerPreferences.Remove(NewTagListKey(listType));
 
         public void AddNewMarkSkill(ENewTagType type, IEnumerable<int> newList) => Mark(type, newList);
 
@@ -85,7 +85,7 @@ public static partial class InventoryData
         private static bool CanCharacterGrow(int characterId) => CharacterTable.GetTableRow(characterId) is { IsGuestStar: false }
             && DataManager.Characters.GetCharacterInfo(characterId) is { IsAcquirable: true } or { IsUpgradable: true };
 
-        private static string NewTagListKey(ENewTagType type) => $"{DataManager.User.ServerData.LoginID.Value}-NewTagList-{type}";
+        private static string NewTagListKey(ENewTagType type) => $"NewTagList-{type}";
 
         /// <summary>A piece may come before any screen has loaded the marks, and saving its mark must not lose the stored ones.</summary>
         private List<int> Marks(ENewTagType type)
