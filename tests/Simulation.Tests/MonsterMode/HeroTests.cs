@@ -118,4 +118,17 @@ public class HeroTests
         room.Play(0.04f, new(Vector2.UnitX * stick));
         Assert.Equal(last, room.Seen<MMAnimationPlayed>().Last(played => played.Unit == room.Hero).Animation);
     }
+
+    [Fact]
+    public void Who_dies_in_a_roll_stays_where_he_fell()
+    {
+        var room = new Room();
+        room.Add(12, 3);
+        room.Until(() => room.Hero.Skill!.IsReady);
+        var hero = room.Play(0.1f, new(Vector2.UnitX, Skill: true)).Hero;
+        hero.ApplyDamage(new(hero.HP, EDamageType.kPoison));
+        var fallen = hero.Position;
+        room.Play(0.2f);
+        Assert.Equal(fallen, hero.Position);
+    }
 }

@@ -73,7 +73,7 @@ public sealed class MMPlayerSkill
         // Set the default clip first; otherwise releasing the stick would end the walk and cut off the roll clip.
         player.SetDefaultAnimation(EMMAnimation.kStand, playsNow: false);
         player.PlayAnimation(EMMAnimation.kRollingForward);
-        for (var i = 0; i < steps; i++)
+        for (var i = 0; i < steps && player.IsAlive; i++)
         {
             player.MovePosition(player.Position + direction * distance / steps);
             yield return MMRoutine.NextStep;
