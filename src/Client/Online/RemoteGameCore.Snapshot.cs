@@ -180,10 +180,12 @@ public sealed partial class RemoteGameCore
             return;
         var left = buff.buff_expires_ms == 0 ? -1 : Math.Max(0, (long)buff.buff_expires_ms - timestamp).MsToSec();
         var skill = buff.ShouldSerializeskill_id() ? buff.skill_id : NoSkill;
-        var container = new AbnormalityContainer(this, skill, 0, default, default, NoSkill, left, timestamp);
+        var row = SkillTable.GetTableRow(skill);
+        var goodness = (EBuffGoodness)((row?.BuffID02.Contains(buff.buff_id) == true ? row.BuffGoodness02 : row?.BuffGoodness01) ?? 0);
+        var container = new AbnormalityContainer(this, skill, 0, goodness, default, NoSkill, left, timestamp);
+        task.ActiveToTarget(new(this, player, skill, default, null), player);
         container.AddAbnormality(player, task, timestamp);
         player.AddAbnormalityContainer(container);
-        task.ActiveToTarget(new(this, player, skill, default, null), player);
     }
 
     private void TrapAsInSnapshot(PbMatchInfo? snapshot)

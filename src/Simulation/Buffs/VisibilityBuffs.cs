@@ -60,7 +60,8 @@ public sealed class FogBuffTask : BuffTask
     public override void OnEndAbnormality(Player player, bool remainSameType)
     {
         base.OnEndAbnormality(player, remainSameType);
-        if (!remainSameType && !player.IsAI)
+        // A computer may have taken over meanwhile, while the line was cut.
+        if (!remainSameType)
             player.CoreLogic!.PushViewTask(new PlayerViewSmokeHideTask(player.UID));
     }
 
@@ -83,7 +84,7 @@ public sealed class ZombieFogBuffTask : BuffTask
     public override void OnEndAbnormality(Player player, bool remainSameType)
     {
         base.OnEndAbnormality(player, remainSameType);
-        if (!remainSameType && !player.IsAI)
+        if (!remainSameType)
             player.CoreLogic!.PushViewTask(new PlayerViewZombieFogHideTask(player.UID));
     }
 

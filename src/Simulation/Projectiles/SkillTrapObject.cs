@@ -74,7 +74,8 @@ public sealed class SkillTrapObject : SkillTileObject
         foreach (var subscription in _subscriptions)
             subscription.Dispose();
         _subscriptions.Clear();
-        Owner.ResetSuperSkillButton(TriggerSkill!.ID);
+        Owner.RemovePlayerSkillStatusInfo(TriggerSkill!.ID);
+        Owner.ResetSuperSkillButton(TriggerSkill.ID);
     }
 
     private void WatchPlayers(GameCore core)

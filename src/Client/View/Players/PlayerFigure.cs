@@ -106,7 +106,8 @@ public sealed class PlayerFigure
         Character?.SetDefaultAnimation(isMounted ? EState.kRidingStand : row.UseDefaultAnimation ? (EState)row.DefaultAnimation : EState.kStand);
         if (Vehicle != null && Vehicle.PlayAnimation((JOVMeshVehicle.EState)row.VehicleAnimation) is var ridden && row.MainIsVehicleState)
             length = ridden;
-        _busy = untilEnd ? length : 0;
+        // Standing has no end, and whoever gives up a charge may walk off at once.
+        _busy = untilEnd && state != EPlayerAnimState.kStand ? length : 0;
     }
 
     /// <summary>A state of the mesh itself, such as a feeling. It lasts until its end, or until the player does something else.</summary>

@@ -18,6 +18,9 @@ public sealed class PlayerGlow(Player player)
     private Mark? _mark;
     private float _time;
 
+    /// <summary>Somebody has set a colour.</summary>
+    public bool IsMarked => _mark != null;
+
     /// <param name="doubleTimeFrom">Match milliseconds from which it beats faster.</param>
     public void SetMark(Color color, float speed, uint? doubleTimeFrom = null) => _mark = new Mark(color, speed, doubleTimeFrom);
 

@@ -26,6 +26,9 @@ public sealed class PlayerPart : MatchPart
         Listen<PlayerAirborneEventData>(thrown => Find(thrown.TargetPlayer.UID)?.Motion.GlideToPlayer(thrown.Duration, ThrownHeight));
         // The match puts the popped at once where they will come back.
         Listen<PlayerDeathEventData>(death => Find(death.DeadPlayer.UID)?.Motion.Hold());
+        // After a cut line both can come at once, and then its state hasn't changed.
+        Listen<PlayerReviveEventData>(back => Find(back.RevivePlayer.UID)?.Motion.Snap());
+        Listen<PlayerInitiallyDeadEventData>(death => Find(death.DeadPlayer.UID)?.NotePoppedBefore());
         Listen<PlayerEscapedEventData>(escape => Find(escape.EscapedPlayer.UID)?.NoticeEscape(escape.Saviour));
         Listen<AcquiredItemEventdata>(gain => Find(gain.UID)?.Sign.ShowGain(gain));
         Listen<ResPlayerTakeItemEventData>(taken => Find(taken.TargetPlayer.UID)?.Sign.Worth.NoteItem(taken));

@@ -45,6 +45,9 @@ public sealed class PlayerView
     private StCellCoord _cell;
     private float _deadFor;
     private bool _isRescued;
+    private bool _wasPoppedBefore;
+    /// <summary>What a buff holds it in: a stun shows at once, whatever the player was about to do.</summary>
+    private EPlayerAnimState _buffPose;
 
     public PlayerView(MatchView view, Player player, PlayerSprites sprites)
     {
@@ -196,6 +199,9 @@ public sealed class PlayerView
     /// <summary>The bubble will open; a friend's help shows.</summary>
     public void NoticeEscape(Player? saviour) => _isRescued = saviour != null;
 
+    /// <summary>It was popped before this picture began: nobody is to see it pop now, where it will come back.</summary>
+    public void NotePoppedBefore() => _wasPoppedBefore = true;
+
     /// <summary>Those below 1000 follow the player; the others stay on its cell, turned the way it looks.</summary>
     public ActivatedParticle? PlayEffect(EEffect effect) => effect.IsOfBoard()
         ? _view.Effects.Play(effect, new Vector3(Player.TargetCoord.Center, Depth.Air), BoardEffects, turn: Player.Facing.TurnFromUp())
@@ -245,6 +251,10 @@ public sealed class PlayerView
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + _trap.Bob), Z);
         Figure.Update(delta, feet, IsDead || IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
         (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet, new Vector3(Stature));
+        var pose = Player.GetDefaultAnimStateFromAbnormality();
+        if (pose != _buffPose && pose != EPlayerAnimState.kNone)
+            Figure.Interrupt();
+        _buffPose = pose;
         if (!IsDead && !Figure.IsBusy)
             Figure.Play(Matching());
     }
@@ -260,6 +270,9 @@ public sealed class PlayerView
             StopEffect(EEffect.WarpReady);
         switch (state)
         {
+            case Player.PlayerDeadState when _wasPoppedBefore:
+                (_wasPoppedBefore, _deadFor) = (false, GoneSeconds);
+                break;
             case Player.PlayerDeadState:
                 Motion.Hold();
                 StopEffect(EEffect.ArrowToCharacter);
