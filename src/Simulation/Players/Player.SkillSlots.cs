@@ -111,6 +111,9 @@ public sealed partial class Player
         {
             if (chosen != currentSuperSkillId && skill.SkillClassType == ESkillClassType.kSuperSkill)
             {
+                // The button has one skill: a cloud's, left behind by a ride that was mounted in the air, would win for good.
+                if (_skills.TryGetValue(chosen, out var before))
+                    before.InputType = EInputType.kNone;
                 skill.InputType = EInputType.kSuperSkillButton;
                 chosen = skill.SkillId;
             }

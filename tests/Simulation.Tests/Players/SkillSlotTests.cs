@@ -90,6 +90,18 @@ public class SkillSlotTests
         Assert.Equal(BubbleBomb, match['A'].SuperSkillId);
     }
 
+    [Fact]
+    public void A_ride_mounted_while_another_skill_is_lent_leaves_the_button_to_the_own_one()
+    {
+        var player = CreatePlayer(GameMode.GM_STANDARD, 1, new(_super.ID, 0, 0, 0));
+        var lent = SkillTable.Get()!.Rows.First(row => row.GetSkillClassType() == ESkillClassType.kSuperSkill && row.ID != _super.ID);
+        player.CoreLogic!.ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, lent.ID);
+        player.AddPlayerSkillStatusInfo(_basic.ID, isChangeSuperSkill: true);
+        player.CoreLogic.ResetPlayerSkill(player, EInputType.kSuperSkillButton);
+        player.ResetSuperSkillButton(player.SuperSkillId);
+        Assert.Equal((_super.ID, _super.ID), (player.SuperSkillId, player.GetSkillIdFromInputType(EInputType.kSuperSkillButton)));
+    }
+
     private static Player CreatePlayer(GameMode mode, float superSpeed, GameCore.StSkillConfig skills)
     {
         var core = new SingleGameCore();
