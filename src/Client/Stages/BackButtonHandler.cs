@@ -15,7 +15,7 @@ public static class BackButtonHandler
     public static void OnClickedDefault()
     {
         UiSound.Play(UiSound.Negative);
-        MoveBack();
+        GoBack();
     }
 
     public static void OnClickedLobby()
@@ -27,7 +27,7 @@ public static class BackButtonHandler
             new PopupImplQuitApplication().Open<ProxyData>();
             return;
         }
-        var result = MoveBack();
+        var result = GoBack();
         if (result is EMoveBackResult.kSucceeded or EMoveBackResult.kInBackwardPreMove or EMoveBackResult.kClosedPopup or EMoveBackResult.kCannotGoBackFurther)
             UiSound.Play(UiSound.Negative);
         if (result == EMoveBackResult.kCannotGoBackFurther && GameStageContainer.Instance.CurrentStageComponent?.TakeBackKey() != true)
@@ -53,6 +53,15 @@ public static class BackButtonHandler
             OnClickedLobby();
         else
             OnClickedDefault();
+    }
+
+    private static EMoveBackResult GoBack()
+    {
+        var result = MoveBack();
+        // In a slow frame the key went down only now, and would open another menu behind the popup.
+        if (result == EMoveBackResult.kClosedPopup)
+            EventSystem.Current?.TakeCancel();
+        return result;
     }
 
     /// <summary>The close button of a popup that the history knows nothing of, such as any that opens during a guide.</summary>

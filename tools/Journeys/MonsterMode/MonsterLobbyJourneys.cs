@@ -211,6 +211,10 @@ internal static class MonsterLobbyJourneys
         Buy();
         game.Click("OkMessageBox/Confirm");
         game.See("MM_INGAME:WORD_SOLD_OUT");
+        // A slow frame brings both at once.
+        game.Tell(new KeyEvent(Key.Escape, true), new KeyEvent(Key.Escape, false));
+        game.Run(0.3f);
+        game.Check(!game.IsShown(kMMIngame_BlackMarket) && !game.IsShown(kMMPause_Popup), "Escape closes the market, and opens nothing behind it");
         Return(game);
         game.Equal(1, DataManager.MonsterModeInventory.GetPartsItemCount(Vest));
 

@@ -9,6 +9,7 @@ using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables;
@@ -75,9 +76,10 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         if (Run == null || View == null || _bar == null)
             return;
         var (input, delta) = (Host.Input, Host.Clock.Delta);
-        if (_pausePopup is { IsShowing: true } && (input.WasStopPressed() || input.WasPressed(PadButton.East)))
+        var wasStopPressed = input.WasStopPressed() && EventSystem.Current is not { WasCancelTaken: true };
+        if (_pausePopup is { IsShowing: true } && (wasStopPressed || input.WasPressed(PadButton.East)))
             _pausePopup.Unload();
-        else if (!input.HasFocus || input.WasStopPressed())
+        else if (!input.HasFocus || wasStopPressed)
             PauseGame();
         var isRunning = _isPlaying && delta > 0 && !Run.Level.IsFrozen;
         // The fight goes on under the choice of an add-on, but the keys belong to the window.
