@@ -1,3 +1,4 @@
+using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets.Parts;
@@ -25,7 +26,12 @@ public sealed partial class PanelImplClubMain
         View.ArticleInfoString.Value = I18N.Format("PROFILE:MSG_SOCIAL_BULLETIN_MAX", ConfigGlobalTable.GetInt("Club:MaxArticleCount", 100));
         View.ButtonSendClubArticle.Value = OnPostArticle;
         View.ButtonUnpin.Value = () => RequestArticleMakeNotice(CONST_ARTICLE_NOTICIE_INDEX);
-        View.InputArticleContents.OnChangeNotify = (text, _) => View.ButtonSendClubArticle.Enable = text != "";
+        View.InputArticleContents.OnChangeNotify = (text, hasEnded) =>
+        {
+            View.ButtonSendClubArticle.Enable = text != "";
+            if (ChatWindow.IsSubmitted(hasEnded))
+                OnPostArticle();
+        };
         View.ButtonShowHideEmoticonWindow.Value = () => View.BoolEmoticonWindow.Value = !View.BoolEmoticonWindow;
         View.MiniPopupEmoticon.Value = () => View.BoolEmoticonWindow.Value = false;
         View.ListEmoticon.Value = [.. JOVEmojiSpriteProvider.UserPermittedEmojis.Select(emoji => new EmojiListScrollItemData
