@@ -137,10 +137,11 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         }
 
         view.ParcelActive.Value = ShoppingBagScrollList is [{ IsCharged: true }];
-        ShoppingBagScrollList.ForEach(line => (line.ReceiverOpenID, line.ActiveContentsBlock) = (_friend?.OpenID ?? "", view.ConfirmActive));
+        ShoppingBagScrollList.ForEach(line =>
+            (line.ReceiverOpenID, line.ActiveContentsBlock, line.IsOwed) = (_friend?.OpenID ?? "", view.ConfirmActive, view.PresentActive));
         view.PresentItemDataList.SetValueExtension([.. ShoppingBagScrollList], new StRefreshConfig(true));
         BillPaper.Set(ShoppingBagScrollList);
-        view.Bill.Show(BillPaper, isEmpty: !BillPaper.IsPurchasable);
+        view.Bill.Show(BillPaper, isEmpty: !BillPaper.IsPurchasable, isOwed: view.PresentActive);
         view.PresentButton.Enable = view.RequestButton.Enable = BillPaper.IsPurchasable;
         ShowPreview(view.ShopPreviewGroupActive && view.EditingActive);
     }

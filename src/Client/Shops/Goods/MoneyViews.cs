@@ -16,14 +16,15 @@ public sealed class BillView : Component
     public PriceTag[] Prices = [];
 
     /// <param name="isEmpty">Nothing is chosen, which is not the same as free.</param>
-    public void Show(ShopUtil.BillPaper bill, bool isEmpty)
+    /// <param name="isOwed">As in <see cref="PriceTag.Show"/>.</param>
+    public void Show(ShopUtil.BillPaper bill, bool isEmpty, bool isOwed = true)
     {
         var totals = bill.Totals.DefaultIfEmpty((Money: EMoneyType.kVirir, Total: 0)).ToList();
         foreach (var (index, price) in Prices.Index())
         {
             price.Object.ActiveSelf = index < totals.Count;
             if (index < totals.Count)
-                price.Show(totals[index].Money, totals[index].Total);
+                price.Show(totals[index].Money, totals[index].Total, isOwed: isOwed);
         }
 
         if (isEmpty)

@@ -53,7 +53,7 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
         var isPriced = PurchaseLimitedText.Text == "";
         PurchaseSingleGroup.ActiveSelf = isPriced && (line.IgnorePeriods || line.ActiveContentsBlock || ShopUtil.IsSinglePrice(row));
         Period.Text = DataTableWrapper.IsExpirableItem(row.ItemID) ? ShopUtil.GetPeriodString(count) : "";
-        Price.Show((EMoneyType)row.SalePriceType, line.Price, line.Price > 0 ? listPrice : 0);
+        Price.Show((EMoneyType)row.SalePriceType, line.Price, line.Price > 0 ? listPrice : 0, isOwed: line.IsOwed);
         foreach (var (index, period) in PurchasePeriods.Index())
         {
             period.Object.ActiveSelf = isPriced && !PurchaseSingleGroup.ActiveSelf && line.AvaliablePurchaseType.IsEnable(row.GetOption(index + 1).Count);

@@ -15,6 +15,7 @@ public sealed class PriceTag : Component, IUpdate
 {
     private EMoneyType _money;
     private long _price;
+    private bool _isOwed;
     private GraphicConstant.TextColorSet? _shown;
     private Selectable? _button;
 
@@ -25,9 +26,10 @@ public sealed class PriceTag : Component, IUpdate
 
     /// <param name="oldPrice">Shown struck out when it is higher.</param>
     /// <param name="isForSale">False once there is nothing left to buy: a price of 0 then isn't a gift.</param>
-    public void Show(EMoneyType money, long price, long oldPrice = 0, bool isForSale = true)
+    /// <param name="isOwed">False where it is paid already, or by somebody else: then it is never red.</param>
+    public void Show(EMoneyType money, long price, long oldPrice = 0, bool isForSale = true, bool isOwed = true)
     {
-        (_money, _price) = (money, price);
+        (_money, _price, _isOwed) = (money, price, isOwed);
         _button = Object.FindAbove<Selectable>();
         var isFree = price == 0 && isForSale;
         MoneyIcon.Object.ActiveSelf = !isFree;
@@ -39,7 +41,7 @@ public sealed class PriceTag : Component, IUpdate
 
     public void Update()
     {
-        var look = GraphicConstant.Instance.GetPaymentLook(IsAffordable, _button?.Interactable ?? true);
+        var look = GraphicConstant.Instance.GetPaymentLook(IsAffordable || !_isOwed, _button?.Interactable ?? true);
         if (look == _shown)
             return;
         _shown = look;

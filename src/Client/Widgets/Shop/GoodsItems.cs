@@ -89,6 +89,9 @@ public class ShopPurchaseGoodsScrollItemData : JOVScrollItemData
     /// <summary>Nothing on it can be changed any more.</summary>
     public bool ActiveContentsBlock { get; set; }
 
+    /// <summary>The player himself has yet to pay it.</summary>
+    public bool IsOwed { get; set; } = true;
+
     /// <summary>Of a gift.</summary>
     public string ReceiverOpenID { get; set; } = "";
 
