@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Stages;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
@@ -19,30 +20,30 @@ public sealed class Bystander : Component, ILateUpdate
     private const float WayCost = 2;
 
     private Vector2? _home;
+    private (object? Scene, bool HasPopup) _below;
     private int _frames;
-
-    /// <summary>The screen has changed under it.</summary>
-    public void Restart() => _frames = 0;
 
     public void LateUpdate()
     {
+        var below = (UISceneManager.GetLastScene(), UISceneManager.HasOpenPopup);
+        if (below != _below)
+            (_below, _frames) = (below, 0);
         // Its size follows from its words at the end of the first frame.
         if (++_frames != 2)
             return;
         var rect = Object.Get<UiRect>()!;
         _home ??= rect.AnchoredPosition;
         rect.AnchoredPosition = _home.Value;
-        rect.AnchoredPosition += FindWay(rect.GetWorldArea().Grow(4), Canvas.FindContent(FocusStop.GetScreen(Object)?.Object ?? Object));
+        rect.AnchoredPosition += FindWay(rect.GetWorldArea().Grow(4), Canvas.FindContent(FocusStop.GetScreen(Object)?.Object ?? Object), Farthest);
     }
 
-    protected override void OnEnable() => Restart();
-
-    private Vector2 FindWay(Rect area, List<Rect> content)
+    /// <param name="farthest">How far it may go to each side.</param>
+    public static Vector2 FindWay(Rect area, List<Rect> content, Vector2 farthest)
     {
-        var screen = Rect.Around(Vector2.Zero, Host.Screen.CanvasSize);
+        var screen = Rect.Around(Vector2.Zero, Host.Current.Screen.CanvasSize);
         var (best, lowest) = (Vector2.Zero, float.MaxValue);
-        for (var x = -Farthest.X; x <= Farthest.X; x += Step)
-            for (var y = -Farthest.Y; y <= Farthest.Y; y += Step)
+        for (var x = -farthest.X; x <= farthest.X; x += Step)
+            for (var y = -farthest.Y; y <= farthest.Y; y += Step)
             {
                 var way = new Vector2(x, y);
                 var place = area with { X = area.X + x, Y = area.Y + y };
@@ -57,4 +58,6 @@ public sealed class Bystander : Component, ILateUpdate
             }
         return best;
     }
+
+    protected override void OnEnable() => _frames = 0;
 }

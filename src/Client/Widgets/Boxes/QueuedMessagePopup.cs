@@ -1,6 +1,4 @@
 using System.Collections;
-using Kiv.Client.Lobby;
-using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
@@ -69,17 +67,13 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
             for (var left = notice.Duration; left > 0 && (_tasks.Count == 0 || notice.IsGuaranteed); left -= Host.Clock.UnscaledDelta)
             {
                 yield return null;
-                view?.Place();
                 if (notice.Duration - left > ModalSeconds)
                     KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
             }
             _taskIDsNotCompleted.Remove(notice.ID);
             KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
             for (var left = notice.TimeToRead - notice.Duration; left > 0 && _tasks.Count == 0; left -= Host.Clock.UnscaledDelta)
-            {
                 yield return null;
-                view?.Place();
-            }
             KivUIs.Instance.InactivateSlot(notice.Slot);
             yield return Wait.RealSeconds(Pause);
         }
@@ -113,7 +107,7 @@ public sealed class SharedMMAddOnMessagePopup : QueuedMessagePopup<SharedMMAddOn
 public class ProxyData_MessageBox : ProxyData
 {
     public readonly StringField Message = new(), SubMessage = new();
-    public readonly BoolField SubMessageActive = new(), IsInLobby = new();
+    public readonly BoolField SubMessageActive = new();
     public readonly SpriteField ProgressImage = new();
 
     public void Set(string message, string? subMessage)
@@ -121,9 +115,5 @@ public class ProxyData_MessageBox : ProxyData
         Message.Value = message;
         SubMessage.Value = subMessage;
         SubMessageActive.Value = !string.IsNullOrEmpty(subMessage);
-        Place();
     }
-
-    /// <summary>The lobby has room for it between its buttons only. Another screen or a popup may open meanwhile.</summary>
-    public void Place() => IsInLobby.Value = UISceneManager.GetLastScene() is GameStageLobby && !UISceneManager.HasOpenPopup;
 }

@@ -1,5 +1,8 @@
+using System.Numerics;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
@@ -17,6 +20,8 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
     private const int WordsPerPage = 9;
     private const UISlotType Slot = UISlotType.kGlobal_ScreenKeyboard, Opener = UISlotType.kGlobal_ScreenKeyboardOpener;
 
+    private static readonly Vector2 MostWayToRoom = new(160, 112);
+
     private static readonly (PadButton Button, Action<ScreenKeyboard> Act)[] _shortcuts =
     [
         (PadButton.West, static keys => keys.Delete()), (PadButton.North, static keys => keys.Write(' ')),
@@ -28,6 +33,10 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
     private KeyLayout[] _layouts = [];
     private int _layout;
     private bool _isShifted, _showsSigns;
+
+    /// <summary>The small button stands beside this field, and that far from its corner, so as to cover nothing.</summary>
+    private InputField? _offeredFor;
+    private Vector2 _wayToRoom;
 
     /// <summary>Whether the letter before the caret came from the last key, so that the next one may join it.</summary>
     private bool _isJoining;
@@ -76,7 +85,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
     private static UiRect? GetPlate(UISlotType slot) => KivUIs.Instance.GetSlotFromAllBones(slot)?.Object.FindName("Plate")?.Get<UiRect>();
 
     /// <summary>The small button, while the mouse is all that the player uses.</summary>
-    private static void Offer(InputField? field)
+    private void Offer(InputField? field)
     {
         if (field == null)
         {
@@ -85,9 +94,19 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
             return;
         }
         if (KivUIs.Instance.GetSlotStatus(Opener) == UISlotStatus.kUnloaded)
+        {
             KivUIs.Instance.Open<ProxyData_ScreenKeyboardOpener>(Opener);
+            _offeredFor = null;
+        }
         var (area, plate) = (field.Rect.GetWorldArea(), GetPlate(Opener)!);
-        plate.WorldPosition = new(area.Right - plate.Width / 2, area.Top + plate.Height / 2 + 2, 0);
+        var place = new Vector2(area.Right - plate.Width / 2, area.Top + plate.Height / 2 + 2);
+        if (_offeredFor != field)
+        {
+            var content = Canvas.FindContent(KivUIs.Instance.GetSlotFromAllBones(Opener)!.Object);
+            _offeredFor = field;
+            _wayToRoom = Bystander.FindWay(Rect.Around(place, plate.Size), [area, .. content], MostWayToRoom);
+        }
+        plate.WorldPosition = new(place + _wayToRoom, 0);
     }
 
     /// <summary>A press on the keyboard goes on with the field, and any other one ends the writing.</summary>
