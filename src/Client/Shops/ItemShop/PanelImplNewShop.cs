@@ -101,6 +101,11 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             return;
         }
 
+        // With what he had before, he then looks as he did when he tried it on.
+        var tried = Fitting.CurrentPreviewEquips.Where(row => ShopUtil.HasForNow(row) && !worn.Exists(added => added.item.item_id == row.ItemID))
+            .Select(static row => new PbAddedItem { item = new() { item_id = row.ItemID } }).ToList();
+        if (CharactersOf([.. worn, .. tried]).Count() <= 1)
+            worn.AddRange(tried);
         var wearer = WearerOf(worn);
         SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), () => Shop.StartRoutine(EquipItem(wearer, worn)), Fitting.ResetAction);
     }
