@@ -60,6 +60,8 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
 
     public sealed class Bubble
     {
+        /// <summary>A match to fewer points has fewer places.</summary>
+        public readonly BoolField Shown = new();
         public readonly BoolField Active = new();
         public readonly SpriteField Sprite = new();
     }

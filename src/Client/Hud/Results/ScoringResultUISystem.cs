@@ -154,7 +154,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var result = IngameResultView.StResult.From(_result, Token);
         var (scores, colors) = (result.Scores, result.TeamColors);
         _model.SidesActive.Value = true;
-        _model.CountsLives.Value = new ModeGoal(Core).CountsLives;
+        var goal = new ModeGoal(Core);
+        _model.CountsLives.Value = goal.CountsLives;
         _model.TieBreak.Value = result.TieBreak;
         for (var i = 0; i < _model.Sides.Length; i++)
         {
@@ -163,6 +164,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
             side.BgSprite.Value = Pictures.ScorePanel(colors[i], isOwn: i == 0 && !_result.IsNeutral);
             for (var j = 0; j < side.Bubbles.Length; j++)
             {
+                side.Bubbles[j].Shown.Value = goal.Score <= 0 || j < Math.Max(goal.Score, scores[i]);
                 side.Bubbles[j].Active.Value = scores[i] > j;
                 side.Bubbles[j].Sprite.Value = Pictures.Point(colors[i]);
             }
