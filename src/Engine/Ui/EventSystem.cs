@@ -24,6 +24,7 @@ public sealed class EventSystem : Component
     private IDisposable? _input;
     private long _ignoredFrame = -1;
     private long _clickedFrame = -1;
+    private long _submittedFrame = -1;
     private double _heldBackUntil;
     private (SceneObject Control, Vector2 Position, double Until)? _interrupted;
 
@@ -59,6 +60,9 @@ public sealed class EventSystem : Component
 
     /// <summary>Whether it is used by Enter or a game pad. The key may be up again already: a slow frame brings both at once.</summary>
     public bool IsUsedByKey { get; private set; }
+
+    /// <summary>Whether a key or game pad has used a control in this frame, and the press is spent.</summary>
+    public bool WasUsedByKey => Host.Clock.Frame == _submittedFrame;
 
     /// <summary>Whether Enter or the lower button of a game pad is down.</summary>
     public bool IsSubmitHeld => Navigation.IsSubmitHeld(Host.Input);
@@ -153,7 +157,7 @@ public sealed class EventSystem : Component
 
     internal void Submit(SceneObject control)
     {
-        (Used, IsUsedByKey) = (control, true);
+        (Used, IsUsedByKey, _submittedFrame) = (control, true, Host.Clock.Frame);
         Send<ISubmit>(control, static submit => submit.OnSubmit());
         (Used, IsUsedByKey) = (null, false);
     }

@@ -83,6 +83,22 @@ public class DeviceTests
     }
 
     [Fact]
+    public void ThePressThatAnswersAWindowPlacesNoBubble()
+    {
+        using var play = new PlayTest();
+        play.Pad(PadButton.Start);
+        play.See("INGAMEUI:WORD_GO_ON");
+        play.Tell(new PadButtonEvent(0, PadButton.South, true));
+        play.Run(0.3f);
+        play.Tell(new PadButtonEvent(0, PadButton.South, false));
+        Assert.False(play.IsShown("INGAMEUI:WORD_GO_ON"));
+        Assert.Empty(Bubbles(play));
+        play.Pad(PadButton.South);
+        play.Run(0.1f);
+        Assert.Single(Bubbles(play));
+    }
+
+    [Fact]
     public void AClickOnTheBoardLeadsThePlayerThere()
     {
         using var play = new PlayTest();

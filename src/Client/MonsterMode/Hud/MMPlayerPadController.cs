@@ -4,6 +4,7 @@ using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
@@ -78,7 +79,8 @@ public sealed class MMPlayerPadController : IDisposable
 
     public void Dispose() => _stick.Dispose();
 
-    private bool WasPressed(IReadOnlyList<Key> keys, PadButton button) => _host.Input.WasAnyPressed(keys) || _host.Input.WasPressed(button);
+    private bool WasPressed(IReadOnlyList<Key> keys, PadButton button) =>
+        _host.Input.WasAnyPressed(keys) || _host.Input.WasPressed(button) && EventSystem.Current is not { WasUsedByKey: true };
 
     private void ShowSkill(MMPlayerSkill skill)
     {
