@@ -38,8 +38,11 @@ internal static class TroubledRunJourneys
         game.Click("ForBlackMarket/PurchaseButton");
         game.Click("PurchasePopup/PurchaseButton");
         game.Click("OkCancelMessageBox/Cancel");
-        game.Key(Key.Escape);
+        // A slow frame holds the whole press.
+        game.Tell(new KeyEvent(Key.Escape, IsDown: true), new KeyEvent(Key.Escape, IsDown: false));
         game.Until(() => !game.IsShown(kMMIngame_BlackMarket));
+        game.Run(0.2f);
+        game.Check(!game.IsShown(kMMPause_Popup));
         game.TakeStairs();
 
         game.Fall();

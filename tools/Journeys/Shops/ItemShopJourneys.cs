@@ -137,20 +137,34 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void ASetArrivesAsItsPieces(Driver game)
+    private static void ASetArrivesAsItsPieces(Driver game) => BuySet(game, owned: 0);
+
+    [Journey("Shops")]
+    private static void WhatWasOwnedOfASetIsWornWithItAndNotPaidAgain(Driver game) => BuySet(game, owned: 1);
+
+    private static void BuySet(Driver game, int owned)
     {
         game.EnterRich();
         game.OpenShop("Set");
-        var card = game.Row(0, "GoodsPageList");
-        var (set, before) = (card.Goods(), game.Holds(EMoneyType.kDiamond));
+        var set = game.Row(0, "GoodsPageList").Goods();
+        var pieces = ShopUtil.GetItemIds(set);
+        if (owned > 0)
+        {
+            game.WithAccount(account => account.With(pieces[0].ItemID, 0));
+            game.Relaunch();
+            game.OpenShop("Set");
+        }
+
+        var (card, before, price) = (game.Row(0, "GoodsPageList"), game.Holds(EMoneyType.kDiamond), pieces.Skip(owned).Sum(piece => piece.SalePrice1));
+        game.Check(card.Shows($"{price}"));
         card.Click("Buy");
         game.See(kShop_PurchasePopup);
         game.Shot("bill");
         game.Click("PurchasePopup/Buy");
         game.Run(1.5f);
         game.Shot("bought");
-        game.Equal(before - set.SalePrice1, game.Holds(EMoneyType.kDiamond));
-        WearAndRelaunch(game, [.. ShopUtil.GetItemIds(set).Select(piece => piece.ItemID)]);
+        game.Equal(before - price, game.Holds(EMoneyType.kDiamond));
+        WearAndRelaunch(game, [.. pieces.Select(piece => piece.ItemID)]);
     }
 
     [Journey("Shops")]
@@ -353,7 +367,7 @@ internal static class ItemShopJourneys
         game.ShotAtRest("for-the-friend");
         game.Check(game.Find("ChooseFriend").Shows("Friend"));
         DataManager.User.ServerData.Diamond.Value = 0;
-        game.Click("PresentButton");
+        game.Key(Key.Return);
         game.See("EC_PRESENT_NOT_ENOUGH_SUM");
     }
 
@@ -404,8 +418,6 @@ internal static class ItemShopJourneys
         game.Type("PwSetReInputField", "secret1");
         game.Click("OKButton");
         game.Confirm();
-        game.Type("PwInputField", "secret1");
-        game.Click("OKButton");
         game.Dismiss();
     }
 

@@ -2,6 +2,7 @@ using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -91,7 +92,7 @@ internal static class ClubJourneys
         game.See("CLUB:MSG_NO_APPLICANTS");
         game.Click("Panel_Main/Board");
         game.Type("Panel_Main/Draft", "Match at eight!");
-        game.Click("Panel_Main/Post");
+        game.Key(Key.Return);
         game.RowWith("Posts", "Match at eight!").Click("Pin");
         game.Check(game.Find("Pinned").Shows("Match at eight!"));
         game.Shot("pinned");

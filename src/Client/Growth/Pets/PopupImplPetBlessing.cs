@@ -29,7 +29,7 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
     {
         _view = Open<ProxyData_Pet_BlessingPopup>();
         _view.CloseButton.Value = Unload;
-        if (Options() is [{ IsLocked: false } only])
+        if (Options().FindAll(option => !option.IsLocked) is [var only])
             _selectedSkillNum = only.ContentsItemId;
         Refresh();
     }
@@ -63,7 +63,7 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
                OptionsLabel = DescribeRange(slot, skill),
                IsLocked = isLocked,
                IsSelected = _selectedSkillNum == slot + 1,
-               IsGuideArrowActive = !isLocked && (_selectedSkillNum == 0 || _selectedSkillNum == slot + 1),
+               IsGuideArrowActive = !isLocked,
                OnClick = isLocked ? null : () => Select(slot + 1),
            },
     ];
@@ -131,7 +131,7 @@ public sealed class PetBlessingScrollItem : JOVScrollItem<PetBlessingScrollItemD
     public JOVButton ButtonComponent = null!;
     public JOVImage SkillIcon = null!;
     public JOVText SkillName = null!, DescriptionLabel = null!, ConditionDescLabel = null!, UnlockConditionLabel = null!, OptionsLabel = null!;
-    public SceneObject Locked = null!, Selected = null!, GuideArrowObject = null!;
+    public SceneObject Locked = null!, Selected = null!, GuideArrowObject = null!, Tick = null!;
 
     public override void Init() => ButtonComponent.Clicked += () => Data.OnClick.SafeInvoke();
 
@@ -143,7 +143,7 @@ public sealed class PetBlessingScrollItem : JOVScrollItem<PetBlessingScrollItemD
         ConditionDescLabel.Text = I18N.Get(data.Skill.ConditionDescription);
         OptionsLabel.Text = data.OptionsLabel;
         Locked.ActiveSelf = data.IsLocked;
-        Selected.ActiveSelf = data.IsSelected;
+        Selected.ActiveSelf = Tick.ActiveSelf = data.IsSelected;
         GuideArrowObject.ActiveSelf = data.IsGuideArrowActive;
         UnlockConditionLabel.Text = I18N.Format("COMMON:WORD_LV", PetTableExtension.GetUnlockLevel(data.ContentsItemId - 1));
     }

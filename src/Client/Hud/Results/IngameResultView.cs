@@ -65,6 +65,7 @@ public static class IngameResultView
             _ => "RESULT:WORD_LOSE",
         });
         model.TieBreak.Value = result.TieBreak;
+        model.HasTieBreak.Value = result.TieBreak != "";
         PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.ResultType);
         for (var i = 0; i < model.Sides.Length; i++)
         {
@@ -110,6 +111,7 @@ public sealed class ProxyData_IngameResult : ProxyData
 {
     public readonly StringField Title = new();
     public readonly StringField TieBreak = new();
+    public readonly BoolField HasTieBreak = new();
 
     [FieldCapacity(2)]
     public readonly Side[] Sides = Populate<Side>(2);

@@ -34,6 +34,7 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
 
     /// <summary>Why equal scores haven't led to a draw.</summary>
     public readonly StringField TieBreak = new();
+    public readonly BoolField HasTieBreak = new();
 
     public readonly BoolField TeamScoreboardActive = new();
     public readonly JOVRectTransformField TeamSheet = new();

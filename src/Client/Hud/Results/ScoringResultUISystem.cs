@@ -132,8 +132,10 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var isTie = _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
             && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
                 .Any(equal => equal.DistinctBy(GetRank).Count() > 1 && equal.Any(player => player.IsMe || GetRank(player) == 1));
-        _model.TieBreak.Value = isTie ? ModeGoal.GetTieBreak(countsLives: false) : "";
+        ShowTieBreak(isTie ? ModeGoal.GetTieBreak(countsLives: false) : "");
     }
+
+    private void ShowTieBreak(string words) => (_model.TieBreak.Value, _model.HasTieBreak.Value) = (words, words != "");
 
     private void ShowDuos()
     {
@@ -156,7 +158,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         _model.SidesActive.Value = true;
         var goal = new ModeGoal(Core);
         _model.CountsLives.Value = goal.CountsLives;
-        _model.TieBreak.Value = result.TieBreak;
+        ShowTieBreak(result.TieBreak);
         for (var i = 0; i < _model.Sides.Length; i++)
         {
             var side = _model.Sides[i];

@@ -11,7 +11,6 @@ using Kiv.Client.Widgets.Boxes;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Items;
-using Kiv.Tables.Monster;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.MonsterMode.Popups;
@@ -114,16 +113,13 @@ public sealed class MMBlackMarketPopup : FrozenPopup
     private void Tell(ErrorCode result, PbBlackMarketProduct product)
     {
         if (result == ErrorCode.EC_OK)
-            SharedOkMessageBox.Instance.Add(I18N.Get(IsGear(product) ? "MM_POPUP:MSG_BOUGHT_GEAR" : "SHOP:MSG_PURCHASE_SUCCESS"));
+            SharedOkMessageBox.Instance.Add(I18N.Get(PopupImplMMIngamePurchase.IsGear(product) ? "MM_POPUP:MSG_BOUGHT_GEAR" : "SHOP:MSG_PURCHASE_SUCCESS"));
         else if (DataManager.MMUser.GetMoneyByID(product.price_item_id) < product.price && ItemTable.GetTableRow(product.price_item_id) is { } money)
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), DescribeLack((EMoneyType)money.Type2, money.Name),
                 () => _openShop((EMoneyType)money.Type2));
         else
             SharedOkMessageBox.Instance.Add(result.ConvertToI18N());
     }
-
-    private static bool IsGear(PbBlackMarketProduct product) =>
-        ItemTable.GetTableRow(product.reward_item_id) is { Type1: (int)EItemType1.kMMItem, Type2: (int)MMItemTableEnums.EType2.kEquip };
 
     private static string DescribeLack(EMoneyType money, string nameKey) =>
         money == EMoneyType.kDiamond ? I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND") : I18N.Format("MM_POPUP:MSG_NOT_ENOUGH_MONEY", I18N.Get(nameKey));

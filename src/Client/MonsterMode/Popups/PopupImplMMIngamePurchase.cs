@@ -7,6 +7,7 @@ using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Icons;
 using Kiv.Protocol;
 using Kiv.Tables.Items;
+using Kiv.Tables.Monster;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.Framework.Binding.ProxyData;
 
@@ -19,12 +20,16 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
     {
         var view = Open<ProxyData_MMIngameEvent_PurchasePopup>();
         ShowProduct(product, view.ItemSlot, view.ItemName, view.PriceText, view.PriceTypeSprite);
-        view.MessageText.Value = I18N.Get("MM_POPUP:MSG_PURCHASE");
+        view.MessageText.Value = I18N.Get(IsGear(product) ? "MM_POPUP:MSG_PURCHASE_GEAR" : "MM_POPUP:MSG_PURCHASE");
         view.PurchaseButton.Value = () => OnClickPurchase?.Invoke();
         view.CancelButton.Value = Unload;
     }
 
     public Action? OnClickPurchase { get; set; }
+
+    /// <summary>What the hero can't put on before the run has ended.</summary>
+    public static bool IsGear(PbBlackMarketProduct product) =>
+        ItemTable.GetTableRow(product.reward_item_id) is { Type1: (int)EItemType1.kMMItem, Type2: (int)MMItemTableEnums.EType2.kEquip };
 
     public static void ShowProduct(PbBlackMarketProduct product, GameControlHolderField icon, StringField name, StringField price, SpriteField money)
     {

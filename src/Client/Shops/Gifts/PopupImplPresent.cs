@@ -126,6 +126,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         });
         view.PresentActive.Value = _step is EPresentPopupStep.kPresent or EPresentPopupStep.kPresentAll;
         view.RequestActive.Value = _step is EPresentPopupStep.kRequest or EPresentPopupStep.kPresentAll;
+        view.RequestButton.IsDefault.Value = !view.PresentActive;
         view.EditingActive.Value = view.PresentActive || view.RequestActive;
         view.ConfirmActive.Value = !view.EditingActive;
         view.FillTargetUserActive.Value = _friend != null;
@@ -206,19 +207,20 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
 
     private void AskForPassword()
     {
-        if (!DataManager.Preferences.ServerData.NeedSecondaryPass)
-            Confirm();
-        else
-            _life.Own(new PopupImplPassword()).Open(PopupImplPassword.EMode.kSetting, PasswordKeys, (_, _) => Confirm(),
+        var popup = _life.Own(new PopupImplPassword());
+        if (DataManager.Preferences.ServerData.NeedSecondaryPass)
+            popup.Open(PopupImplPassword.EMode.kSetting, PasswordKeys, OnPassword,
                 () => SharedOkMessageBox.Instance.Add(I18N.Get("EC_2ND_PASSWORD_REQUIRED_PRESENT"), OnSendPresent));
+        else
+            popup.Open(PopupImplPassword.EMode.kConfirm, PasswordKeys, OnPassword, OnSendPresent);
 
-        void Confirm() => _life.Own(new PopupImplPassword()).Open(PopupImplPassword.EMode.kConfirm, PasswordKeys, (result, password) =>
+        void OnPassword(ErrorCode result, string password)
         {
             if (result != ErrorCode.EC_OK)
                 Hide();
             else if (IsOpen)
                 SendPresent(password);
-        }, OnSendPresent);
+        }
     }
 
     private void SendPresent(string password)

@@ -34,6 +34,9 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         var row = goods.ShopDescData;
         var (_, price, listPrice) = row.GetOption(ShopUtil.DefaultPurchaseIndex(row, goods.AvaliablePurchaseType));
         price = goods.DynamicPrice != 0 ? goods.DynamicPrice : price;
+        // What is owned already is no discount.
+        if (goods.RestPrice > 0)
+            price = listPrice = goods.RestPrice;
         Picture.Show(row);
         Price.Show((EMoneyType)row.SalePriceType, price, price > 0 ? listPrice : 0);
         Tag.Show((GoodsTag.ETagType)row.TagType, ShopUtil.GetPriceRateString(listPrice, price));

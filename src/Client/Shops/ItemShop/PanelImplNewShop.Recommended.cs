@@ -47,7 +47,14 @@ public sealed partial class PanelImplNewShop
             new() { DisplayLayoutType = layout, LayoutTitle = I18N.Get(title), Cards = [.. cards] };
     }
 
-    private ShopGoodsScrollItemData CreateCard(ShopTable.ShopData row) => ShopGoodsScrollItemData.Of(row, BuyBtnAction);
+    private ShopGoodsScrollItemData CreateCard(ShopTable.ShopData row)
+    {
+        var card = ShopGoodsScrollItemData.Of(row, BuyBtnAction);
+        var pieces = ShopUtil.GetItemIds(row).ConvertAll(ShopPurchaseGoodsScrollItemData.Of);
+        if (pieces.Exists(piece => piece.OwnString != ""))
+            card.RestPrice = pieces.Where(piece => piece.OwnString == "").Sum(piece => piece.Price);
+        return card;
+    }
 
     private IEnumerable<ShopBannerScrollItemData> CreateBanners()
     {

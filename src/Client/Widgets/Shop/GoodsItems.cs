@@ -48,6 +48,9 @@ public class ShopGoodsScrollItemData : JOVScrollItemData
     /// <summary>The server's price in place of the table's; 0 for none.</summary>
     public int DynamicPrice { get; set; }
 
+    /// <summary>What the missing pieces of a set cost whoever owns others of it; 0 for the whole price.</summary>
+    public int RestPrice { get; set; }
+
     public int SlotIndex { get; set; }
     public Action<ShopGoodsScrollItemData>? PreViewBtn { get; set; }
     public Action<ShopGoodsScrollItemData>? BuyBtn { get; set; }
