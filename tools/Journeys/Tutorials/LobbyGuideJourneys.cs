@@ -153,7 +153,7 @@ internal static class LobbyGuideJourneys
     }
 
     [Journey("Tutorials")]
-    private static void Escape_leaves_the_pages_on_grinding_and_without_pieces_there_is_nothing_to_grind(Driver game)
+    private static void The_back_button_leaves_the_pages_on_grinding_and_without_pieces_there_is_nothing_to_grind(Driver game)
     {
         game.EnterLobbyUnguided(static account => account.With(140001, 8));
         game.Click("CharacterChange");
@@ -164,7 +164,7 @@ internal static class LobbyGuideJourneys
         game.Click("Grind");
         game.Run(0.5f);
         game.Check(Manager.IsRunning);
-        game.Key(Key.Escape);
+        game.Pad(PadButton.East);
         game.Until(static () => !Manager.IsRunning, atMost: 2);
         game.See(UISlotType.kGlobal_GrindingPopup);
         game.Key(Key.Escape);

@@ -1,15 +1,14 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Client.Input;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Common;
 using Kiv.Engine.Drawing.Animation;
-using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using R3;
 
 namespace Kiv.Client.Tutorials;
 
@@ -35,9 +34,7 @@ internal sealed class GuidePages : IClosePopup, IDisposable
     public static IEnumerator Show(IEnumerable<StGuidePopupContents> pages, float minimumTime, bool canLeave = false)
     {
         using var popup = new GuidePages();
-        using var leaving = canLeave
-            ? Observable.EveryUpdate().Where(static _ => Host.Current.Input.WasPressed(Key.Escape)).Subscribe(_ => popup.Leave())
-            : null;
+        using var leaving = canLeave ? Host.Current.On(FramePhase.Input, popup.FollowBackKey, order: 1) : null;
         popup._model.OnClickOkButton.Value = () => popup.ClosePopup();
         UISceneManager.OnPopupOpened(popup);
         foreach (var page in pages.TakeWhile(_ => !popup._hasLeft))
@@ -58,8 +55,10 @@ internal sealed class GuidePages : IClosePopup, IDisposable
         KivUIs.Instance.UnloadUI(_model);
     }
 
-    private void Leave()
+    private void FollowBackKey()
     {
+        if (!Host.Current.Input.WasBackPressed())
+            return;
         _hasLeft = true;
         EventSystem.Current?.TakeCancel();
     }

@@ -1,9 +1,9 @@
 using System.Collections;
 using Kiv.Client.Growth;
+using Kiv.Client.Input;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
-using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
@@ -64,7 +64,7 @@ internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
         yield return Pause(1);
         yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_02", blockTouch: true, isSpoken: true));
         // The skill is his by now, and a training takes minutes.
-        using (Meanwhile(LeaveByEscape()))
+        using (Host.Current.On(FramePhase.Input, FollowBackKey, order: 1))
         using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_03", isSpoken: true))
             yield return UICon.Click("TrainingBtn_Money", new() { AllowOriginalLogic = false });
         // A training can't start while a guide runs, so stop this guide before the button's action runs.
@@ -72,9 +72,10 @@ internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
         TutorialController_UI.Find("TrainingBtn_Money")?.Get<Button>()!.OnSubmit();
     }
 
-    private IEnumerator LeaveByEscape()
+    private void FollowBackKey()
     {
-        yield return Wait.Until(static () => Host.Current.Input.WasPressed(Key.Escape));
+        if (!Host.Current.Input.WasBackPressed())
+            return;
         EventSystem.Current?.TakeCancel();
         Dispose();
     }
