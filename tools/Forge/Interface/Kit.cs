@@ -253,12 +253,14 @@ static class Kit
             canvas.Well(0, 0, 40, 26, 13, Mix(FoamWhite, Blue.Light, .45f), Mix(Blue.Dark, Ink, .35f), 2, 2.5f), 0);
         yield return Part("bar_water", 40, 16, 7.5f, canvas => canvas.Well(0, 0, 40, 16, 8, Mix(Blue.Dark, Ink, .55f), Blue.Line, 2, 2.5f), 0);
         foreach (var (name, tone) in new[] { ("sun", Sun), ("leaf", Leaf), ("coral", Coral), ("blue", Blue), ("grape", Grape) })
-            foreach (var (end, height) in new[] { ("", 22f), ("_small", 12) })
-                yield return Part($"bar_{name}{end}", 60, height, height / 2 + 22, height / 2 - .5f, height / 2, height / 2 - .5f, canvas =>
+            foreach (var (kind, end, height) in new[] { ("bar", "", 22f), ("bar", "_small", 12), ("heading", "", 22) })
+                yield return Part($"{kind}_{name}{end}", 60, height, height / 2 + 22, height / 2 - .5f, height / 2, height / 2 - .5f, canvas =>
                 {
                     canvas.Fill(Rect(0, 0, 60, height, height / 2),
                         Down(0, height, Mix(tone.Base, tone.Light, .7f), tone.Base, Mix(tone.Base, tone.Dark, .35f)));
-                    canvas.Fill(Rect(height * .45f, height * .2f, 22, height * .17f, height * .085f), White.Alpha(.75f));
+                    // A heading begins with a sign, which would cover half of it.
+                    if (kind == "bar")
+                        canvas.Fill(Rect(height * .45f, height * .2f, 22, height * .17f, height * .085f), White.Alpha(.75f));
                 }, 0);
     }
 
