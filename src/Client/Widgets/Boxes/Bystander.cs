@@ -16,8 +16,8 @@ public sealed class Bystander : Component, ILateUpdate
     /// <summary>How far it may go from the place that the template gives it.</summary>
     private static readonly Vector2 Farthest = new(400, 320);
 
-    /// <summary>Canvas units that count as much as a unit of the way there.</summary>
-    private const float WayCost = 2;
+    /// <summary>Covered canvas units that count as much as a unit of the way there. Further down stand the figures that a screen is about.</summary>
+    private static readonly Vector2 WayCost = new(2, 6);
 
     private Vector2? _home;
     private (object? Scene, bool HasPopup) _below;
@@ -49,7 +49,7 @@ public sealed class Bystander : Component, ILateUpdate
                 var place = area with { X = area.X + x, Y = area.Y + y };
                 if (place.Intersect(screen) != place)
                     continue;
-                var cost = WayCost * way.Length();
+                var cost = Vector2.Dot(WayCost, Vector2.Abs(way));
                 foreach (var thing in content)
                     if (thing.Overlaps(place))
                         cost += thing.Intersect(place) is var hidden ? hidden.Width * hidden.Height : 0;
