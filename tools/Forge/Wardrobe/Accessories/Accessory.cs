@@ -12,7 +12,7 @@ namespace Kiv.Forge.Wardrobe.Accessories;
 
 /// <summary>A thing that any character can wear. Its solids count from the place it hangs on: crown, eyes, back or hand.</summary>
 /// <param name="Name">FileName of its row in the part table.</param>
-/// <param name="Team">Whose colour its icon shows where it takes the wearer's.</param>
+/// <param name="Team">Whose colour it has, on everybody as in its icon.</param>
 /// <param name="Yaw">How far its icon shows it turned.</param>
 internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Build, int Team = 0, float Yaw = -20)
 {
@@ -25,9 +25,9 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
 
     private static readonly Accessory[] All =
     [
-        new(120001, "party_hat", Hats.PartyHat), new(120002, "crown", Hats.Crown, 1), new(120003, "beanie", Hats.Beanie, 2),
+        new(120001, "party_hat", Hats.PartyHat), new(120002, "crown", Hats.Crown, 1), new(120003, "beanie", Hats.Beanie) { TakesTeam = true },
         new(120004, "flowers", Hats.Flowers, 7), new(120005, "chick", Hats.Chick, 4), new(120014, "sun_hat", Hats.SunHat, 5),
-        new(120016, "propeller_cap", Caps.Propeller, 1), new(120017, "pirate_hat", Caps.Pirate), new(900103, "imp_horns", Caps.Horns),
+        new(120016, "propeller_cap", Caps.Propeller) { TakesTeam = true }, new(120017, "pirate_hat", Caps.Pirate), new(900103, "imp_horns", Caps.Horns),
         new(900203, "winged_circlet", Caps.Circlet, 1), new(900303, "slouch_hat", Caps.Slouch), new(900403, "turban", Caps.Turban, 4),
 
         new(120006, "sunglasses", Glasses.Round, 5), new(120007, "star_glasses", Glasses.Stars, 3), new(120008, "goggles", Glasses.Goggles, 6),
@@ -52,6 +52,9 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
 
     public Pose IconPose { get; init; } = new();
 
+    /// <summary>It covers the whole crown, where the wearer's team must be seen: there it has that team's colour.</summary>
+    public bool TakesTeam { get; init; }
+
     /// <summary>How many of its solids the icon shows.</summary>
     public int IconSolids { get; init; } = int.MaxValue;
 
@@ -62,8 +65,10 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
     [Forge("accessories", "tools/Forge/Characters", "tools/Forge/Wardrobe/Tailoring", "tools/Forge/Drawing", "src/Engine/Meshes")]
     private static void Make(ForgeContext context) => Parallel.ForEach(All, accessory =>
     {
-        ModelForge.Save(context, "accessories", accessory.Name, new FigureModel(accessory.Build, FaceStyle.None).Make(null, 4000, 900));
-        var figure = accessory.Build(TeamColours.All[accessory.Team]);
+        Figure InOwnColour(Vector3 _) => accessory.Build(TeamColours.All[accessory.Team]);
+        var model = new FigureModel(accessory.TakesTeam ? accessory.Build : InOwnColour, FaceStyle.None);
+        ModelForge.Save(context, "accessories", accessory.Name, model.Make(null, 4000, 900));
+        var figure = InOwnColour(default);
         var painter = new FigurePainter(figure.With(figure.Solids.Take(accessory.IconSolids)), new FaceImage(FaceStyle.None, 8), cell: 0.009f);
         ItemIcon.Write(context, accessory.Item, painter, accessory.IconPose, accessory.Yaw, pitch: 14);
     });

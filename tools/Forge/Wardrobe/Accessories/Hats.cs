@@ -11,7 +11,6 @@ internal static class Hats
 {
     public static Figure PartyHat(Vector3 _)
     {
-        // Its own colour: it is the first gift, and looks on everybody as it does in its picture.
         var cloth = Hex("#FF5C8A");
         var figure = Accessory.New();
         figure.Start("cone", cloth, gloss: 0.7f, paint: point => (point.Y * 11 + MathF.Atan2(point.X, point.Z) / MathF.Tau + 3) % 1 < 0.42f ? Cream : cloth);
