@@ -72,6 +72,11 @@ internal static class ItemShopJourneys
         card.Click();
         game.See(kShop_PurchasePopup);
         game.Click("Period1");
+        game.Hover("PurchasePopup/CostumePoints");
+        game.See("GROWTH:MSG_COSTUME_POINTS", atMost: 1);
+        game.Shot("style points");
+        game.Row(0, "PurchasePopup").Hover("CostumePoints");
+        game.See(kGlobal_Tooltip, atMost: 1);
         game.Shot("bill");
         game.Key(Key.Return);
         game.Run(1.5f);

@@ -2,13 +2,17 @@ using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Shop;
+using Kiv.Client.Widgets.Tooltips;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 
@@ -21,6 +25,7 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
     public GoodsTag Tag = null!;
     public PriceTag Price = null!;
     public JOVButton BuyCheck = null!;
+    public JOVButtonEx CostumePoints = null!;
     public JOVText ItemName = null!, ItemDesc = null!, Period = null!, CostumPointText = null!, IntimacyPointText = null!, PurchaseLimitedText = null!;
     public SceneObject ActiveBuyCheck = null!, Overlay = null!, PurchaseSingleGroup = null!;
     public PeriodButton[] PurchasePeriods = [];
@@ -28,6 +33,9 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
     public override void Init()
     {
         BuyCheck.Clicked += () => Change(() => Data.ActiveGoods = !Data.ActiveGoods, () => Data.BuyCheckBtn?.Invoke(Data));
+        CostumePoints.OnPointerHoldHandler = static () => SharedTooltip.OpenContentsTooltip(
+            JOVResources.Load<Sprite>("UI/Icon/hat"), I18N.Get("GROWTH:WORD_COSTUME_POINTS"), I18N.Get("GROWTH:MSG_COSTUME_POINTS"));
+        CostumePoints.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
         foreach (var (index, period) in PurchasePeriods.Index())
             period.Object.Get<JOVButton>()!.Clicked += () => Change(() => Data.PurchaseIndex = index + 1, Data.OnChangedPeriodInfo);
     }
