@@ -21,7 +21,7 @@ public sealed class PolymorphBuffTask : BuffTask
     ];
 
     /// <summary>Only these get their own skill back: what the others replaced before was replaced for good.</summary>
-    private readonly List<EInputType> _changedButtons = [];
+    private readonly List<(EInputType Button, int SkillId)> _changedButtons = [];
 
     private float _sinceMeeting;
 
@@ -59,8 +59,8 @@ public sealed class PolymorphBuffTask : BuffTask
     {
         base.OnEndAbnormality(player, remainSameType);
         var core = player.CoreLogic!;
-        foreach (var button in _changedButtons)
-            core.Events.SendEvent(new ChangePlayerSkillEventData(player, button));
+        foreach (var (button, skillId) in _changedButtons)
+            core.Events.SendEvent(new ChangePlayerSkillEventData(player, skillId, button, IsReset: true));
         if (HasNextPolymorph(Row!.Params))
             return;
         // The skill that takes the shape off may have been cancelled, and then a flyer comes down wherever it is.
@@ -99,7 +99,7 @@ public sealed class PolymorphBuffTask : BuffTask
             {
                 if (SkillTable.GetTableRow(Param(param)) == null)
                     continue;
-                _changedButtons.Add(button);
+                _changedButtons.Add((button, Param(param)));
                 cast.World.Events.SendEvent(new ChangePlayerSkillEventData(target, Param(param), button));
             }
         }

@@ -147,7 +147,7 @@ public sealed class RainCloudBuffTask : BuffTask
     public override void OnEndAbnormality(Player player, bool remainSameType)
     {
         if (player.CoreLogic!.CanProcessSkill)
-            player.CoreLogic.Events.SendEvent(new ChangePlayerSkillEventData(player, EInputType.kSuperSkillButton));
+            player.CoreLogic.Events.SendEvent(new ChangePlayerSkillEventData(player, RainSkill, EInputType.kSuperSkillButton, IsReset: true));
         base.OnEndAbnormality(player, remainSameType);
     }
 

@@ -69,11 +69,11 @@ public abstract partial class GameCore
         if (isSuper)
             player.SuperSkillId = skillId;
 
-        var replacedId = player.GetSkillIdFromInputType(button);
-        player.PushBeforePlayerSkillInfo(player.PlayerSkillStatusInfos.TryGetValue(replacedId, out var replaced)
-            ? replaced
-            : new(player, 0, button, type, isCanUse: true, canUseAfter: 0, _ => 0, useCount: 0));
-        player.RemovePlayerSkillStatusInfo(replacedId);
+        var replaced = player.FindReplaceableSkill(button);
+        player.PushBeforePlayerSkillInfo(replaced ?? new(player, 0, button, type, isCanUse: true, canUseAfter: 0, _ => 0, useCount: 0));
+        if (replaced != null)
+            player.RemovePlayerSkillStatusInfo(replaced.SkillId);
+        player.FreeButton(button);
         if (SkillTable.GetTableRow(skillId) is { } row)
         {
             var divisor = Math.Max(1, speed);
@@ -91,17 +91,25 @@ public abstract partial class GameCore
         ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skillId, (old?.CanUseAfter ?? 0).SecToMs(), old?.UseCount ?? 0);
     }
 
-    /// <summary>Gives a button back the skill it had before the last change.</summary>
-    public void ResetPlayerSkill(Player player, EInputType button)
+    /// <summary>Gives a button back the skill it had before a change.</summary>
+    /// <param name="lentId">The skill that the change brought; 0 for the last change.</param>
+    public void ResetPlayerSkill(Player player, EInputType button, int lentId = 0)
     {
+        var lent = player.FindReplaceableSkill(button);
+        if (lentId > 0 && lent?.SkillId != lentId)
+        {
+            player.DropReplacedSkill(button, lentId);
+            return;
+        }
         if (player.PopPlayerSkillInfo(button) is not { } before)
             return;
-        player.RemovePlayerSkillStatusInfo(player.GetSkillIdFromInputType(button));
+        if (lent != null)
+            player.RemovePlayerSkillStatusInfo(lent.SkillId);
+        player.RestoreSkill(before);
+        var current = Math.Max(0, player.GetSkillIdFromInputType(button));
         if (button == EInputType.kSuperSkillButton)
-            player.SuperSkillId = before.SkillId;
-        if (SkillTable.GetTableRow(before.SkillId) != null)
-            player.SetSkill(before);
-        Events.SendEvent(new PlayerSkillChangedEventData(player, before.SkillId, button));
+            player.SuperSkillId = current;
+        Events.SendEvent(new PlayerSkillChangedEventData(player, current, button));
     }
 
     private void OnChangePlayerSkillEventData(ChangePlayerSkillEventData change)
@@ -109,7 +117,7 @@ public abstract partial class GameCore
         if (change.SkillButtonType is < EInputType.kBubbleButton or > EInputType.kNormalSkill02Button)
             return;
         if (change.IsReset)
-            ResetPlayerSkill(change.TargetPlayer, change.SkillButtonType);
+            ResetPlayerSkill(change.TargetPlayer, change.SkillButtonType, change.NewSkillId);
         else if (SkillTable.GetTableRow(change.NewSkillId) is { } row)
             ChangePlayerSkill(change.TargetPlayer, change.SkillButtonType, row.GetSkillClassType(), change.NewSkillId);
     }

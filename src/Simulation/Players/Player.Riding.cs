@@ -27,6 +27,7 @@ public sealed partial class Player
     {
         if (PendingVehicle is { } vehicle)
         {
+            RemoveVehicleSkill(Riding);
             Riding = vehicle;
             PendingVehicle = null;
             AddVehicleSkill(vehicle);
@@ -107,7 +108,7 @@ public sealed partial class Player
         CoreLogic!.Events.SendEvent(new RemovePassiveSkillCheckerEventData(this, item.PassiveSkillID));
         RemovePlayerSkillStatusInfo(item.PassiveSkillID);
         if (CoreLogic.CanProcessSkill && item.ConditionType < 0)
-            ResetSuperSkillButton(item.PassiveSkillID);
+            ResetSuperSkillButton();
     }
 
     /// <summary>The clock of a capture, in match milliseconds. A hold other than 0 stops it.</summary>

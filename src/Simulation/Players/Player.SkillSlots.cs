@@ -7,7 +7,8 @@ public sealed partial class Player
 
     private readonly OrderedDictionary<int, int> _skillLevels = [];
     private readonly OrderedDictionary<int, PlayerSkillInfo> _skills = [];
-    private readonly Dictionary<EInputType, Stack<PlayerSkillInfo>> _replacedSkills = [];
+    private readonly Dictionary<EInputType, List<PlayerSkillInfo>> _replacedSkills = [];
+    private int _skillCount;
 
     /// <summary>Raised after every skill that comes, goes or is replaced.</summary>
     public event Action? SkillsChanged;
@@ -63,6 +64,7 @@ public sealed partial class Player
     /// <summary>Puts a skill in place of one with the same id.</summary>
     public void SetSkill(PlayerSkillInfo skill)
     {
+        skill.Number = ++_skillCount;
         _skills[skill.SkillId] = skill;
         SkillsChanged?.Invoke();
     }
@@ -76,6 +78,7 @@ public sealed partial class Player
     public void ClearSkills()
     {
         _skills.Clear();
+        _replacedSkills.Clear();
         SkillsChanged?.Invoke();
     }
 
@@ -89,11 +92,7 @@ public sealed partial class Player
         var factor = isChangeSuperSkill ? core.GetIncreaseSuperSkillCooltimeRatioByGameMode() : 1;
         if (isChangeSuperSkill)
         {
-            foreach (var skill in _skills.Values)
-            {
-                if (skill is { SkillClassType: ESkillClassType.kSuperSkill, InputType: EInputType.kSuperSkillButton })
-                    skill.InputType = EInputType.kNone;
-            }
+            FreeButton(EInputType.kSuperSkillButton);
             SuperSkillId = skillId;
         }
         SetSkill(new(
@@ -103,42 +102,70 @@ public sealed partial class Player
             core.Events.SendEvent(new PlayerSkillChangedEventData(this, skillId, EInputType.kSuperSkillButton));
     }
 
-    /// <summary>Lets the super skills take the button one after the other, up to the current one.</summary>
-    public void ResetSuperSkillButton(int currentSuperSkillId)
+    /// <summary>The newest skill there is for it gets the super-skill button.</summary>
+    public void ResetSuperSkillButton()
     {
-        var chosen = -1;
-        foreach (var skill in _skills.Values)
-        {
-            if (chosen != currentSuperSkillId && skill.SkillClassType == ESkillClassType.kSuperSkill)
-            {
-                // The button has one skill: a cloud's, left behind by a ride that was mounted in the air, would win for good.
-                if (_skills.TryGetValue(chosen, out var before))
-                    before.InputType = EInputType.kNone;
-                skill.InputType = EInputType.kSuperSkillButton;
-                chosen = skill.SkillId;
-            }
-            else if (skill.InputType == EInputType.kSuperSkillButton)
-            {
-                skill.InputType = EInputType.kNone;
-            }
-        }
-        if (chosen <= 0 || SkillTable.GetTableRow(chosen) == null)
+        GiveButtonToNewest(EInputType.kSuperSkillButton);
+        var chosen = GetSkillIdFromInputType(EInputType.kSuperSkillButton);
+        if (chosen <= 0)
             return;
         SuperSkillId = chosen;
         CoreLogic?.Events.SendEvent(new PlayerSkillChangedEventData(this, chosen, EInputType.kSuperSkillButton));
     }
 
+    /// <summary>Nobody has the button; its skills wait for it.</summary>
+    public void FreeButton(EInputType button)
+    {
+        foreach (var skill in _skills.Values)
+        {
+            if (skill.InputType == button)
+                skill.InputType = EInputType.kNone;
+        }
+    }
+
+    /// <summary>What a transformation replaces on the button: the player's own skill or that of another transformation, even while it waits.</summary>
+    public PlayerSkillInfo? FindReplaceableSkill(EInputType button)
+    {
+        foreach (var skill in _skills.Values)
+        {
+            if (skill.Button == button && !skill.IsOfThing)
+                return skill;
+        }
+        return null;
+    }
+
+    /// <summary>Gives back a skill that was set aside, or an empty button. What a ride or a trap has lent since then keeps the button.</summary>
+    public void RestoreSkill(PlayerSkillInfo skill)
+    {
+        if (SkillTable.GetTableRow(skill.SkillId) != null)
+            _skills[skill.SkillId] = skill;
+        GiveButtonToNewest(skill.Button);
+        SkillsChanged?.Invoke();
+    }
+
     /// <summary>Sets a skill aside while another takes its button.</summary>
     public void PushBeforePlayerSkillInfo(PlayerSkillInfo skill)
     {
-        if (!_replacedSkills.TryGetValue(skill.InputType, out var replaced))
-            _replacedSkills.Add(skill.InputType, replaced = new());
-        replaced.Push(skill);
+        if (!_replacedSkills.TryGetValue(skill.Button, out var replaced))
+            _replacedSkills.Add(skill.Button, replaced = new());
+        replaced.Add(skill);
     }
 
     /// <summary>The skill that the button held before; null when nothing replaced it.</summary>
-    public PlayerSkillInfo? PopPlayerSkillInfo(EInputType button) =>
-        _replacedSkills.TryGetValue(button, out var replaced) && replaced.TryPop(out var skill) ? skill : null;
+    public PlayerSkillInfo? PopPlayerSkillInfo(EInputType button)
+    {
+        if (!_replacedSkills.TryGetValue(button, out var replaced) || replaced is not [.., var last])
+            return null;
+        replaced.RemoveAt(replaced.Count - 1);
+        return last;
+    }
+
+    /// <summary>A transformation is over before another that came later: its skill won't come back.</summary>
+    public void DropReplacedSkill(EInputType button, int skillId)
+    {
+        if (_replacedSkills.TryGetValue(button, out var replaced) && replaced.FindLastIndex(skill => skill.SkillId == skillId) is >= 0 and var index)
+            replaced.RemoveAt(index);
+    }
 
     /// <summary>Falls off a vehicle that a skill of this button gave.</summary>
     public void RideOffIfVehicleFromSkill(EInputType button)
@@ -226,6 +253,12 @@ public sealed partial class Player
         CoreLogic.TryCalculateFeverModeCooltime(ref cooltime, ref timeLeft);
         ratio = cooltime <= 0 ? 0 : left > cooltime ? 0.01f : (cooltime - left) / cooltime;
         return true;
+    }
+
+    private void GiveButtonToNewest(EInputType button)
+    {
+        FreeButton(button);
+        _skills.Values.Where(skill => skill.Button == button).MaxBy(static skill => skill.Number)?.InputType = button;
     }
 
     private void ApplyCooltimeDown(float seconds, bool isLargeEffect, ESkillClassType type)

@@ -108,7 +108,7 @@ public sealed partial class Player
         internal override void Start(PlayerRole role)
         {
             var player = role.Self;
-            player.ResetSuperSkillButton(player.SuperSkillId);
+            player.ResetSuperSkillButton();
             role.CoreLogic.Events.SendEvent(new RespawnEventData(player, player.TargetCoord, player.LastRespawnTimestaemp));
         }
 

@@ -14,7 +14,16 @@ public sealed class PlayerSkillInfo(
 
     public ESkillClassType SkillClassType { get; } = skillClassType;
 
+    /// <summary>The button it is for. <see cref="InputType"/> is none while a newer skill has that button.</summary>
+    public EInputType Button { get; } = inputType;
+
     public EInputType InputType { get; set; } = inputType;
+
+    /// <summary>Rises with each skill that the player gets.</summary>
+    public int Number { get; set; }
+
+    /// <summary>Belongs to a ride or to something the player has laid out, and is there as long as that is.</summary>
+    public bool IsOfThing => SkillClassType is ESkillClassType.kVehicleSkill or ESkillClassType.kInstalledObjectSkill;
 
     /// <summary>False in a match without skills of this class.</summary>
     public bool IsCanUse { get; } = isCanUse;

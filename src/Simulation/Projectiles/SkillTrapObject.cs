@@ -75,7 +75,7 @@ public sealed class SkillTrapObject : SkillTileObject
             subscription.Dispose();
         _subscriptions.Clear();
         Owner.RemovePlayerSkillStatusInfo(TriggerSkill!.ID);
-        Owner.ResetSuperSkillButton(TriggerSkill.ID);
+        Owner.ResetSuperSkillButton();
     }
 
     private void WatchPlayers(GameCore core)

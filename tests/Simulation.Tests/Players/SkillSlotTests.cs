@@ -1,4 +1,5 @@
 using Kiv.Protocol;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -91,15 +92,70 @@ public class SkillSlotTests
     }
 
     [Fact]
-    public void A_ride_mounted_while_another_skill_is_lent_leaves_the_button_to_the_own_one()
+    public void The_newest_lent_skill_has_the_button_in_whatever_order_they_come_and_go()
     {
-        var player = CreatePlayer(GameMode.GM_STANDARD, 1, new(_super.ID, 0, 0, 0));
-        var lent = SkillTable.Get()!.Rows.First(row => row.GetSkillClassType() == ESkillClassType.kSuperSkill && row.ID != _super.ID);
-        player.CoreLogic!.ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, lent.ID);
-        player.AddPlayerSkillStatusInfo(_basic.ID, isChangeSuperSkill: true);
-        player.CoreLogic.ResetPlayerSkill(player, EInputType.kSuperSkillButton);
-        player.ResetSuperSkillButton(player.SuperSkillId);
-        Assert.Equal((_super.ID, _super.ID), (player.SuperSkillId, player.GetSkillIdFromInputType(EInputType.kSuperSkillButton)));
+        const int Rain = 1029015, Crown = 9031011, Ride = 3058, RideSkill = 1017012, Whirlpool = 1023013;
+        int[] all = [Rain, Crown, RideSkill, Whirlpool];
+        var random = new Random(3);
+        for (var round = 0; round < 200; round++)
+        {
+            var player = CreatePlayer(GameMode.GM_STANDARD, 1, new(_super.ID, _basic.ID, 0, 0));
+            var before = player.PlayerSkillStatusInfos.Keys.Order().ToArray();
+            List<int> there = [], deeds = [];
+            for (var i = 0; i < 8 || there.Count > 0; i++)
+            {
+                var skill = i < 8 ? all[random.Next(all.Length)] : there[random.Next(there.Count)];
+                deeds.Add(skill);
+                if (there.Remove(skill))
+                {
+                    End(player, skill);
+                }
+                else
+                {
+                    there.Add(skill);
+                    Begin(player, skill);
+                }
+                var expected = there.Count > 0 ? there[^1] : _super.ID;
+                Assert.True(player.GetSkillIdFromInputType(EInputType.kSuperSkillButton) == expected && player.SuperSkillId == expected,
+                    $"not {expected} but {player.SuperSkillId} after {string.Join(' ', deeds)}");
+                Assert.Single(player.PlayerSkillStatusInfos.Values, static skill => skill.InputType == EInputType.kSuperSkillButton);
+            }
+            Assert.Equal(before, player.PlayerSkillStatusInfos.Keys.Order());
+        }
+
+        static void Begin(Player player, int skill)
+        {
+            switch (skill)
+            {
+                case RideSkill:
+                    player.SetVehicle(Vehicle.Create(VehicleTable.Get()!.Rows[0].ID, Ride, 0));
+                    player.ApplyVehicle();
+                    break;
+                case Whirlpool:
+                    player.AddPlayerSkillStatusInfo(skill, isChangeSuperSkill: true);
+                    break;
+                default:
+                    player.CoreLogic!.ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skill);
+                    break;
+            }
+        }
+
+        static void End(Player player, int skill)
+        {
+            switch (skill)
+            {
+                case RideSkill:
+                    player.RideOff();
+                    break;
+                case Whirlpool:
+                    player.RemovePlayerSkillStatusInfo(skill);
+                    player.ResetSuperSkillButton();
+                    break;
+                default:
+                    player.CoreLogic!.ResetPlayerSkill(player, EInputType.kSuperSkillButton, skill);
+                    break;
+            }
+        }
     }
 
     private static Player CreatePlayer(GameMode mode, float superSpeed, GameCore.StSkillConfig skills)
