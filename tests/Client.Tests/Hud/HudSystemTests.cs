@@ -175,6 +175,25 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void InAReplayTheTideWarnsOfWhomeverOneWatches()
+    {
+        using var match = new ShownMatch("--mode 2101", new() { Pad = null });
+        match.Core.SetPlayerRespawnPosition(match.Core.MyPlayer!, new(12, 12), match.Core.CurrentTimestamp);
+        match.Core.SetPlayerRespawnPosition(match.Core.Players[1], new(1, 1), match.Core.CurrentTimestamp);
+        match.Send(new RecvMagneticFieldShrinkEventData(
+            MagneticShrinkType.MST_INFORM, new(4, 4), new(22, 22), new(6, 6), new(20, 20), match.Core.CurrentTimestamp + 60000, 9));
+        Assert.Equal([false, true, false], new[] { 0, 1, 0 }.Select(player => Watch(match, player).MagneticHurtActive.Value));
+    }
+
+    [Fact]
+    public void InAReplayTheRankIsThatOfWhomeverOneWatches()
+    {
+        using var match = new ShownMatch("--mode 1001", new() { Pad = null });
+        match.Send(Scores([3, 9, 8]));
+        Assert.Equal(["You: #3", "#1", "You: #3"], new[] { 0, 1, 0 }.Select(player => Watch(match, player).MyRank.Value));
+    }
+
+    [Fact]
     public void APanelFadesOnlyWhileAFigureIsBehindIt()
     {
         using var match = new ShownMatch("--mode 2205");
@@ -241,6 +260,13 @@ public class HudSystemTests
         var king = match.Core.GetPlayerByUID(match.Core.CurrentRezozeroPlayerUID)!;
         match.Send(Scores([.. match.Core.Players.Select(player => player == king || player.IsMe ? 0u : 9u)]));
         Assert.Equal(king.Position, Assert.Single(match.Picture.Guides.Marks).Place);
+    }
+
+    private static ProxyData_InGameInfo Watch(ShownMatch match, int player)
+    {
+        match.Picture.Camera.Follow(match.Core.Players[player].UID);
+        match.Run(0.1f);
+        return match.Info;
     }
 
     private static ScoreInfoEventData Scores(uint[] scores) =>

@@ -11,9 +11,16 @@ namespace Kiv.Client.Hud.Systems;
 public sealed class MagneticHurtUISystem : GameUISystem
 {
     private bool _isHurt;
+    private Player? _watched;
 
     public override void Update(float delta)
     {
+        // The match only checks where one player stands. In a replay nobody else tells it who that is.
+        if (Token.Watched is var watched && watched != _watched)
+        {
+            _watched = watched;
+            Core.Events.SendEvent(new ChangePlayerToSpectateEventData(watched is { IsMe: false }, watched?.UID ?? 0));
+        }
         Info.MagneticHurtActive.Value = IsActivated && _isHurt && Token.Watched is not { State: Player.PlayerDeadState };
         // The advice is of no use to a spectator.
         Info.MagneticAdviceActive.Value = Info.MagneticHurtActive && Core.MyPlayer is { State: not Player.PlayerDeadState };
@@ -25,7 +32,7 @@ public sealed class MagneticHurtUISystem : GameUISystem
         Listen<MagneticFieldStatusEventData>(field =>
         {
             foreach (var (player, status) in field.Status)
-                if (player.IsMe)
+                if (player == Token.Watched)
                     _isHurt = status == MagneticFieldStatus.MFS_START;
         });
     }

@@ -5,7 +5,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Hud.Systems;
 
-/// <summary>Tells how the user stands, or the player whom an observer watches at the moment.</summary>
+/// <summary>Tells how the user stands, or the player who is watched at the moment by an observer or in a replay.</summary>
 public abstract class StandingUISystem : GameUISystem
 {
     private ScoreInfoEventData? _scores;
@@ -13,7 +13,7 @@ public abstract class StandingUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        if (_scores == null || (Core.MyPlayer ?? Token.Watched) is not { } player || _told == (player, _scores))
+        if (_scores == null || (Token.PadView == null ? Token.Watched : Core.MyPlayer ?? Token.Watched) is not { } player || _told == (player, _scores))
             return;
         _told = (player, _scores);
         Show(player, _scores);
@@ -29,6 +29,7 @@ public abstract class StandingUISystem : GameUISystem
 public sealed class MyRankPanelUISystem : StandingUISystem
 {
     private int _rank;
+    private bool _isMine;
 
     public override void Update(float delta)
     {
@@ -42,9 +43,9 @@ public sealed class MyRankPanelUISystem : StandingUISystem
             return;
         // Equal scores share the worse place.
         var rank = scores.UserScoreMap.Values.Any(static other => other > 0) ? scores.UserScoreMap.Values.Count(other => other >= score) : 0;
-        if (rank == _rank)
+        if (rank == _rank && player.IsMe == _isMine)
             return;
-        _rank = rank;
+        (_rank, _isMine) = (rank, player.IsMe);
         Info.MyRank.Value = I18N.Format(player.IsMe ? "INGAMEUI:WORD_MY_RANK" : "INGAMEUI:WORD_RANK", rank);
         Info.MyRankAnimator.SendTriggerCondition("Bounce");
     }

@@ -132,7 +132,7 @@ public sealed class FieldPart : MatchPart
             if (View.Players.Find(player.UID) is not { } shown)
                 continue;
             shown.Keep(EEffect.InMagneticField, status == MagneticFieldStatus.MFS_START);
-            if (status == MagneticFieldStatus.MFS_START && player.IsMe)
+            if (status == MagneticFieldStatus.MFS_START && player == View.Watcher)
                 View.PlaySound("survive_magnet_hit", player.Position);
             if (status != MagneticFieldStatus.MFS_DEAD)
                 continue;
