@@ -3,6 +3,7 @@ using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 
 namespace Kiv.Client.View.Overlays;
 
@@ -36,8 +37,11 @@ public sealed class FogPart : MatchPart
     /// <summary>It keeps its last one while it fades.</summary>
     public Color Color { get; private set; }
 
+    /// <summary>Whose sight it narrows. A replay may show somebody else, far away from the clear spot.</summary>
+    private Player? Me => View.Watcher is { IsMe: true } me ? me : null;
+
     /// <summary>Whether a place is clear enough to read names there.</summary>
-    public bool Shows(Vector2 place) => _strength < 0.5f || Core.MyPlayer is not { } me || Vector2.Distance(place, me.Position) < _radius.Y * 1.4f;
+    public bool Shows(Vector2 place) => _strength < 0.5f || Me is not { } me || Vector2.Distance(place, me.Position) < _radius.Y * 1.4f;
 
     public override void Update(float delta)
     {
@@ -59,7 +63,7 @@ public sealed class FogPart : MatchPart
 
     public override void Draw(in Painter painter)
     {
-        if (_strength <= 0 || Core.MyPlayer is not { } me || View.Players.Find(me.UID) is not { } player)
+        if (_strength <= 0 || Me is not { } me || View.Players.Find(me.UID) is not { } player)
             return;
         var color = Color.WithAlpha(0.94f * _strength);
         var (middle, seen) = (player.Motion.Position, View.Camera.Camera.Area.Grow(1));
