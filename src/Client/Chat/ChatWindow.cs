@@ -30,7 +30,8 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
     /// <summary>The key of the text that says why nothing can be typed; null when something can.</summary>
     private string? Hindrance => ChatSender.IsBanned ? "CHATTING:MSG_CHAT_BANNED"
         : DataManager.User.CustomData.IsWatching ? "CHATTING:MSG_CHAT_BANNED_OBSERVING"
-        : !chat.Sender.IsUsable(Target) ? "CHATTING:MSG_NO_CHATTEE_AVAILABLE" : null;
+        : chat.Sender.IsUsable(Target) ? null
+        : Target == kFriend && chat.Friends.Focused == null ? "FRIEND:WORD_CHOOSE_FRIEND" : "CHATTING:MSG_NO_CHATTEE_AVAILABLE";
 
     private bool IsReady => Hindrance == null && !WaitsForCooltime && _recording?.IsUploading != true;
 

@@ -37,9 +37,8 @@ internal static class RecordJourneys
         game.See("PROFILE:WORD_CURRENT_TIERS");
         game.Shot("tiers");
         game.Click("ToggleBtn_02");
-        game.Click("Seasons0");
         game.See("50%");
-        game.Click("Seasons1");
+        game.Check(!game.IsShown("Seasons0"), "he has played in no other season");
         game.Click("ToggleBtn_03");
         game.Row(0, "Matches").Click("Detail");
         game.Until(() => game.IsShown("kProfile_Popup_BattleDetailInfo"));

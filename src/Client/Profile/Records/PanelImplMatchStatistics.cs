@@ -27,6 +27,9 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
         GM_21_STANDARD_3V3, GM_21_STANDARD_2V2, GM_21_TEAM_ELIMINATION_3V3, GM_21_TEAM_SURVIVAL, GM_21_INDIV_SURVIVAL_16, GM_21_CLASSIC_3V3, GM_21_CLASSIC_4V4,
     ];
 
+    private static readonly GameMode[] OldModes =
+        [GM_STANDARD, GM_STANDARD_1V1, GM_STANDARD_LADDER, GM_CLOVER, GM_FLAG, GM_SURVIVAL_INDIV, GM_SURVIVAL_TEAM, GM_ZOREVURO_COOP];
+
     protected override void Begin() => WithGameData(play =>
     {
         var view = Open<ProxyData_Profile_MatchStatistics>();
@@ -64,13 +67,14 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
                 OfType(SMT_TEAM_BOUNTY, team?.bounty_stat),
                 OfType(SMT_TEAM_EAT_DUMPLING, team?.eat_dumpling_stat), OfType(SMT_TEAM_MOVE_DUMPLING, team?.move_dumpling_stat),
             ],
-            _ => NewModes.Select(mode => Of(mode, null)),
+            // Some old modes are still played.
+            _ => NewModes.Concat(OldModes.Where(mode => Recent(mode) != null)).Select(mode => Of(mode, Recent(mode))),
         };
 
-        // Some old modes are still played, and then counted with the new ones.
+        PbStatMatchMode? Recent(GameMode mode) => play.new_match_stat?.stats.Find(one => one.game_mode_id == (int)mode);
+
         ProfileBattleInfoScrollItemData? Of(GameMode mode, PbStatMatchMode? stat) => GameModesTable.GetTableRow((int)mode) is not { } row ? null
-            : new(row.DisplayMatchName, row.MatchingImagePath, StatisticsCard.For(mode), stat
-                ?? play.new_match_stat?.stats.Find(one => one.game_mode_id == row.ID));
+            : new(row.DisplayMatchName, row.MatchingImagePath, StatisticsCard.For(mode), stat);
 
         static ProfileBattleInfoScrollItemData? OfType(ScoringMatchType type, PbStatMatchMode? stat) =>
             ScoringMatchTypesTable.GetTableRow((int)type) is not { } row
