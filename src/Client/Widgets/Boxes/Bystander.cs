@@ -34,16 +34,17 @@ public sealed class Bystander : Component, ILateUpdate
         var rect = Object.Get<UiRect>()!;
         _home ??= rect.AnchoredPosition;
         rect.AnchoredPosition = _home.Value;
-        rect.AnchoredPosition += FindWay(rect.GetWorldArea().Grow(4), Canvas.FindContent(FocusStop.GetScreen(Object)?.Object ?? Object), Farthest);
+        rect.AnchoredPosition += FindWay(rect.GetWorldArea().Grow(4), Canvas.FindContent(FocusStop.GetScreen(Object)?.Object ?? Object));
     }
 
-    /// <param name="farthest">How far it may go to each side.</param>
-    public static Vector2 FindWay(Rect area, List<Rect> content, Vector2 farthest)
+    protected override void OnEnable() => _frames = 0;
+
+    private Vector2 FindWay(Rect area, List<Rect> content)
     {
-        var screen = Rect.Around(Vector2.Zero, Host.Current.Screen.CanvasSize);
+        var screen = Rect.Around(Vector2.Zero, Host.Screen.CanvasSize);
         var (best, lowest) = (Vector2.Zero, float.MaxValue);
-        for (var x = -farthest.X; x <= farthest.X; x += Step)
-            for (var y = -farthest.Y; y <= farthest.Y; y += Step)
+        for (var x = -Farthest.X; x <= Farthest.X; x += Step)
+            for (var y = -Farthest.Y; y <= Farthest.Y; y += Step)
             {
                 var way = new Vector2(x, y);
                 var place = area with { X = area.X + x, Y = area.Y + y };
@@ -58,6 +59,4 @@ public sealed class Bystander : Component, ILateUpdate
             }
         return best;
     }
-
-    protected override void OnEnable() => _frames = 0;
 }

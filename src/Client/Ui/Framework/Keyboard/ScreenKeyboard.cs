@@ -1,8 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
@@ -11,16 +9,14 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui.Framework.Keyboard;
 
 /// <summary>
-/// Writes in a text field without a keyboard. It opens when a field is confirmed by a game pad, or by the small button beside
+/// Writes in a text field without a keyboard. It opens when a field is confirmed by a game pad, or by the small button in
 /// a field that was clicked, and keeps to the half of the view where it doesn't cover the field.
 /// </summary>
 public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 {
-    private const float Margin = 8;
+    private const float Margin = 8, OpenerWidth = 34;
     private const int WordsPerPage = 9;
     private const UISlotType Slot = UISlotType.kGlobal_ScreenKeyboard, Opener = UISlotType.kGlobal_ScreenKeyboardOpener;
-
-    private static readonly Vector2 MostWayToRoom = new(160, 112);
 
     private static readonly (PadButton Button, Action<ScreenKeyboard> Act)[] _shortcuts =
     [
@@ -32,11 +28,11 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
     private ProxyData_ScreenKeyboard? _view;
     private KeyLayout[] _layouts = [];
     private int _layout;
-    private bool _isShifted, _showsSigns;
 
-    /// <summary>The small button stands beside this field, and that far from its corner, so as to cover nothing.</summary>
-    private InputField? _offeredFor;
-    private Vector2 _wayToRoom;
+    /// <summary>The part of a field in which its text stands, while the small button takes the rest.</summary>
+    private UiRect? _narrowed;
+
+    private bool _isShifted, _showsSigns;
 
     /// <summary>Whether the letter before the caret came from the last key, so that the next one may join it.</summary>
     private bool _isJoining;
@@ -84,9 +80,17 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 
     private static UiRect? GetPlate(UISlotType slot) => KivUIs.Instance.GetSlotFromAllBones(slot)?.Object.FindName("Plate")?.Get<UiRect>();
 
-    /// <summary>The small button, while the mouse is all that the player uses.</summary>
+    /// <summary>The small button, while the mouse is all that the player uses. It covers nothing: a line of text makes room for it.</summary>
     private void Offer(InputField? field)
     {
+        var line = field is { IsMultiLine: false } ? field.TextComponent?.Rect.Parent : null;
+        if (line != _narrowed)
+        {
+            if (_narrowed.IsAlive())
+                _narrowed.OffsetMax += new Vector2(OpenerWidth, 0);
+            line?.OffsetMax -= new Vector2(OpenerWidth, 0);
+            _narrowed = line;
+        }
         if (field == null)
         {
             if (KivUIs.Instance.GetSlotStatus(Opener) != UISlotStatus.kUnloaded)
@@ -94,19 +98,9 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
             return;
         }
         if (KivUIs.Instance.GetSlotStatus(Opener) == UISlotStatus.kUnloaded)
-        {
             KivUIs.Instance.Open<ProxyData_ScreenKeyboardOpener>(Opener);
-            _offeredFor = null;
-        }
         var (area, plate) = (field.Rect.GetWorldArea(), GetPlate(Opener)!);
-        var place = new Vector2(area.Right - plate.Width / 2, area.Top + plate.Height / 2 + 2);
-        if (_offeredFor != field)
-        {
-            var content = Canvas.FindContent(KivUIs.Instance.GetSlotFromAllBones(Opener)!.Object);
-            _offeredFor = field;
-            _wayToRoom = Bystander.FindWay(Rect.Around(place, plate.Size), [area, .. content], MostWayToRoom);
-        }
-        plate.WorldPosition = new(place + _wayToRoom, 0);
+        plate.WorldPosition = new(area.Right - plate.Width / 2 - 3, field.IsMultiLine ? area.Top + plate.Height / 2 + 2 : area.Center.Y, 0);
     }
 
     /// <summary>A press on the keyboard goes on with the field, and any other one ends the writing.</summary>
