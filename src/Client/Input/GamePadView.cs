@@ -262,6 +262,7 @@ public sealed class GamePadView : IDisposable
         var level = skill.CalculateSkillLevelFromCharging(1);
         var progress = skill.CalculateChargingLevelProgress(level, skill.GetPrepareDuration());
         Model.Charge.SetFillAmount?.Invoke(progress);
+        Model.ChargeLast.SetFillAmount?.Invoke(level >= most - 1 ? progress : 0);
         Model.ChargeFull.Value = level >= most && progress >= 1;
         Model.ChargePlace.SetValue(Command.kPosition, _view.ToCanvas(me.Position + new Vector2(0, 1.6f)));
     }

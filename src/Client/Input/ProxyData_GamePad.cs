@@ -29,6 +29,8 @@ public sealed class ProxyData_GamePad : ProxyData
     public readonly BoolField ChargeShown = new();
     public readonly BoolField ChargeFull = new();
     public readonly SpriteField Charge = new();
+    /// <summary>The last stretch, in its own colour.</summary>
+    public readonly SpriteField ChargeLast = new();
     public readonly JOVRectTransformField ChargePlace = new();
 
     public sealed class SkillButton
