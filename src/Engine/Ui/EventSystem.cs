@@ -112,7 +112,7 @@ public sealed class EventSystem : Component
     }
 
     /// <summary>The way back that nothing covers. The last one lies in front.</summary>
-    public static Selectable? FindCancelButton() => FocusStop.Collect().FindLast(static stop => stop.Control is { IsCancel: true })?.Control;
+    public static Selectable? FindCancelButton() => FocusStop.Collect().FindLast(static stop => stop is { IsDisabled: false, Control.IsCancel: true })?.Control;
 
     /// <summary>No click follows a press that is under way on a control.</summary>
     public void DropClickOn(SceneObject control)

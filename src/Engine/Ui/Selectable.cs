@@ -44,6 +44,9 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
         }
     }
 
+    /// <summary>Whether a press does anything: some controls say why they are disabled.</summary>
+    public virtual bool Answers => Interactable;
+
     /// <summary>Whether keys and game pads stop here.</summary>
     [Authored("focus")]
     public bool TakesFocus { get; set; } = true;

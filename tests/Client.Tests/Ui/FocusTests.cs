@@ -91,6 +91,26 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
+    public void A_disabled_button_that_says_why_is_reached_by_arrows_only()
+    {
+        var reasons = 0;
+        var page = _test.Root.Open<FocusModel>(UISlotType.kShop_Main);
+        page.Ok.Enable = false;
+        _test.Key(Key.Tab);
+        _test.Key(Key.Down);
+        _test.Key(Key.Down);
+        Assert.Equal("Near", Focused);
+        page.Ok.Refused = () => reasons++;
+        _test.Key(Key.Down);
+        _test.Key(Key.Return);
+        Assert.Equal(("Ok", 1), (Focused, reasons));
+        page.Ok.Enable = true;
+        page.Ok.Value = () => page.Ok.Enable = false;
+        _test.Key(Key.Return);
+        Assert.Equal(("Ok", 1), (Focused, reasons));
+    }
+
+    [Fact]
     public void The_Enter_that_presses_a_reply_button_does_not_end_the_writing()
     {
         var page = _test.Open<FocusModel>("button at=top isdefault =Ok\ninput 300x46 at=center =Reply\n  +look\n  text .TextComponent fill");

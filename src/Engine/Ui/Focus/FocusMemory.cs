@@ -28,7 +28,8 @@ internal sealed class FocusMemory
     public FocusStop? Recall(List<FocusStop> stops)
     {
         var byPath = stops.ToLookup(static stop => GetPath(stop.Object));
-        var byScreen = stops.Where(static stop => stop.Object.FindAbove<FocusAside>() == null).ToLookup(static stop => FocusStop.GetScreen(stop.Object));
+        var byScreen = stops.Where(static stop => !stop.IsDisabled && stop.Object.FindAbove<FocusAside>() == null)
+            .ToLookup(static stop => FocusStop.GetScreen(stop.Object));
         var gone = _marks.FindLast(mark => mark.IsGone && mark.Screen != null && byScreen.Contains(mark.Screen));
         // Whoever has used a button that now rests is still there, and not where he was before.
         var rests = gone is { IsShown: true } && gone == _marks[^1] && !byPath.Contains(gone.Path);

@@ -11,6 +11,9 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
     /// <summary>A control of which less is in view counts as scrolled away.</summary>
     private const float LeastSeen = 6;
 
+    /// <summary>It only says why it is disabled, so the focus never comes here by itself.</summary>
+    public bool IsDisabled => Control is { Interactable: false };
+
     private static readonly Vector2[] OffCenter = [new(-0.35f, 0.35f), new(0.35f, 0.35f), new(-0.35f, -0.35f), new(0.35f, -0.35f)];
     private static readonly List<Graphic> _hits = [];
 
@@ -27,7 +30,7 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
         return stops;
     }
 
-    /// <summary>Null while the object is hidden, disabled, covered or scrolled away.</summary>
+    /// <summary>Null while the object is hidden, covered or scrolled away, or answers no press.</summary>
     public static FocusStop? Of(SceneObject target) =>
         target.Get<Selectable>() is { } control ? Of(control) : target.Get<ScrollRect>() is { } scroller ? Of(scroller) : null;
 
@@ -50,7 +53,7 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
     }
 
     private static FocusStop? Of(Selectable control) =>
-        control is { IsActive: true, Interactable: true } ? Of(control.Rect, control, control.Object.Parent?.FindAbove<ScrollRect>()) : null;
+        control is { IsActive: true, Answers: true } ? Of(control.Rect, control, control.Object.Parent?.FindAbove<ScrollRect>()) : null;
 
     private static FocusStop? Of(ScrollRect scroller) => scroller.CanScroll(0) || scroller.CanScroll(1) ? Of(scroller.Rect, null, scroller) : null;
 

@@ -238,10 +238,10 @@ internal sealed class Navigation(EventSystem events)
 
     private FocusStop? FindStart(List<FocusStop> stops) =>
         _memory.Recall(stops) ?? FindDefault(stops)
-        ?? stops.Where(static stop => FocusScope.Current != null || stop.Object.FindAbove<FocusAside>() == null)
+        ?? stops.Where(static stop => !stop.IsDisabled && (FocusScope.Current != null || stop.Object.FindAbove<FocusAside>() == null))
             .MinBy(static stop => stop.Control is { IsCancel: true });
 
-    private static FocusStop? FindDefault(List<FocusStop> stops) => stops.Find(static stop => stop.Control is { IsDefault: true });
+    private static FocusStop? FindDefault(List<FocusStop> stops) => stops.Find(static stop => stop is { IsDisabled: false, Control.IsDefault: true });
 
     /// <summary>Selects by the player's own wish.</summary>
     private void Choose(FocusStop? stop, List<FocusStop> stops)

@@ -35,6 +35,8 @@ public class JOVButton : JOVButtonBase, IJOVControl
     [Authored("sound")]
     public EButtonSound ButtonSound = EButtonSound.kBtnPositive;
 
+    public override bool Answers => Interactable || ProxyField?.Refused != null;
+
     public virtual void Init() { }
 
     public virtual bool UpdateBindingProxy()
@@ -85,6 +87,14 @@ public class JOVButton : JOVButtonBase, IJOVControl
             ProxyField?.Refused?.Invoke();
         else if (CanClick)
             base.OnPointerClick(pointer);
+    }
+
+    public override void OnSubmit()
+    {
+        if (!Interactable)
+            ProxyField?.Refused?.Invoke();
+        else
+            base.OnSubmit();
     }
 
     protected override void Click()
