@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
@@ -162,7 +163,7 @@ public sealed class Host : IDisposable
             hasText |= isText;
         }
         _events.Clear();
-        _events.AddRange(_waiting[..count]);
+        _events.AddRange(CollectionsMarshal.AsSpan(_waiting)[..count]);
         _waiting.RemoveRange(0, count);
     }
 
