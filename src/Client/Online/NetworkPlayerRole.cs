@@ -23,9 +23,10 @@ public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRo
 
     public virtual void FeedP2PLatency(int localLatency, int playerLatency) => Latency = (localLatency + playerLatency) / 2;
 
+    /// <summary>At once: whoever draws the match from now on never sees the player alive.</summary>
     public void SetPlayerInitiallyDead(bool isPermanentDeath)
     {
-        ChangeDeadState();
+        ChangeStateForcibly<Player.PlayerDeadState>();
         Core.Events.SendEvent(new PlayerInitiallyDeadEventData(Self, isPermanentDeath));
     }
 

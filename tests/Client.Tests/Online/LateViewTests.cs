@@ -45,7 +45,7 @@ public sealed class LateViewTests : OnlineTest
             World.Network.IsDown = false;
             match.Clients.ForEach(client => client.Connection.Session.Reconnect());
             Run(random.Next(3, 6));
-            views.Add(new(host.Host, Join($"Cid{i}")));
+            views.Add(new(host.Host, Join(match, $"Cid{i}")));
             Run(random.Next(3, 6));
         }
         views.ForEach(view => view.Dispose());
@@ -60,19 +60,6 @@ public sealed class LateViewTests : OnlineTest
                 if (!World.Network.IsDown && match.Judge.TimeLeft > 3)
                     views.ForEach(view => Compare(view, views[0], views.IndexOf(view)));
             }
-        }
-
-        GameCore Join(string name)
-        {
-            var client = new MatchClient(AddClubMate(name), World.Time);
-            client.Connection.Send(new CSWatchMatch { target_openid = Bob.OpenId });
-            match.Clients.Add(client);
-            match.Until(() =>
-            {
-                client.Room?.users[0].platform_id = client.Connection.OpenId;
-                return client.Core != null;
-            }, seconds: 5);
-            return client.Core!;
         }
     }
 
@@ -113,6 +100,33 @@ public sealed class LateViewTests : OnlineTest
         }
     }
 
+    [Fact]
+    public void Only_who_was_there_sees_somebody_go()
+    {
+        using var host = new ClientHost();
+        var match = StartDuel();
+        using var first = new MatchView(host.Host, match.Clients[0].Core!);
+        Step();
+        match.Judge.Core.Events.SendEvent(new ZombieWarpPlayerEscapedEventData(match.Judge.Core.Players[1]));
+        match.Until(() => match.Clients[0].Core!.Players[1].State is Player.PlayerDeadState);
+        Step();
+        Assert.True(first.Players.Find(1)!.IsVisible);
+
+        match.Judge.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match.Judge.Core.Players[1]);
+        using var late = new MatchView(host.Host, Join(match, "Cid"));
+        // The first picture is drawn before the match goes on.
+        host.Run(1, 1 / 60.0);
+        Assert.False(late.Players.Find(1)!.IsVisible);
+        Step();
+        Assert.False(late.Players.Find(1)!.IsVisible);
+
+        void Step()
+        {
+            match.Step();
+            host.Run(1, 1 / 60.0);
+        }
+    }
+
     private static GameCore.StSkillConfig DrawSkills(Random random)
     {
         var (super, basic) = (Of(ESkillClassType.kSuperSkill), Of(ESkillClassType.kNormalSkill));
@@ -120,6 +134,19 @@ public sealed class LateViewTests : OnlineTest
 
         int[] Of(ESkillClassType type) => [.. SkillDescriptionTable.Get()!.Rows
             .Where(row => row.SkillAvailable && row.GetSkillClassType() == type).Select(row => row.ID).OrderBy(_ => random.Next())];
+    }
+
+    private GameCore Join(WiredMatch match, string name)
+    {
+        var client = new MatchClient(AddClubMate(name), World.Time);
+        client.Connection.Send(new CSWatchMatch { target_openid = Bob.OpenId });
+        match.Clients.Add(client);
+        match.Until(() =>
+        {
+            client.Room?.users[0].platform_id = client.Connection.OpenId;
+            return client.Core != null;
+        }, seconds: 5);
+        return client.Core!;
     }
 
     private void Compare(MatchView late, MatchView first, int number)

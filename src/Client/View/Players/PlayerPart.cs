@@ -28,7 +28,6 @@ public sealed class PlayerPart : MatchPart
         Listen<PlayerDeathEventData>(death => Find(death.DeadPlayer.UID)?.Motion.Hold());
         // After a cut line both can come at once, and then its state hasn't changed.
         Listen<PlayerReviveEventData>(back => Find(back.RevivePlayer.UID)?.Motion.Snap());
-        Listen<PlayerInitiallyDeadEventData>(death => Find(death.DeadPlayer.UID)?.NotePoppedBefore());
         Listen<PlayerEscapedEventData>(escape => Find(escape.EscapedPlayer.UID)?.NoticeEscape(escape.Saviour));
         Listen<AcquiredItemEventdata>(gain => Find(gain.UID)?.Sign.ShowGain(gain));
         Listen<ResPlayerTakeItemEventData>(taken => Find(taken.TargetPlayer.UID)?.Sign.Worth.NoteItem(taken));

@@ -45,7 +45,6 @@ public sealed class PlayerView
     private StCellCoord _cell;
     private float _deadFor;
     private bool _isRescued;
-    private bool _wasPoppedBefore;
     /// <summary>What a buff holds it in: a stun shows at once, whatever the player was about to do.</summary>
     private EPlayerAnimState _buffPose;
 
@@ -199,9 +198,6 @@ public sealed class PlayerView
     /// <summary>The bubble will open; a friend's help shows.</summary>
     public void NoticeEscape(Player? saviour) => _isRescued = saviour != null;
 
-    /// <summary>It was popped before this picture began: nobody is to see it pop now, where it will come back.</summary>
-    public void NotePoppedBefore() => _wasPoppedBefore = true;
-
     /// <summary>Those below 1000 follow the player; the others stay on its cell, turned the way it looks.</summary>
     public ActivatedParticle? PlayEffect(EEffect effect) => effect.IsOfBoard()
         ? _view.Effects.Play(effect, new Vector3(Player.TargetCoord.Center, Depth.Air), BoardEffects, turn: Player.Facing.TurnFromUp())
@@ -270,8 +266,9 @@ public sealed class PlayerView
             StopEffect(EEffect.WarpReady);
         switch (state)
         {
-            case Player.PlayerDeadState when _wasPoppedBefore:
-                (_wasPoppedBefore, _deadFor) = (false, GoneSeconds);
+            // Popped before this picture began: nobody is to see it now, where the player will come back.
+            case Player.PlayerDeadState when before == null:
+                _deadFor = GoneSeconds;
                 break;
             case Player.PlayerDeadState:
                 Motion.Hold();
