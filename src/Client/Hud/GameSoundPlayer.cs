@@ -53,7 +53,9 @@ public sealed class GameSoundPlayer : IDisposable
         Listen<InvokeBurstEventData>(OnBurst);
         Listen<InBubbledEventData>(trapped => PlayIfHeard(ESoundRank.People, "trapped", trapped.TargetPlayer.Position));
         Listen<PlayerEscapedEventData>(freed => PlayIfHeard(ESoundRank.People, "freed", freed.EscapedPlayer.Position));
-        Listen<PlayerDeathEventData>(death => PlayIfHeard(ESoundRank.People, "popped", death.DeadPlayer.Position));
+        // The match puts the popped at once where they will come back.
+        Listen<PlayerDeathEventData>(death =>
+            PlayIfHeard(ESoundRank.People, "popped", view.Players.Find(death.DeadPlayer.UID)?.Motion.Position ?? death.DeadPlayer.Position));
         Listen<RespawnEventData>(respawn => PlayIfHeard(ESoundRank.People, "returned", respawn.RespawnCoord.Center));
         Listen<WarpStartEventData>(warp => PlayIfHeard(ESoundRank.Things, "warp", warp.FromPos, warp.ToPos));
         Listen<ResKickBubbleEventData>(kicked =>

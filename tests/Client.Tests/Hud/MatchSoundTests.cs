@@ -68,5 +68,21 @@ public sealed class MatchSoundTests
         Assert.False(match[0].IsTrapped);
     }
 
+    [Fact]
+    public void A_pop_is_heard_where_it_is_seen_not_where_the_player_will_come_back()
+    {
+        using var match = new ViewedMatch(new string('.', 80), 0, 1);
+        SoundClipController.Instance.Initialize();
+        using var sounds = new GameSoundPlayer(match.View);
+        match.Run(4);
+        match.Stand(0, 1, 0);
+        match.Stand(1, 4, 0);
+        match.Run(1);
+        match.Core.TryPop(match[1].Player);
+        match.Run(0.1f);
+        Assert.True(match[1].Player.TargetCoord.X > 40);
+        Assert.True(SoundClipController.Instance.IsPlaying("popped"));
+    }
+
     private static int Decibels(SoundPlace place) => (int)MathF.Round(20 * MathF.Log10(place.Loudness));
 }
