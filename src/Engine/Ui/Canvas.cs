@@ -12,8 +12,6 @@ namespace Kiv.Engine.Ui;
 [TemplateKind("canvas")]
 public sealed class Canvas : Component
 {
-    private const float LeastSeen = 0.1f, SmallPicture = 100;
-
     private static readonly List<Canvas> _all = [];
     private static int _treeVersion;
     private static bool _isSorted = true;
@@ -90,35 +88,6 @@ public sealed class Canvas : Component
                     && IsInside(mask, position) && graphic.AcceptsHit(position))
                     hits.Add(graphic);
             }
-        }
-    }
-
-    /// <summary>Where words and small pictures are seen now, beside one object. What something covers as a whole doesn't count.</summary>
-    public static List<Rect> FindContent(SceneObject except)
-    {
-        Sort();
-        var content = new List<Rect>();
-        var view = except.Host.Screen.CanvasSize - Vector2.One;
-        foreach (var canvas in _all)
-            foreach (var (graphic, mask, alpha) in canvas.GetEntries())
-            {
-                if (alpha < LeastSeen || graphic.Object.IsBelow(except))
-                    continue;
-                var area = graphic.Rect.GetWorldArea();
-                if (graphic.IsHit && area.Width >= view.X && area.Height >= view.Y)
-                    content.Clear();
-                else if (graphic is Label { Text.Length: > 0, TextArea: var text })
-                    content.Add(Show(text with { X = text.X - graphic.Rect.Rect.X + area.X, Y = text.Y - graphic.Rect.Rect.Y + area.Y }, mask));
-                else if (graphic is Image && Math.Max(area.Width, area.Height) <= SmallPicture)
-                    content.Add(Show(area, mask));
-            }
-        return content;
-
-        static Rect Show(Rect area, Mask? mask)
-        {
-            for (; mask != null; mask = mask.Outer)
-                area = area.Intersect(mask.Rect.GetWorldArea());
-            return area;
         }
     }
 
