@@ -35,6 +35,9 @@ public sealed class SkillLogicSystem(GameCore core) : GameSystem(core)
         while (_casts.TryDequeue(out var cast))
         {
             var (player, row) = (cast.Skill.Owner, cast.Skill.Row);
+            // The caster may have left in the same frame; on the training ground, by changing the character.
+            if (player.CoreLogic == null)
+                continue;
             var skillId = player.GetInitialSkillId(row.ID);
             var vehicleItem = GetVehicleItemOfCaster(row);
             if (vehicleItem > 0)

@@ -58,6 +58,16 @@ public class CharacterSkillTests
         Assert.False(match['A'].HasCamouflageBuff);
     }
 
+    [Fact]
+    public void A_match_goes_on_when_somebody_leaves_while_he_casts()
+    {
+        var match = TestMatch.On("A....B");
+        match.Equip('A', FindSkill("hush"))['A'].TryCastSkill(match['A'].SuperSkillId);
+        match.Core.RemovePlayer(match['A']);
+        match.Run(0.2f);
+        Assert.Same(match['B'], Assert.Single(match.Core.Players));
+    }
+
     private static string Play(Case played, int skillId)
     {
         var match = TestMatch.On(played.Board, teams: played.Board == "A...B" ? "AB" : "");
