@@ -3,7 +3,8 @@ namespace Kiv.Engine.Sound;
 /// <summary>A clip that is being played. Lives on the mixer's thread, except for <see cref="Stop"/> and <see cref="IsOver"/>.</summary>
 internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
 {
-    private readonly float[] _samples = new float[2048];
+    // PERF: small, since every footstep is a voice.
+    private readonly float[] _samples = new float[512];
     private SoundReader? _reader;
     private double _place;
     private int _filled;
