@@ -3,7 +3,10 @@ using Kiv.Client.Input;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Skills;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Journeys.Match;
 
@@ -54,11 +57,16 @@ internal static class PlayJourneys
     [Journey("Match")]
     private static void Comes_back_with_another_skill(Driver game)
     {
+        const int Whirlpool = 1023011, LeavesWhirlpool = 1023013;
         int[] skills = [.. Enumerable.Range(0, 12).Select(i => 1101011 + 1000 * i)];
         var match = new PlayedMatch(game, "", plan => PlayedMatch.Quiet(plan) with { SuperSkills = skills });
         match.WaitForStart();
         game.Run(1);
         var readyAt = match.Me.PlayerSkillStatusInfos[match.Me.SuperSkillId].CanUseAfter;
+        // Its skill has the button until the whirlpool goes with its owner.
+        match.Core.Events.SendEvent(new EffectOfSkillEventData(match.Me.UID, Whirlpool, 1, match.Me.TargetCoord,
+            SkillScopes.Calculate(match.Core, SkillTable.GetTableRow(Whirlpool)!, match.Me.TargetCoord, EDirectionType.kNone, 1)));
+        game.Until(() => match.Me.SuperSkillId == LeavesWhirlpool);
         match.Pop(match.Me, killer: match.Core.Players[2]);
         game.See("INGAMEUI:MSG_CHOOSE_SKILL");
         game.Key(Key.E);

@@ -58,7 +58,7 @@ public sealed class RebirthUI : IDisposable
     private int _deadTimeSkill;
 
     /// <summary>The next press goes on from here, even if the server hasn't answered yet.</summary>
-    private int _askedFor;
+    private int? _askedFor;
 
     public RebirthUI(HudToken token, ISuperSkillChoice? choice)
     {
@@ -106,7 +106,8 @@ public sealed class RebirthUI : IDisposable
         _token.PadView?.Lock();
         _duration = seconds;
         _left = seconds;
-        _askedFor = _deadTimeSkill = Core.MyPlayer?.SuperSkillId ?? 0;
+        _deadTimeSkill = Core.MyPlayer?.SuperSkillId ?? 0;
+        _askedFor = null;
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
         Mark(_deadTimeSkill);
@@ -167,7 +168,7 @@ public sealed class RebirthUI : IDisposable
         });
         if (step == 0)
             return;
-        var from = Math.Max(_skills.FindIndex(skill => skill.SkillId == _askedFor), step > 0 ? -1 : 0);
+        var from = Math.Max(_skills.FindIndex(skill => _askedFor == null ? skill.IsSelected : skill.SkillId == _askedFor), step > 0 ? -1 : 0);
         Choose(_skills[((from + step) % _skills.Count + _skills.Count) % _skills.Count].SkillId);
     }
 
