@@ -242,6 +242,20 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void The_presses_of_a_slow_frame_are_answered_in_their_order()
+    {
+        Add("left", -200, 0).IsDefault = true;
+        Add("right", 200, 0);
+        _test.Run();
+        _test.Tap(Key.Down);
+        _test.Send(Tap(Key.Right));
+        _test.Send([.. Tap(Key.Left), .. Tap(Key.Return), .. Tap(Key.Right), .. Tap(Key.Return)]);
+        Assert.Equal(("left", "right"), (string.Join(' ', _log), EventSystem.Current!.Selected?.Name));
+
+        static InputEvent[] Tap(Key key) => [new KeyEvent(key, true), new KeyEvent(key, false)];
+    }
+
+    [Fact]
     public void A_double_press_answers_no_question_that_it_has_opened()
     {
         Add("buy", 0, 0).Clicked += () =>

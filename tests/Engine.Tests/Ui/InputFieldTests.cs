@@ -111,7 +111,8 @@ public sealed class InputFieldTests : IDisposable
         _field.Object.ActiveSelf = !isFieldGone;
         _test.Run();
         _test.Tap(Key.Return);
-        _test.Run(10);
+        _test.Tap(Key.Return);
+        _test.Run(12);
         Assert.Equal((0, "Hello", accept.Object), (clicks, _field.Text, EventSystem.Current!.Selected));
         _test.Tap(Key.Return);
         Assert.Equal(1, clicks);

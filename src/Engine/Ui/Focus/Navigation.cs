@@ -84,64 +84,91 @@ internal sealed class Navigation(EventSystem events)
             writing.Interrupt();
             DropCoveredSelection();
         }
-        Move(input);
-        if (WasPressed(input, PadButton.South) || InputField.Focused == null && (input.WasPressed(Key.Return) || input.WasPressed(Key.KeypadEnter)))
-            Submit(byPad: WasPressed(input, PadButton.South));
-        if (input.WasPressed(Key.Tab))
-            Step(input.IsShiftHeld ? -1 : 1);
-        if (input.WasPressed(Key.Escape) || WasPressed(input, PadButton.East))
-            events.WasCancelTaken = Cancel();
+        _awaitsRelease &= GetDirection(input) != Vector2.Zero;
+        // A slow frame may bring several presses, so they are followed one by one.
+        for (var i = 0; i < input.Events.Count; i++)
+            Answer(input.Events[i]);
+        GoOn(GetDirection(input));
         if (events is { ShowsFocus: true, UsesKeys: true } && Typing == null && Now >= _nextSeek)
             KeepFocus();
     }
 
-    private static bool WasPressed(InputState input, PadButton button)
+    private void Answer(InputEvent input)
     {
-        for (var i = 0; i < input.Pads.Count; i++)
-            if (input.Pads[i].WasPressed(button))
-                return true;
-        return false;
-    }
-
-    private void Move(InputState input)
-    {
-        var withKeys = InputField.Focused == null;
-        var direction = GetDirection(input, withKeys);
-        if (_awaitsRelease &= direction != Vector2.Zero)
-            return;
-        var wasTapped = false;
-        // In slow frames an arrow may go up and down several times between two looks at what is held.
-        for (var i = 0; i < input.Events.Count; i++)
+        switch (input)
         {
-            if (GetTap(input.Events[i], withKeys) is not { } tap)
-                continue;
-            wasTapped = true;
-            if (events.UsesKeys)
-                Move(tap);
+            case KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Tab } tab:
+                Step(tab.WithShift ? -1 : 1);
+                break;
+            // Whoever writes needs the other keys for that.
+            case KeyEvent { IsDown: true, IsRepeat: false } key when InputField.Focused == null || key.Key == Key.Escape:
+                Answer(GetButton(key.Key), byPad: false);
+                break;
+            case PadButtonEvent { IsDown: true } pad:
+                Answer(pad.Button, byPad: true);
+                break;
         }
-        if (!wasTapped && direction == _heldDirection && (direction == Vector2.Zero || Now < _nextRepeat))
-            return;
-        _nextRepeat = Now + (!wasTapped && direction == _heldDirection ? NextRepeat : FirstRepeat);
-        _heldDirection = direction;
-        if (!wasTapped && direction != Vector2.Zero && events.UsesKeys)
-            Move(direction);
     }
 
-    private static Vector2? GetTap(InputEvent input, bool withKeys) => input switch
+    private void Answer(PadButton? button, bool byPad)
     {
-        KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Left } when withKeys => -Vector2.UnitX,
-        KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Right } when withKeys => Vector2.UnitX,
-        KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Up } when withKeys => Vector2.UnitY,
-        KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Down } when withKeys => -Vector2.UnitY,
-        PadButtonEvent { IsDown: true, Button: PadButton.Left } => -Vector2.UnitX,
-        PadButtonEvent { IsDown: true, Button: PadButton.Right } => Vector2.UnitX,
-        PadButtonEvent { IsDown: true, Button: PadButton.Up } => Vector2.UnitY,
-        PadButtonEvent { IsDown: true, Button: PadButton.Down } => -Vector2.UnitY,
+        switch (button)
+        {
+            case PadButton.South:
+                Submit(byPad);
+                break;
+            case PadButton.East:
+                events.WasCancelTaken = Cancel();
+                break;
+            case PadButton.Left:
+                Tap(-Vector2.UnitX);
+                break;
+            case PadButton.Right:
+                Tap(Vector2.UnitX);
+                break;
+            case PadButton.Up:
+                Tap(Vector2.UnitY);
+                break;
+            case PadButton.Down:
+                Tap(-Vector2.UnitY);
+                break;
+        }
+    }
+
+    /// <summary>The button of a game pad that does the same.</summary>
+    private static PadButton? GetButton(Key key) => key switch
+    {
+        Key.Return or Key.KeypadEnter => PadButton.South,
+        Key.Escape => PadButton.East,
+        Key.Left => PadButton.Left,
+        Key.Right => PadButton.Right,
+        Key.Up => PadButton.Up,
+        Key.Down => PadButton.Down,
         _ => null,
     };
 
-    private static Vector2 GetDirection(InputState input, bool withKeys)
+    private void Tap(Vector2 direction)
     {
+        if (_awaitsRelease || !events.UsesKeys)
+            return;
+        (_heldDirection, _nextRepeat) = (GetDirection(events.Host.Input), Now + FirstRepeat);
+        Move(direction);
+    }
+
+    /// <summary>What is held repeats its arrow. A stick has no press of its own, and begins here, too.</summary>
+    private void GoOn(Vector2 direction)
+    {
+        if (_awaitsRelease || direction == _heldDirection && (direction == Vector2.Zero || Now < _nextRepeat))
+            return;
+        _nextRepeat = Now + (direction == _heldDirection ? NextRepeat : FirstRepeat);
+        _heldDirection = direction;
+        if (direction != Vector2.Zero && events.UsesKeys)
+            Move(direction);
+    }
+
+    private static Vector2 GetDirection(InputState input)
+    {
+        var withKeys = InputField.Focused == null;
         var x = !withKeys ? 0 : (input.IsDown(Key.Right) ? 1 : 0) - (input.IsDown(Key.Left) ? 1 : 0);
         var y = !withKeys ? 0 : (input.IsDown(Key.Up) ? 1 : 0) - (input.IsDown(Key.Down) ? 1 : 0);
         for (var i = 0; i < input.Pads.Count; i++)
@@ -275,7 +302,7 @@ internal sealed class Navigation(EventSystem events)
         if (InputField.WasInterrupted && !byPad)
         {
             // This Enter was meant for his words. It only shows what the next one would answer.
-            (events.ShowsFocus, InputField.WasInterrupted) = (true, false);
+            (events.ShowsFocus, InputField.WasInterrupted, _submittedAt) = (true, false, Now);
             return;
         }
         var stops = FocusStop.Collect();
@@ -283,7 +310,7 @@ internal sealed class Navigation(EventSystem events)
         // After a choice by mouse, Enter goes on and doesn't repeat the click.
         if ((events.IsSelectedByPointer ? FindDefault(stops) ?? selected : selected ?? FindDefault(stops)) is not { } stop)
             return;
-        if (Now < _submittedAt + DoublePress && !_memory.IsOnScreenOf(stop))
+        if (events.WasUsedByKey || Now < _submittedAt + DoublePress && !_memory.IsOnScreenOf(stop))
             return;
         _submittedAt = Now;
         _memory.Note(stop, stops);
