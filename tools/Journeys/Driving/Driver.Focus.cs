@@ -90,15 +90,13 @@ public partial class Driver
             StepTowards(stops.Find(stop => stop.Scroller == list) ?? throw Failure($"The focus can't get into {list.Object}."), stops);
     }
 
+    /// <summary>A hand takes its time, and a double press would count once.</summary>
+    internal void RestHand() => Wait(() => Hands == Hands.Mouse || Time.GetElapsedTime(_confirmedAt) > FastestPress, atMost: 1);
+
     /// <summary>Confirms what has the focus, or uses the control's own key.</summary>
     internal void HoldKeyOf(SceneObject control)
     {
-        if (!HasOwnKey(control))
-        {
-            // A hand takes its time, and a double press would count once.
-            Wait(() => Time.GetElapsedTime(_confirmedAt) > FastestPress, atMost: 1);
-            _confirmedAt = Time.GetTimestamp();
-        }
+        _confirmedAt = Time.GetTimestamp();
         // With a pad, Enter ends the writing in a field.
         _heldKey = HasOwnKey(control) ? _ownKeys[control.Name] : Hands == Hands.Pad ? Keys.Space : Keys.Return;
         Press(_heldKey.Value);

@@ -72,6 +72,7 @@ public sealed class Place(Driver game, SceneObject top)
 
     public void Press(string path = "")
     {
+        game.RestHand();
         var control = Reach(path, mustWork: true, game.Hands);
         if (game.Hands == Hands.Mouse)
             game.PressPointer();
