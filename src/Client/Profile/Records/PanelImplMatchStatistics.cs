@@ -27,9 +27,6 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
         GM_21_STANDARD_3V3, GM_21_STANDARD_2V2, GM_21_TEAM_ELIMINATION_3V3, GM_21_TEAM_SURVIVAL, GM_21_INDIV_SURVIVAL_16, GM_21_CLASSIC_3V3, GM_21_CLASSIC_4V4,
     ];
 
-    private static readonly GameMode[] OldModes =
-        [GM_STANDARD, GM_STANDARD_1V1, GM_STANDARD_LADDER, GM_CLOVER, GM_FLAG, GM_SURVIVAL_INDIV, GM_SURVIVAL_TEAM, GM_ZOREVURO_COOP];
-
     protected override void Begin() => WithGameData(play =>
     {
         var view = Open<ProxyData_Profile_MatchStatistics>();
@@ -53,6 +50,7 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
         var arcade = play.arcade_stat;
         var alone = play.scoring_indiv_stat;
         var team = play.scoring_team_stat;
+        var recent = play.new_match_stat?.stats ?? [];
         return season switch
         {
             LastOldSeason =>
@@ -67,11 +65,10 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
                 OfType(SMT_TEAM_BOUNTY, team?.bounty_stat),
                 OfType(SMT_TEAM_EAT_DUMPLING, team?.eat_dumpling_stat), OfType(SMT_TEAM_MOVE_DUMPLING, team?.move_dumpling_stat),
             ],
-            // Some old modes are still played.
-            _ => NewModes.Concat(OldModes.Where(mode => Recent(mode) != null)).Select(mode => Of(mode, Recent(mode))),
+            // These are listed even before they are played, any other mode once it has been.
+            _ => NewModes.Union(recent.Select(stat => (GameMode)stat.game_mode_id).Where(mode => !mode.IsAgainstComputer()))
+                .Select(mode => Of(mode, recent.Find(stat => stat.game_mode_id == (int)mode))),
         };
-
-        PbStatMatchMode? Recent(GameMode mode) => play.new_match_stat?.stats.Find(one => one.game_mode_id == (int)mode);
 
         ProfileBattleInfoScrollItemData? Of(GameMode mode, PbStatMatchMode? stat) => GameModesTable.GetTableRow((int)mode) is not { } row ? null
             : new(row.DisplayMatchName, row.MatchingImagePath, StatisticsCard.For(mode), stat);
