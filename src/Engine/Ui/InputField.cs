@@ -23,6 +23,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     private Image? _caret;
     private TextMarks? _marks;
     private Vector2? _home;
+    private Vector2 _caretShownFor;
 
     /// <summary>The field that the player is writing in.</summary>
     public static InputField? Focused { get; private set; }
@@ -205,6 +206,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         foreach (var input in Host.Input.Events)
             if (_activatedIn != Host.Clock.Frame || input is not KeyEvent { Key: Key.Return or Key.KeypadEnter })
                 Process(input);
+        // The layout gave the field its width, or another one, only after the caret had been placed.
+        if (_label.IsAlive() && _caretShownFor != _label.Rect.Size)
+            ShowCaret();
         _caret?.Object.ActiveSelf = IsFocused && (Host.Clock.UnscaledTime - _blinkStart) % (2 * BlinkTime) < BlinkTime;
     }
 
@@ -351,7 +355,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         }
         if (_caret == null)
             CreateMarks();
-        var layout = _label!.GetLayout();
+        _caretShownFor = _label!.Rect.Size;
+        var layout = _label.GetLayout();
         var corner = layout.PlaceIn(_label.Rect.Rect);
         var caret = layout.CaretAt(_editor.Caret + _composition.Length);
         KeepInView(new Rect(corner.X, corner.Y - layout.Size.Y, layout.Size.X, layout.Size.Y), caret.Min + corner, caret.Max + corner);

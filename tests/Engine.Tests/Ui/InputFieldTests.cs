@@ -43,6 +43,21 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
+    public void The_caret_follows_the_text_when_the_field_gets_its_width()
+    {
+        var label = _field.TextComponent!;
+        label.Overflow = TextOverflow.Fit;
+        _field.Text = "a name to replace";
+        label.Rect.Parent!.SizeDelta = new Vector2(60, 40);
+        _test.Run();
+        _field.Activate();
+        _field.SelectAll();
+        label.Rect.Parent!.SizeDelta = new Vector2(400, 40);
+        _test.Run();
+        Assert.Equal(label.TextArea.Right, label.Object.FindPath("Caret")!.Get<UiRect>()!.LocalPosition.X, 2f);
+    }
+
+    [Fact]
     public void A_slow_frame_loses_no_key()
     {
         _test.Click(0, 0);
