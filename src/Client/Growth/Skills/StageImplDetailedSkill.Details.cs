@@ -51,7 +51,7 @@ public sealed partial class StageImplDetailedSkill
         var step = skill.IsSuper ? SkillLevelExtension.GetSkillLevelData(row.ID, level) : null;
         _view.SelectedSkillMsg01String.Value = step.GetSkillLevelExplanation02(false);
         _view.SelectedSkillMsg02String.Value = step.GetSkillLevelExplanation03(false);
-        _view.ArmedSpriteActive.Value = Armed.Contains(row.ID);
+        _view.ArmedSpriteActive.Value = IsArmed(row.ID);
         _view.UnlockLevelActive.Value = skill.IsLocked;
         _view.UnlockLevelString.Value =
             I18N.Format("GROWTH:MSG_OPENS_AT", ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(EContentType.kSkill, row.ID));

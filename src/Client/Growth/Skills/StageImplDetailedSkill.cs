@@ -111,7 +111,7 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
         if (!IsSuperTab)
             Inventory.RemoveNewMarkSkill(ENewTagType.kGameItem, [skillId]);
         Select(skillId, isByPlayer: true);
-        if (!Armed.Contains(skillId))
+        if (!IsArmed(skillId))
             _view.ArmedSlots.FirstOrDefault(static slot => slot.GroupActive && slot.ArrowActive)?.Button.LeadOn?.Invoke();
     }
 
@@ -121,7 +121,7 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
             return;
         _view.SkillList.Refill(ListedIds.Select(id => new DetailSkillItemData(id, IsSuperTab)
         {
-            IsSelected = id == _selectedId, IsArmed = Armed.Contains(id), OnSelectMsg = _ => Choose(id),
+            IsSelected = id == _selectedId, IsArmed = IsArmed(id), OnSelectMsg = _ => Choose(id),
         }).OrderByDescending(static skill => skill.IsUpgradable));
         _view.SuperSkillNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kSuperSkill);
         _view.GameItemSlotNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kGameItem);
@@ -137,6 +137,9 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
             slot.Button.Enable = !_isChoosingSlot || fits;
         }
     }
+
+    /// <summary>A slot that isn't open yet has a skill too, which comes into no match.</summary>
+    private static bool IsArmed(int skillId) => Array.IndexOf(Armed, skillId) is >= 0 and var slot && SlotFeatures[slot].IsUnlock();
 
     private void OnClickSlot(int slot)
     {
