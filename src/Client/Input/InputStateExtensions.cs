@@ -16,9 +16,6 @@ public static class InputStateExtensions
     /// <summary>The pause key during play, where the pad's right button is a skill.</summary>
     public static bool WasStopPressed(this InputState input) => input.WasPressed(Key.Escape) || input.WasPressed(PadButton.Start);
 
-    /// <summary>The key for back in menus.</summary>
-    public static bool WasBackPressed(this InputState input) => input.WasPressed(Key.Escape) || input.WasPressed(PadButton.East);
-
     /// <summary>What opens the table, the settings or the buttons that go with play.</summary>
     public static bool WasTabPressed(this InputState input) => input.WasPressed(Key.Tab) || input.WasPressed(PadButton.Back);
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
+using Keys = Kiv.Engine.Input.Key;
 
 namespace Kiv.Journeys.Driving;
 
@@ -54,6 +55,8 @@ public partial class Driver
 
     public void Key(Key key)
     {
+        if (key == Keys.Return)
+            RestHand();
         Settle();
         Press(key);
         Release(key);

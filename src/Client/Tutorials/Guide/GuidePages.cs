@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Input;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -34,7 +33,7 @@ internal sealed class GuidePages : IClosePopup, IDisposable
     public static IEnumerator Show(IEnumerable<StGuidePopupContents> pages, float minimumTime, bool canLeave = false)
     {
         using var popup = new GuidePages();
-        using var leaving = canLeave ? Host.Current.On(FramePhase.Input, popup.FollowBackKey, order: 1) : null;
+        using var leaving = canLeave ? TutorialKeys.OnBack(() => popup._hasLeft = true) : null;
         popup._model.OnClickOkButton.Value = () => popup.ClosePopup();
         UISceneManager.OnPopupOpened(popup);
         foreach (var page in pages.TakeWhile(_ => !popup._hasLeft))
@@ -53,14 +52,6 @@ internal sealed class GuidePages : IClosePopup, IDisposable
     {
         UISceneManager.OnPopupClosed(this);
         KivUIs.Instance.UnloadUI(_model);
-    }
-
-    private void FollowBackKey()
-    {
-        if (!Host.Current.Input.WasBackPressed())
-            return;
-        _hasLeft = true;
-        EventSystem.Current?.TakeCancel();
     }
 
     private IEnumerator Show(StGuidePopupContents page, float minimumTime)

@@ -34,6 +34,15 @@ public static class TutorialKeys
     private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing || PopupImplQuitApplication.IsOpen;
     private static InputState Input => Host.Current.Input;
 
+    /// <summary>What the key for back does until the result is disposed. It is asked after the controls, which may want the key, too.</summary>
+    public static IDisposable OnBack(Action leave) => Host.Current.On(FramePhase.Input, () =>
+    {
+        if (!Input.WasPressed(Key.Escape) && !Input.WasPressed(PadButton.East))
+            return;
+        EventSystem.Current?.TakeCancel();
+        leave();
+    }, order: 1);
+
     /// <summary>The text of a key, for the device that he uses, with his own keys in place of [move], [bubble], [skill1], [skill2] and [super].</summary>
     public static string Text(string key, params object[] args) => Marks.Aggregate(
         args.Length == 0 ? DeviceWords.Get(key) : I18N.Format(key, args),

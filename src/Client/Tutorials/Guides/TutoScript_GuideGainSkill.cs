@@ -1,10 +1,8 @@
 using System.Collections;
 using Kiv.Client.Growth;
-using Kiv.Client.Input;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
 
@@ -64,19 +62,11 @@ internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
         yield return Pause(1);
         yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_02", blockTouch: true, isSpoken: true));
         // The skill is his by now, and a training takes minutes.
-        using (Host.Current.On(FramePhase.Input, FollowBackKey, order: 1))
+        using (TutorialKeys.OnBack(Dispose))
         using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_03", isSpoken: true))
             yield return UICon.Click("TrainingBtn_Money", new() { AllowOriginalLogic = false });
         // A training can't start while a guide runs, so stop this guide before the button's action runs.
         Manager.StopCurrentTutorial();
         TutorialController_UI.Find("TrainingBtn_Money")?.Get<Button>()!.OnSubmit();
-    }
-
-    private void FollowBackKey()
-    {
-        if (!Host.Current.Input.WasBackPressed())
-            return;
-        EventSystem.Current?.TakeCancel();
-        Dispose();
     }
 }

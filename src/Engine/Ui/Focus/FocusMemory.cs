@@ -28,16 +28,13 @@ internal sealed class FocusMemory
     public FocusStop? Recall(List<FocusStop> stops)
     {
         var byPath = stops.ToLookup(static stop => GetPath(stop.Object));
+        if (_marks.Skip(CountBelow(stops)).LastOrDefault(mark => byPath.Contains(mark.Path)) is { } known)
+            return known.FindNearest(byPath[known.Path]);
+        // A control that was used up, such as a reward that is claimed, hands on to the next step or to its neighbour.
         var byScreen = stops.Where(static stop => !stop.IsDisabled && stop.Object.FindAbove<FocusAside>() == null)
             .ToLookup(static stop => FocusStop.GetScreen(stop.Object));
-        var gone = _marks.FindLast(mark => mark.IsGone && mark.Screen != null && byScreen.Contains(mark.Screen));
-        // Whoever has used a button that now rests is still there, and not where he was before.
-        var rests = gone is { IsShown: true } && gone == _marks[^1] && !byPath.Contains(gone.Path);
-        if (!rests && _marks.Skip(CountBelow(stops)).LastOrDefault(mark => byPath.Contains(mark.Path)) is { } known)
-            return known.FindNearest(byPath[known.Path]);
-        if (gone == null)
+        if (_marks.FindLast(mark => mark.IsGone && mark.Screen != null && byScreen.Contains(mark.Screen)) is not { } gone)
             return null;
-        // A control that was used up, such as a reward that is claimed, hands on to the next step or to its neighbour.
         var left = byScreen[gone.Screen];
         // Whoever has sent his words may write more.
         return left.FirstOrDefault(stop => stop.Control is InputField { Text: "" } && gone.IsBeside(stop.Object))

@@ -11,11 +11,11 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
     /// <summary>A control of which less is in view counts as scrolled away.</summary>
     private const float LeastSeen = 6;
 
-    /// <summary>It only says why it is disabled, so the focus never comes here by itself.</summary>
-    public bool IsDisabled => Control is { Interactable: false };
-
     private static readonly Vector2[] OffCenter = [new(-0.35f, 0.35f), new(0.35f, 0.35f), new(-0.35f, -0.35f), new(0.35f, -0.35f)];
     private static readonly List<Graphic> _hits = [];
+
+    /// <summary>It only says why it is disabled, so the focus never comes here by itself.</summary>
+    public bool IsDisabled => Control is { Interactable: false };
 
     /// <summary>All that there are now, in the order of the scene.</summary>
     public static List<FocusStop> Collect()
