@@ -23,10 +23,13 @@ public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRo
 
     public virtual void FeedP2PLatency(int localLatency, int playerLatency) => Latency = (localLatency + playerLatency) / 2;
 
-    /// <summary>At once: whoever draws the match from now on never sees the player alive.</summary>
+    /// <summary>At once unless other states are due before: whoever draws the match from now on never sees the player alive.</summary>
     public void SetPlayerInitiallyDead(bool isPermanentDeath)
     {
-        ChangeStateForcibly<Player.PlayerDeadState>();
+        if (HasNextState)
+            ChangeDeadState();
+        else
+            ChangeStateForcibly<Player.PlayerDeadState>();
         Core.Events.SendEvent(new PlayerInitiallyDeadEventData(Self, isPermanentDeath));
     }
 

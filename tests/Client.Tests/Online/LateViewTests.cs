@@ -1,3 +1,4 @@
+using Kiv.Client.Online;
 using Kiv.Client.Tests.View;
 using Kiv.Client.View.Map;
 using Kiv.Common;
@@ -107,9 +108,13 @@ public sealed class LateViewTests : OnlineTest
         var match = StartDuel();
         using var first = new MatchView(host.Host, match.Clients[0].Core!);
         Step();
-        match.Judge.Core.Events.SendEvent(new ZombieWarpPlayerEscapedEventData(match.Judge.Core.Players[1]));
-        match.Until(() => match.Clients[0].Core!.Players[1].State is Player.PlayerDeadState);
+        // After a slow frame a player may leave its bubble and get away at once.
+        var leaver = (NetworkPlayerRole)match.Clients[0].Core!.Players[1].Role!;
+        leaver.ProceedNext<Player.PlayerOutBalloonState>();
+        leaver.SetPlayerInitiallyDead(isPermanentDeath: true);
         Step();
+        Step();
+        Assert.IsType<Player.PlayerDeadState>(leaver.State);
         Assert.True(first.Players.Find(1)!.IsVisible);
 
         match.Judge.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match.Judge.Core.Players[1]);
