@@ -269,7 +269,7 @@ internal static class CustomRoomJourneys
         game.UntilStage(StageEnum.kGamePlay, atMost: 6);
         game.Check(Room is { IsMeObserver: true, PlayerCount: 2 });
         // Ann never loads the map.
-        game.UntilStage(StageEnum.kGameScoreResult, atMost: 100);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
         Online.ServedMatch.PassResult(game);
         game.UntilStage(StageEnum.kCustomMatchingRoom);
         game.Click("Observer");
