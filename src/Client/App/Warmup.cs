@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Kiv.Client.Models;
+using Kiv.Client.Online;
 using Kiv.Client.Platform;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Client.Util;
@@ -56,7 +57,7 @@ public static class Warmup
     {
         // Until then the tables need all cores.
         yield return Bootstrap.WaitForBootup();
-        var workers = Task.WhenAll(OnOwnThread(PrepareMessages), OnOwnThread(PrepareCode));
+        var workers = Task.WhenAll(OnOwnThread(PrepareMessages), OnOwnThread(PrepareCode), OnOwnThread(GameReplayContext.Rehearse));
         var (frame, start, share) = (0L, Stopwatch.GetTimestamp(), Share);
         using var frames = host.On(FramePhase.Input, () => frame = Stopwatch.GetTimestamp());
         foreach (var path in LoadedFolders.SelectMany(host.Resources.PathsBelow))

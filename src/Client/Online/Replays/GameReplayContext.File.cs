@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Kiv.Protocol;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.Online;
 
@@ -12,6 +13,13 @@ public sealed partial class GameReplayContext
     private static readonly JsonSerializerOptions TableJson = new() { PropertyNamingPolicy = JsonNamingPolicy.SnakeCaseLower };
 
     private enum EChunk { kVersion = 4097, kMessages, kMetaJson, kEnd }
+
+    /// <summary>For another thread, before the first match: only the first JSON is slow to write.</summary>
+    public static void Rehearse()
+    {
+        JsonSerializer.SerializeToNode(new InGameConfigTable.InGameData(), TableJson);
+        new GameReplayContext().SerializeBinary();
+    }
 
     /// <exception cref="FormatException">It is no replay, is of another version, is cut off or damaged.</exception>
     public static GameReplayContext ParseProtobuf(byte[] src)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
@@ -121,13 +122,14 @@ public sealed class FogPart : MatchPart
     private static Texture CreateHole()
     {
         var pixels = new byte[PictureSize * PictureSize * 4];
+        var colors = MemoryMarshal.Cast<byte, uint>(pixels.AsSpan());
         for (var y = 0; y < PictureSize; y++)
             for (var x = 0; x < PictureSize; x++)
             {
                 var distance = new Vector2(x + 0.5f, y + 0.5f) / (PictureSize / 2f) - Vector2.One;
                 var share = Math.Clamp((distance.Length() - HoleShare) / (0.95f - HoleShare), 0, 1);
-                // Colours are kept multiplied by their alpha.
-                pixels.AsSpan((y * PictureSize + x) * 4, 4).Fill((byte)(255 * share * share * (3 - 2 * share)));
+                // Colours are kept multiplied by their alpha, so for white all four bytes are alike.
+                colors[y * PictureSize + x] = 0x01010101u * (byte)(255 * share * share * (3 - 2 * share));
             }
         return new Texture(new Picture(PictureSize, PictureSize, pixels));
     }
