@@ -42,14 +42,14 @@ public static class MessageFormat
 
     public static void Prepare(Type messageClass) => Read(messageClass, Write(CreateSample(messageClass)));
 
-    /// <summary>A message with one of every record that can be in it.</summary>
+    /// <summary>A message with every record that can be in it, and one entry in each list.</summary>
     public static object CreateSample(Type messageClass)
     {
         var message = Activator.CreateInstance(messageClass)!;
         foreach (var field in messageClass.GetProperties())
         {
-            if (field.GetValue(message) is IList list && field.PropertyType.GenericTypeArguments is [{ IsClass: true } element] && element != typeof(string))
-                list.Add(CreateSample(element));
+            if (field.GetValue(message) is IList list && field.PropertyType.GenericTypeArguments is [var element])
+                list.Add(element == typeof(string) ? "" : CreateSample(element));
             else if (field.PropertyType.IsDefined(typeof(ProtoContractAttribute), false) && !field.PropertyType.IsEnum)
                 field.SetValue(message, CreateSample(field.PropertyType));
         }
