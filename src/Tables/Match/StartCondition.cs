@@ -8,7 +8,7 @@ public static class StartCondition
     private const int MostPlayers = 16, MostTeams = 8;
 
     /// <param name="IsReady">The owner of a custom room counts as ready.</param>
-    public readonly record struct Member(int Team, bool IsReady, bool IsHuman);
+    public sealed record Member(int Team, bool IsReady, bool IsHuman);
 
     public static bool IsMet(GameMode mode, IReadOnlyList<Member> members)
     {

@@ -40,8 +40,10 @@ public sealed class PlayerPlaces(ProxyData_MatchingRoom_Scoring_CharacterSlot vi
         floor.AnchoredPosition = floor.AnchoredPosition with { X = (view.FloorWidth - RoomLayout.FullWidth) / 2 };
         foreach (var (index, rect) in _rects)
             Put(view.Places[index], rect);
-        foreach (var index in _loaded.Keys.Except(_rects.Keys).ToList())
+        foreach (var index in _loaded.Keys)
         {
+            if (_rects.ContainsKey(index))
+                continue;
             _loaded.Remove(index);
             view.CharacterSlotHolder[index].Holder.Unload();
             view.Places[index].ActiveSelf = false;

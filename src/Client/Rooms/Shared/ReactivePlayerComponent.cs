@@ -15,7 +15,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
     private readonly CompositeDisposable _sounds = [];
     private readonly HashSet<string> _greeted = [];
     private readonly int[] _partnerLevels = new int[MatchDataContainer.SlotCount / 2];
-    private Dictionary<int, PlayerSlotData> _seated = [];
+    private SortedList<int, PlayerSlotData> _seated = [];
     private StTeamColorData _colors;
     private GameMode? _mode;
     private bool _showsPrivateData, _hasStarted;
@@ -32,7 +32,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
         if (_mode != data.Mode)
             _places.Arrange((_mode = data.Mode).Value);
         _seated = RoomLayout.Seat(data, _places.Indexes);
-        var players = _seated.OrderBy(entry => entry.Key).Select(entry => entry.Value);
+        var players = _seated.Values;
         _greeted.IntersectWith(players.Select(player => player.OpenId));
         _colors = isScoring
             ? TeamColorHelper.CalculateTeamColorsByColorType(GameModesTable.GetTableRow((int)data.Mode)?.TeamColorType ?? 0, players, data.PlayerIndex)

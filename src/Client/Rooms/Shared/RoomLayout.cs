@@ -22,9 +22,13 @@ public static class RoomLayout
     /// <summary>The places of the mode on a floor of that width, from its lower left corner. The first is always in front.</summary>
     public static Dictionary<int, Rect> GetPlaces(GameMode mode, float width)
     {
-        if (!HasTwoSides(mode))
-            return Spread(Math.Clamp(mode.PlayerCount(), 1, MatchDataContainer.SlotCount), width).Index().ToDictionary();
         var places = new Dictionary<int, Rect>();
+        if (!HasTwoSides(mode))
+        {
+            foreach (var place in Spread(Math.Clamp(mode.PlayerCount(), 1, MatchDataContainer.SlotCount), width))
+                places.Add(places.Count, place);
+            return places;
+        }
         foreach (var (index, place) in Spread(mode.TeamMemberCount(), (width - MiddleGap) / 2).Index())
             (places[index], places[FirstOpponent + index]) = (place, new Rect(width - place.X - place.Width, place.Y, place.Width, place.Height));
         return places;
@@ -35,14 +39,16 @@ public static class RoomLayout
         HasTwoSides(room.Mode) ? place < FirstOpponent ? OwnTeam(room) : 1 - OwnTeam(room) : null;
 
     /// <summary>The players by place, partners side by side. Those of a team that is too large take free places of the other side.</summary>
-    public static Dictionary<int, PlayerSlotData> Seat(MatchDataContainer room, IReadOnlyCollection<int> places)
+    public static SortedList<int, PlayerSlotData> Seat(MatchDataContainer room, IReadOnlyCollection<int> places)
     {
-        var order = room.PlaceIndexSortedSlots.OrderBy(entry => entry.Key).Select(entry => entry.Value).ToList();
+        var order = new SortedList<int, PlayerSlotData?>();
+        foreach (var (place, slot) in room.PlaceIndexSortedSlots)
+            order.Add(place, slot);
         var ownTeam = OwnTeam(room);
         var groupsTeams = !room.Mode.IsIndividualMatch();
         var players = room.Slots.Where(slot => !slot.IsEmptySlot())
-            .OrderBy(slot => (slot.Team != ownTeam, groupsTeams ? slot.Team : 0, !room.IsMyIndex(slot.SlotIndex), (uint)order.IndexOf(slot))).ToList();
-        var seated = new Dictionary<int, PlayerSlotData>();
+            .OrderBy(slot => (slot.Team != ownTeam, groupsTeams ? slot.Team : 0, !room.IsMyIndex(slot.SlotIndex), (uint)order.IndexOfValue(slot))).ToList();
+        var seated = new SortedList<int, PlayerSlotData>();
         if (HasTwoSides(room.Mode))
         {
             Fill(places.Where(place => place < FirstOpponent), player => player.Team == ownTeam);
@@ -53,8 +59,10 @@ public static class RoomLayout
 
         void Fill(IEnumerable<int> free, Func<PlayerSlotData, bool> belongs)
         {
-            foreach (var (place, player) in free.Except(seated.Keys).Order().Zip(players.Except(seated.Values).Where(belongs)).ToList())
-                seated[place] = player;
+            var waiting = new Queue<PlayerSlotData>(players.Except(seated.Values).Where(belongs));
+            foreach (var place in free.Order())
+                if (!seated.ContainsKey(place) && waiting.TryDequeue(out var player))
+                    seated.Add(place, player);
         }
     }
 
