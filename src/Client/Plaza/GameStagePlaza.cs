@@ -148,14 +148,17 @@ public sealed class GameStagePlaza : GameStage
 
     private void NameBoards(PlazaMap map)
     {
-        foreach (var board in map.Coords.Where(cell => map[cell]!.BoardID != null).GroupBy(cell => map[cell]!.BoardID))
+        foreach (var kind in PlazaMap.Boards)
         {
+            List<StCellCoord> board = [.. map.Coords.Where(cell => map[cell]!.BoardID == kind)];
+            if (board.Count == 0)
+                continue;
             var topMiddle = new Vector2((board.Min(static cell => cell.X) + board.Max(static cell => cell.X) + 1) / 2f, board.Max(static cell => cell.Y) + 1);
-            _signs.ShowText(PlazaView.ToWorld(topMiddle).ToVector2(), I18N.Get(NameOf(board.Key)));
+            _signs.ShowText(PlazaView.ToWorld(topMiddle).ToVector2(), I18N.Get(NameOf(kind)));
         }
     }
 
-    private static string NameOf(int? board) => board == PlazaMap.CheckerID ? "PLAZA:WORD_REVERSI" : "PLAZA:WORD_GO";
+    private static string NameOf(int board) => board == PlazaMap.CheckerID ? "PLAZA:WORD_REVERSI" : "PLAZA:WORD_GO";
 
     private void ShowButtons()
     {

@@ -68,8 +68,9 @@ public sealed class PlazaView : IDisposable
             return;
         var game = Boards[board.type] = new PlazaBoard(Map, board.type, board.data);
         var turn = game.Turn;
-        foreach (var (cell, stone) in _stones.Where(one => Map[one.Key]!.BoardID == board.type))
-            stone.Mark(canTake: game.CanPlace(cell, turn) ? turn : PlazaMap.Empty, isLast: cell == game.Last);
+        foreach (var (cell, stone) in _stones)
+            if (Map[cell]!.BoardID == board.type)
+                stone.Mark(canTake: game.CanPlace(cell, turn) ? turn : PlazaMap.Empty, isLast: cell == game.Last);
     }
 
     public void Update(float delta)

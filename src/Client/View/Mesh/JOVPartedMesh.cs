@@ -284,12 +284,11 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public virtual void Animate()
     {
+        // PERF: the parts stay loaded, so after a slow load joining them waits for the next frame.
         if (_isStale && HasTimeToDress())
-        {
-            var start = Stopwatch.GetTimestamp();
-            Refresh();
-            _dressing.Spent += Stopwatch.GetElapsedTime(start);
-        }
+            Dress(static figure => figure.GetParts(figure.IsOnScreen).ToList());
+        if (_isStale && HasTimeToDress())
+            Dress(static figure => figure.Refresh());
         foreach (var attached in Attached)
             attached.Bend(_pose);
         // A figure in a window moves on while the game behind it is frozen.
@@ -381,6 +380,13 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         if (_mesh != null && JoinedMeshes.Release(_mesh))
             Host.Graphics.Renderer?.UnloadMesh(_mesh.Vertices);
         _mesh = null;
+    }
+
+    private void Dress(Action<JOVPartedMesh> step)
+    {
+        var start = Stopwatch.GetTimestamp();
+        step(this);
+        _dressing.Spent += Stopwatch.GetElapsedTime(start);
     }
 
     private bool HasTimeToDress()
