@@ -41,6 +41,24 @@ public sealed class FocusTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(300, 200, Key.Up, "Screen")]
+    [InlineData(-250, -250, Key.Right, "Screen")]
+    [InlineData(-250, -250, Key.Up, "Bar")]
+    public void The_top_bar_does_not_catch_arrows_that_are_meant_for_the_screen(int fromY, int toY, Key arrow, string next)
+    {
+        _test.Open<FocusModel>($"""
+            button #From at=center+-500,{fromY}
+            button #Screen at=center+0,{toY}
+            box fill
+              +aside isbar=true
+              button #Bar at=center+-400,-330
+            """);
+        _test.Key(Key.Tab);
+        _test.Key(arrow);
+        Assert.Equal(next, Focused);
+    }
+
     [Fact]
     public void Arrows_that_come_and_go_within_a_slow_frame_count()
     {

@@ -11,6 +11,9 @@ public sealed class FocusMap
     /// <summary>What lies straight ahead counts as nearer.</summary>
     private const float SidewaysCost = 3;
 
+    /// <summary>From a screen, the bar over all screens counts as so many times farther than what is the screen's own.</summary>
+    private const float BarCost = 4;
+
     private static readonly Vector2[] Directions = [Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY];
 
     private readonly List<FocusStop> _stops;
@@ -45,8 +48,14 @@ public sealed class FocusMap
         var staysInside = from.Scroller is { } list && (direction.X != 0 ? list.Horizontal : list.Vertical);
         var next = (staysInside ? FindNearest(from.Area, direction, _stops.Where(stop => stop.Scroller == from.Scroller)) : null)
             ?? FindNearest(from.Area, direction, _stops);
+        if (next != null && IsOnBar(next) && !IsOnBar(from)
+            && FindNearest(from.Area, direction, _stops.Where(static stop => !IsOnBar(stop))) is { } inner
+            && GetCost(from.Area, inner.Area, direction) < BarCost * GetCost(from.Area, next.Area, direction))
+            next = inner;
         return next == null ? None : _stops.IndexOf(next);
     }
+
+    private static bool IsOnBar(FocusStop stop) => stop.Object.FindAbove<FocusAside>() is { IsBar: true };
 
     private static bool Takes(FocusStop stop, Vector2 direction) => stop.Control is IMove mover && mover.Keeps(direction);
 

@@ -27,4 +27,9 @@ public class FocusScope : Component
 
 /// <summary>The focus comes to the controls below only by the player's wish: they stand beside what a screen is about, as the chat does.</summary>
 [TemplateKind("aside")]
-public sealed class FocusAside : Component;
+public sealed class FocusAside : Component
+{
+    /// <summary>It is the same over all screens, so arrows lead there only where little else lies in their way.</summary>
+    [Authored("isbar")]
+    public bool IsBar { get; set; }
+}
