@@ -79,6 +79,14 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     /// <summary>The letter before the caret, if any.</summary>
     public char? LastLetter => _editor is { SelectionLength: 0, Caret: > 0 } ? Text[_editor.Caret - 1] : null;
 
+    /// <summary>Whether the writing needs this key. Up and Down leave the field at its first and last line.</summary>
+    internal bool Keeps(Key key) => key switch
+    {
+        Key.Escape => false,
+        Key.Up or Key.Down when _composition.Length == 0 => IsMultiLine && FindInNextLine(key == Key.Up ? 1 : -1) != null,
+        _ => true,
+    };
+
     /// <summary>Begins to write here.</summary>
     public void Activate()
     {
@@ -316,11 +324,18 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     private void MoveLine(int step, bool selects)
     {
+        if (FindInNextLine(step) is { } target)
+            _editor.Select(selects ? _editor.Anchor : target, target);
+    }
+
+    /// <summary>The place above or below the caret; null at the first or last line.</summary>
+    private int? FindInNextLine(int step)
+    {
         if (_label?.GetLayout() is not { } layout)
-            return;
+            return null;
         var caret = layout.CaretAt(_editor.Caret);
-        var target = layout.CharacterAt(caret.Center + new Vector2(0, step * caret.Height));
-        _editor.Select(selects ? _editor.Anchor : target, target);
+        var target = caret.Center + new Vector2(0, step * caret.Height);
+        return target.Y > 0 || target.Y < -layout.Size.Y ? null : layout.CharacterAt(target);
     }
 
     private int GetCharacterAt(Vector2 worldPoint)

@@ -21,7 +21,7 @@ public sealed class FocusTests : IDisposable
     {
         public readonly ButtonField Ok = new();
         public readonly ItemDataListField List = new();
-        public readonly InputField Reply = new();
+        public readonly InputField Reply = new(), Words = new();
     }
 
     private string? Focused => _test.Focused?.Object.Name;
@@ -136,6 +136,40 @@ public sealed class FocusTests : IDisposable
         _test.Key(Key.Return);
         _test.Type("Thanks");
         Assert.Equal("Thanks", _test.Find<Engine.Ui.InputField>("Reply").Text);
+    }
+
+    [Fact]
+    public void A_form_is_filled_in_by_keys_alone()
+    {
+        _test.Open<FocusModel>("""
+            input 300x46 at=center+0,-200 =Reply
+              +look
+              text .TextComponent fill
+            input #Words 300x120 multiline at=center+0,-80 =Words
+              +look
+              text .TextComponent fill
+            button #Choice at=center+-100,40
+            hbox 300x50 at=center+0,120
+              button #Back iscancel=true
+              button #Next w=200 isdefault=true
+            """);
+        _test.Key(Key.Tab);
+        _test.Type("Ben");
+        _test.Key(Key.Down);
+        Assert.Equal(("Words", null), (Focused, Engine.Ui.InputField.Focused));
+        _test.Key(Key.Return);
+        _test.Type("first");
+        _test.Key(Key.Return);
+        _test.Type("second");
+        _test.Key(Key.Up);
+        Assert.NotNull(Engine.Ui.InputField.Focused);
+        _test.Key(Key.Down);
+        _test.Key(Key.Down);
+        Assert.Equal("Choice", Focused);
+        _test.Key(Key.Down);
+        Assert.Equal("Next", Focused);
+        _test.Key(Key.Left);
+        Assert.Equal("Back", Focused);
     }
 
     [Fact]

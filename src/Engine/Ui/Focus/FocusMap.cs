@@ -52,6 +52,9 @@ public sealed class FocusMap
             && FindNearest(from.Area, direction, _stops.Where(static stop => !IsOnBar(stop))) is { } inner
             && GetCost(from.Area, inner.Area, direction) < BarCost * GetCost(from.Area, next.Area, direction))
             next = inner;
+        // Of the buttons below a form, the next step comes before the way back.
+        if (direction.Y != 0 && next is { Control.IsCancel: true })
+            next = _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent) ?? next;
         return next == null ? None : _stops.IndexOf(next);
     }
 

@@ -100,8 +100,7 @@ internal sealed class Navigation(EventSystem events)
             case KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Tab } tab:
                 Step(tab.WithShift ? -1 : 1);
                 break;
-            // Whoever writes needs the other keys for that.
-            case KeyEvent { IsDown: true, IsRepeat: false } key when InputField.Focused == null || key.Key == Key.Escape:
+            case KeyEvent { IsDown: true, IsRepeat: false } key when InputField.Focused?.Keeps(key.Key) != true:
                 Answer(GetButton(key.Key), byPad: false);
                 break;
             case PadButtonEvent { IsDown: true } pad:
@@ -151,8 +150,9 @@ internal sealed class Navigation(EventSystem events)
     {
         if (_awaitsRelease || !events.UsesKeys)
             return;
-        (_heldDirection, _nextRepeat) = (GetDirection(events.Host.Input), Now + FirstRepeat);
         Move(direction);
+        // Only now: the arrow that has left a text field counts as held from here on.
+        (_heldDirection, _nextRepeat) = (GetDirection(events.Host.Input), Now + FirstRepeat);
     }
 
     /// <summary>What is held repeats its arrow. A stick has no press of its own, and begins here, too.</summary>
