@@ -17,6 +17,7 @@ public sealed class TextTests : IDisposable
              {"Key":"COMMON:WORD_DAY","English":"{0} d"}, {"Key":"COMMON:WORD_HOUR","English":"{0} h"},
              {"Key":"COMMON:WORD_MINUTE","English":"{0} m"}, {"Key":"COMMON:WORD_SECOND","English":"{0} s"},
              {"Key":"TIME:WORD_DAY_HOUR","English":"{0}-{1}"}, {"Key":"TIME:WORD_PERIOD_YEAR_MONTH_DAY_HOUR_MINUTE","English":"{0:d HH:mm}-{1:d HH:mm}"},
+             {"Key":"TIME:WORD_YEAR_MONTH_DAY","English":"on {0:%d}"}, {"Key":"TIME:WORD_PERIOD_YEAR_MONTH_DAY","English":"{0:%d}-{1:%d}"},
              {"Key":"A:BROKEN","English":"{1} of {0}\\nto go"}]
             """);
         Load(new I18NBootupTable(), """[{"Key":"COMMON:WORD_OK","Korean":"boot","Vietnamese":"Đồng ý"}]""");
@@ -109,6 +110,8 @@ public sealed class TextTests : IDisposable
         {
             ChangeZone("America/Lima");
             Assert.Equal("4 19:00-5 07:30", DateTimeUtility.PeriodWithTimeToString(new DateTime(2026, 1, 5), new DateTime(2026, 1, 5, 12, 30, 0)));
+            Assert.Equal("4-5", DateTimeUtility.PeriodToString(new DateTime(2026, 1, 5), new DateTime(2026, 1, 5, 12, 30, 0)));
+            Assert.Equal("on 5", DateTimeUtility.PeriodToString(new DateTime(2026, 1, 5, 12, 0, 0), new DateTime(2026, 1, 6)));
             Assert.Equal(15, DateTimeUtility.GetDailyResetTime().Hour);
         }
         finally

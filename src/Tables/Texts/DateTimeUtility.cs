@@ -56,11 +56,15 @@ public static class DateTimeUtility
     public static string ElapsedTimeWithHoursToString(TimeSpan time) =>
         time.Days >= 1 ? I18N.Format("TIME:WORD_PAST_DAY_HOUR", time.Days, time.Hours) : ElapsedTimeToString(time);
 
-    /// <summary>Both times are in UTC, and shown by the player's own clock.</summary>
-    public static string PeriodToString(DateTime start, DateTime end) =>
-        I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY", start.ToLocalTime(), end.ToLocalTime());
+    /// <summary>Both times are in UTC, and shown by the player's own clock. A single day is named once.</summary>
+    public static string PeriodToString(DateTime start, DateTime end)
+    {
+        var (first, last) = (start.ToLocalTime(), end.ToLocalTime());
+        return first.Date == last.Date ? I18N.Format("TIME:WORD_YEAR_MONTH_DAY", first)
+            : I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY", first, last);
+    }
 
-    /// <inheritdoc cref="PeriodToString"/>
+    /// <summary>Both times are in UTC, and shown by the player's own clock.</summary>
     public static string PeriodWithTimeToString(DateTime start, DateTime end) =>
         I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY_HOUR_MINUTE", start.ToLocalTime(), end.ToLocalTime());
 

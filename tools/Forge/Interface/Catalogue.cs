@@ -33,7 +33,7 @@ static class Catalogue
         ("spout", "splash"), ("arcade", "tag"), ("delivery", "acorn"), ("survival_individual", "survival"), ("survival", "survival"),
     ];
 
-    static readonly (string Name, Tone Tone)[] Grades = [("n", Foam), ("d", Leaf), ("c", Blue), ("b", Grape), ("a", Tangerine), ("s", Sun)];
+    static readonly (string Name, Tone Tone)[] Grades = [("n", Foam), ("d", Leaf), ("c", Blue), ("b", Pink), ("a", Grape), ("s", Sun)];
 
     public static IEnumerable<Sprite> Sprites() =>
     [

@@ -281,6 +281,7 @@ internal static class TimedShopJourneys
             game.Shot("received");
             game.Dismiss();
             game.Check(!game.Row(day, "QuestList").Has("Receive"));
+            game.Shot("bought-box");
             game.Days(1);
             game.Click("PackageShopOpen");
         }
