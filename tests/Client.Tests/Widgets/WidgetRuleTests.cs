@@ -5,6 +5,7 @@ using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Client.Widgets.Tooltips;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables;
@@ -30,6 +31,16 @@ public sealed class WidgetRuleTests : IDisposable
     [InlineData(200, 700, 400, 200, 662)] // over the pointer
     public void A_tooltip_takes_the_first_place_that_fits(float x, float y, float viewWidth, float expectedX, float expectedY) =>
         Assert.Equal(new Vector2(expectedX, expectedY), SharedTooltip.GetPlace(new Vector2(x, y), new Vector2(300, 100), new Vector2(viewWidth, 720)));
+
+    [Theory]
+    [InlineData(640, 300, 100, 640, 430)] // above
+    [InlineData(40, 690, 50, 158, 585)] // below, pushed inside
+    [InlineData(400, 360, 600, 630, 360)] // beside
+    [InlineData(900, 360, 600, 670, 360)]
+    public void A_tooltip_leaves_the_focused_control_in_view(float x, float y, float height, float expectedX, float expectedY) =>
+        Assert.Equal(
+            new Vector2(expectedX, expectedY),
+            SharedTooltip.GetPlace(Rect.Around(new(x, y), new(100, height)), new Vector2(300, 100), new Vector2(1280, 720)));
 
     [Fact]
     public void Icons_follow_their_overrides_and_a_circle_of_them_is_reported()

@@ -6,6 +6,7 @@ using Kiv.Client.Util;
 using Kiv.Client.Widgets.Characters;
 using Kiv.Client.Widgets.Growth;
 using Kiv.Client.Widgets.Icons;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
@@ -122,6 +123,20 @@ public static class SharedTooltip
             : inside;
     }
 
+    /// <summary>The same for a focused control, which it must not cover: above it, else below it, else beside it towards the middle.</summary>
+    public static Vector2 GetPlace(Rect control, Vector2 size, Vector2 view)
+    {
+        var (gap, center) = (size.X / 10, control.Center);
+        if (control.Top + size.Y + gap <= view.Y)
+            center.Y = control.Top + size.Y / 2 + gap;
+        else if (control.Bottom - size.Y - gap >= 0)
+            center.Y = control.Bottom - size.Y / 2 - gap;
+        else
+            center.X = center.X > view.X / 2 ? control.Left - size.X / 2 - gap : control.Right + size.X / 2 + gap;
+        var nearest = size / 2 + new Vector2(Margin);
+        return Vector2.Max(nearest, Vector2.Min(center, view - nearest));
+    }
+
     private static string Translate(string? key) => string.IsNullOrEmpty(key) ? "" : I18N.Get(key);
 
     private static void Open(string title, string? desc, Action<ProxyData_GameControl_CommonItem> setIcon, Action<ProxyData_GameControl_Tooltip>? more = null)
@@ -143,20 +158,18 @@ public static class SharedTooltip
         UiLayout.Rebuild(tooltip.Object.Get<UiRect>()!);
         var (screen, rect) = (tooltip.Host.Screen, tooltip.TransformField.GetRect());
         var size = new Vector2(rect.Width, rect.Height);
-        var place = GetPlace(GetPointer(tooltip.Host, size), size, screen.CanvasSize);
+        var place = GetPlace(tooltip.Host, size, screen.CanvasSize);
         tooltip.TransformField.SetTranslateToScreenPosition(new Vector3(place * screen.CanvasScale, 0));
     }
 
-    private static Vector2 GetPointer(Host host, Vector2 size)
+    private static Vector2 GetPlace(Host host, Vector2 size, Vector2 view)
     {
         // The mouse may rest on one control while another has the focus.
         if (EventSystem.Current is not { ShowsFocus: true, Selected: { } selected }
             || selected.Get<JOVButtonEx>() is not { IsHeld: true } || selected.Get<UiRect>() is not { } control)
-            return host.Screen.ToCanvas(host.Input.Touches is [.., var last] ? last.Position : host.Input.PointerPosition);
-        var (area, view) = (control.GetWorldArea(), host.Screen.CanvasSize);
-        var top = new Vector2(area.Center.X, area.Top) + view / 2;
-        // Without room above, the tooltip stands beside the control, not on it.
-        return top.Y + size.Y + size.X / 10 <= view.Y ? top : new Vector2(area.Center.X > 0 ? area.Left : area.Right, area.Center.Y) + view / 2;
+            return GetPlace(host.Screen.ToCanvas(host.Input.Touches is [.., var last] ? last.Position : host.Input.PointerPosition), size, view);
+        var area = control.GetWorldArea();
+        return GetPlace(area with { X = area.X + view.X / 2, Y = area.Y + view.Y / 2 }, size, view);
     }
 }
 
