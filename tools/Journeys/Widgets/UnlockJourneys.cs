@@ -125,6 +125,8 @@ internal static class UnlockJourneys
             if (page is StageImplEncyclopedia.EPage.kHowToPlay or StageImplEncyclopedia.EPage.kGameItem or StageImplEncyclopedia.EPage.kPet)
                 game.ShotAtRest($"help {page}");
         }
+        game.Key(Key.Down);
+        game.Equal("Bingo book", game.Focused?.Text);
         game.Key(Key.Escape);
         game.Check(!game.ShownSlots.Any());
     }

@@ -45,7 +45,11 @@ public sealed class EncyclopediaPageScrollItem : JOVScrollItem<EncyclopediaPageS
 
     public override void Init() => MainButton.Clicked += () => Data.SelectAction?.Invoke(Data.PageId, false);
 
-    protected override void Show(EncyclopediaPageScrollItemData data) => (PageNameText.Text, MainButton.IsChosen) = (data.PageName, data.IsSelected);
+    protected override void Show(EncyclopediaPageScrollItemData data)
+    {
+        PageNameText.Text = data.PageName;
+        MainButton.IsChosen = MainButton.IsDefault = data.IsSelected;
+    }
 }
 
 public sealed class EncyclopediaContentScrollItemData : JOVScrollItemData

@@ -4,6 +4,7 @@ using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Texts;
 
@@ -26,6 +27,8 @@ public sealed class PopupImplEncyclopedia() : PopupImpl<AllowBackBtn>(UISlotType
             Load();
         Show();
         SelectPage(pageId, jumpToIndex: true);
+        // It begins on the page that was asked for, not where it was left.
+        EventSystem.Current?.ForgetFocusIn(View.Object);
     }
 
     public override void Load()
