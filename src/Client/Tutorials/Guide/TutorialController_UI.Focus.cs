@@ -72,6 +72,13 @@ public sealed partial class TutorialController_UI
             Focus(static () => null, messageKey, options ?? new() { WithSound = false }, EFocusingShape.kNone, PromptOnBoard));
     }
 
+    /// <summary>Tells how to go on, once so many seconds have passed.</summary>
+    private void PromptAfter(double seconds)
+    {
+        _layer.PromptText.Text = TutorialKeys.Text("TUTORIAL:MSG_TOUCH_TO_CONTINUE");
+        _layer.PromptAt = _layer.Host.Clock.UnscaledTime + seconds;
+    }
+
     private IDisposable Focus(Func<Rect?> area, string? messageKey, FocusOptions? options, EFocusingShape usual, float promptDelay)
     {
         options ??= new();
@@ -82,8 +89,7 @@ public sealed partial class TutorialController_UI
         var voice = options.IsSpoken && messageKey != null ? TutorialVoice.Speak(messageKey) : Disposable.Empty;
         _layer.HelpText.Text = messageKey == null ? "" : TutorialKeys.Text(messageKey);
         _layer.PlaceHelp = messageKey == null ? null : Place;
-        _layer.PromptText.Text = TutorialKeys.Text("TUTORIAL:MSG_TOUCH_TO_CONTINUE");
-        _layer.PromptAt = options.WithTouchMsg ? _layer.Host.Clock.UnscaledTime + (options.TouchMsgDelay ?? promptDelay) : double.PositiveInfinity;
+        PromptAfter(options.WithTouchMsg ? options.TouchMsgDelay ?? promptDelay : double.PositiveInfinity);
         return Disposable.Create(() =>
         {
             voice.Dispose();

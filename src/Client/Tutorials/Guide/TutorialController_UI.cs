@@ -49,7 +49,10 @@ public sealed partial class TutorialController_UI : IDisposable
         TextBox.EnableTextBoxRoot.Value = true;
         _textBoxVoice.Disposable = isSpoken ? TutorialVoice.Speak(messageKey) : null;
         if (blockTouch)
+        {
             Lock(DefaultBlockerAlpha);
+            PromptAfter(PromptOnScreen);
+        }
         return Disposable.Create(HideGuideTextbox);
     }
 
@@ -57,6 +60,8 @@ public sealed partial class TutorialController_UI : IDisposable
     {
         _textBoxVoice.Disposable = null;
         _textBox?.EnableTextBoxRoot.Value = false;
+        if (_textBox is { LiesInMiddle.Value: true })
+            PromptAfter(double.PositiveInfinity);
         UnlockAllUIs();
     }
 
