@@ -122,7 +122,7 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
         _view.SkillList.Refill(ListedIds.Select(id => new DetailSkillItemData(id, IsSuperTab)
         {
             IsSelected = id == _selectedId, IsArmed = IsArmed(id), OnSelectMsg = _ => Choose(id),
-        }).OrderByDescending(static skill => skill.IsUpgradable));
+        }).OrderBy(static skill => (!skill.IsUpgradable, skill.IsLocked)));
         _view.SuperSkillNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kSuperSkill);
         _view.GameItemSlotNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kGameItem);
         ShowDetails(Selected);
