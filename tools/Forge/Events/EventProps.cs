@@ -37,12 +37,12 @@ internal static class EventProps
         Union(Circle(-22, 0, 22), Rect(-6, -6, 52, 13, 5), Rect(20, 0, 9, 22, 3), Rect(36, 0, 10, 18, 3)).Without(Circle(-24, 0, 9)).Turned(-35, 0, 0), Sun, 3,
             4);
 
-    public static void Calendar(this SKCanvas canvas, int ticks)
+    /// <summary>Without marked days: they would be taken for the player's own.</summary>
+    public static void Calendar(this SKCanvas canvas)
     {
         canvas.Toy(Rect(-44, -40, 88, 84, 10), Paper, 3, 4);
         canvas.Toy(Rect(-44, -44, 88, 24, 9), Coral, 3, 3);
-        for (var day = 0; day < 12; day++)
-            canvas.Fill(Rect(-35 + day % 4 * 18.5f, -13 + day / 4 * 17, 14, 13, 4), day < ticks ? Leaf : Paper.Dark);
+        canvas.Toy(PuffyStar(0, 13, 25, 15), Sun, 2.5f, 3);
     }
 
     public static void Cup(this SKCanvas canvas)
