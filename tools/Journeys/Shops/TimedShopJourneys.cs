@@ -5,6 +5,7 @@ using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Server.Testing;
@@ -173,8 +174,11 @@ internal static class TimedShopJourneys
     {
         game.EnterRich();
         var first = Open();
+        game.Hands = Hands.Keys;
         game.Row(0, "Products").Click();
+        game.CheckFocus("Buy");
         game.Shot("preview");
+        game.Hands = Hands.Mouse;
         game.Row(0, "Products").Click("Buy");
         Buy(game);
         game.Check(game.Row(0, "Products").Shows("SHOP:WORD_SOLD_OUT"));

@@ -3,10 +3,12 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Growth;
+using Kiv.Client.Widgets.Unlocks;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
@@ -17,7 +19,11 @@ public sealed partial class StageImplChangeCharacter
     private void BindGrowth()
     {
         _view.InformationButton.Value = () => Own(new GrowthInfoCharacterPopup()).Open(Info);
-        _view.GoGachaRoomButton.Value = GoToGacha;
+        _view.GoGachaRoomButton.Value = () =>
+        {
+            if (!PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kGachaCharacter))
+                GoToGacha();
+        };
         _view.UpgradeButton.Value = OnUpgradeButton;
         _view.GrindButton.Value = () =>
         {

@@ -4,6 +4,7 @@ using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Widgets.Shop.ShopGoodsScrollItemData.EShopGoodsMode;
@@ -24,7 +25,12 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
 
     public override void Init()
     {
-        Card.Clicked += () => (Data.DisplayMode != kOneClickBuy ? Data.PreViewBtn : CanBuy ? Data.BuyBtn : null)?.Invoke(Data);
+        Card.Clicked += () =>
+        {
+            (Data.DisplayMode != kOneClickBuy ? Data.PreViewBtn : CanBuy ? Data.BuyBtn : null)?.Invoke(Data);
+            if (CheckMark.ActiveSelf && BuyBtn.Object.ActiveSelf)
+                EventSystem.Current?.LeadOn(BuyBtn.Object);
+        };
         BuyBtn.Clicked += () => (Data.DisplayMode == kReqeustAndPresent ? Data.SendPresent : Data.BuyBtn)?.Invoke(Data);
         RequestBtn.Clicked += () => Data.RequestPresent?.Invoke(Data);
     }

@@ -12,7 +12,7 @@ public sealed class FocusMap
     private const float SidewaysCost = 3;
 
     /// <summary>From a screen, the bar over all screens counts as so many times farther than what is the screen's own.</summary>
-    private const float BarCost = 4;
+    private const float BarCost = 6;
 
     private static readonly Vector2[] Directions = [Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY];
 
