@@ -69,7 +69,7 @@ public sealed partial class AIView
         EActState.kProtectAlly => Chance(_level.ProtectAlly) && GoWithCarrier(),
         EActState.kReturnToBase => Chance(_level.ReturnToBase) && GoHome(),
         EActState.kStealFlag => Chance(_level.StealFlag) && GoForCarrier(),
-        EActState.kGetClover => Chance(_level.GetClover) && (Core.Monsters.Count > 0 ? GoForWorm() : GoForPearl()),
+        EActState.kGetClover => Core.Monsters.Count > 0 ? GoForWorm() : Chance(_level.GetClover) && GoForPearl(),
         EActState.kAttackHighScore => Chance(_level.AttackHighScore) && GoForBestRival(),
         _ => false,
     };

@@ -142,7 +142,9 @@ public sealed partial class AIView
     {
         var worm = Core.Monsters.Where(worm => worm.State != Monster.EMonsterState.kDeath)
             .MinBy(worm => Vector2.Distance(worm.Position, Player.Position) - (worm.CanBeTouched ? PearlRange : 0));
-        if (worm == null || !GoTowards(new(worm.Position)))
+        // Even the weakest doesn't pass by one that only has to be picked up.
+        var isEasy = worm is { CanBeTouched: true } && Vector2.Distance(worm.Position, Player.Position) < PearlRange;
+        if (worm == null || !(isEasy || Chance(_level.GetClover)) || !GoTowards(new(worm.Position)))
             return false;
         if (!worm.CanBeTouched && Vector2.Distance(worm.Position, Player.Position) < 2)
             return TryPlace();
