@@ -26,7 +26,7 @@ internal static class PanelJourneys
     {
         ServedMatch.LogIn(game);
         foreach (var (mode, slot) in ((int, UISlotType)[])
-            [(104, UISlotType.kScoreResult_Main), (102, UISlotType.kScoreResult_Main), (403, UISlotType.kScoreResult_Main),
+            [(104, UISlotType.kScoreResult_Main), (102, UISlotType.kScoreResult_Main), (403, UISlotType.kScoreResult_Main), (309, UISlotType.kScoreResult_Main),
                 (502, UISlotType.kScoreResult_Main), (602, UISlotType.kScoreResult_Survival_Main)])
         {
             var match = new ServedMatch(game, (GameMode)mode, seconds: 3);
@@ -49,7 +49,7 @@ internal static class PanelJourneys
             ServedMatch.ReturnToLobby(game);
         }
         var history = game.WithAccount(static account => account.Get<MatchRecords>().History);
-        game.Equal(4, history.Count);
+        game.Equal(5, history.Count);
         new PopupImplBattleDetailInfo().Show(history[0], "Survival", "Draw", ESuperSkillStyle.kShow);
         game.Run(0.4f);
         game.Shot("record");
