@@ -29,6 +29,7 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConf
         view.LabelSeasonNumber.Value = $"{season}";
         view.LabelSeason.Value = I18N.Format("BPASS:WORD_BPASS_TITLE", season);
         view.LabelTerm.Value = DateTimeUtility.PeriodWithTimeToString(pass.SeasonStart, pass.SeasonEnd);
+        view.ButtonClose.Value = Unload;
         view.ButtonConfirm.Value = Unload + onConfirm;
         base.Show();
     }
@@ -43,7 +44,7 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConf
 public sealed class ProxyData_BubblePass_SeasonStartPopup : ProxyData
 {
     public readonly StringField LabelSeason = new(), LabelSeasonNumber = new(), LabelTerm = new();
-    public readonly ButtonField ButtonConfirm = new();
+    public readonly ButtonField ButtonConfirm = new(), ButtonClose = new();
 }
 
 public sealed class PopupImplBubblePassPremiumQuestInfo(Action onPurchase) : PopupImpl(UISlotType.kBubblePass_PremiumQuestInfoPopup)

@@ -8,6 +8,7 @@ using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -110,6 +111,8 @@ public sealed class RebirthUI : IDisposable
         _askedFor = null;
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
+        // Whoever walks by mouse may be clicking on the board right there.
+        EventSystem.Current?.HoldBack();
         Mark(_deadTimeSkill);
         Core.Events.SendEvent(new ChangeCameraTypeEventData(ECameraType.kFixed));
     }
