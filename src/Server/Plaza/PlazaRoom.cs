@@ -15,7 +15,7 @@ internal sealed class PlazaRoom
     public PlazaRoom(Call call, string id, PlazaMap map)
     {
         (Id, Map) = (id, map);
-        Users.AddRange(Neighbours.All(call).Take(Strollers).Select(neighbour => Describe(neighbour, map.RandomPassPosition(call.Random))));
+        Users.AddRange(Neighbours.All(call).Take(Strollers).Select(neighbour => Describe(neighbour, map.RandomStrollPosition(call.Random))));
         call.Later(Pace, Tick);
     }
 
@@ -81,11 +81,7 @@ internal sealed class PlazaRoom
             return;
         }
         foreach (var stroller in Users.Where(user => ComputerAccount.Is(user.open_id) && call.Random.Next(TicksBetweenStrolls) == 0))
-        {
-            // They keep off the boards, where they would hide the stones.
-            if (Map.RandomPassPosition(call.Random) is var goal && Map[new StCellCoord(goal)]!.BoardID == null)
-                Move(stroller.open_id, goal);
-        }
+            Move(stroller.open_id, Map.RandomStrollPosition(call.Random));
         if (_news.changes.Count + _news.boards.Count > 0)
             Tell(call, _news);
         _news = new();

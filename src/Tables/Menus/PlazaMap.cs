@@ -45,6 +45,10 @@ public sealed record PlazaMap(int Rows, int Cols, PlazaMap.TileInfo[] Tiles)
 
     public Vector2 RandomStartingPosition(Random random) => Pick(random, static tile => tile.Starting) ?? RandomPassPosition(random);
 
+    /// <summary>For computer players. They keep off the boards, where they would hide the stones, and off the places where somebody may arrive.</summary>
+    public Vector2 RandomStrollPosition(Random random) =>
+        Pick(random, static tile => tile is { CanPass: true, Starting: false, BoardID: null }) ?? RandomPassPosition(random);
+
     private Vector2? Pick(Random random, Func<TileInfo, bool> suits) =>
         Coords.Where(cell => suits(this[cell]!)).ToList() is [_, ..] cells ? cells[random.Next(cells.Count)].Center : null;
 
