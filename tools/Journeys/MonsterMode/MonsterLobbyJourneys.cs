@@ -4,6 +4,7 @@ using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Chat;
+using Kiv.Journeys.Interface;
 using Kiv.Journeys.Shops;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
@@ -256,7 +257,10 @@ internal static class MonsterLobbyJourneys
             account.Get<Training>().Levels = new() { [1] = 1, [2] = 1 };
         });
         game.Click("Equipment");
+        game.Hands = Hands.Keys;
         game.Click("Weapon/Button");
+        game.CheckFocus("LevelupButton");
+        game.Hands = Hands.Mouse;
         game.Click("ItemTooltipPopup/LevelupButton");
         game.Click("LevelupPopup/LevelUpButton");
         game.See("Level 2 of 3");
