@@ -119,7 +119,9 @@ public sealed partial class GameStageLobby : GameStage
     {
         base.EnterStage(context);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
-        EventSystem.Current?.ForgetFocus();
+        // After a match Play comes next; whoever was only looking around finds the button again by which he left.
+        if (GameStageContainer.Instance.PreviousStage is not (StageEnum.kMMLobby or StageEnum.kPlaza or StageEnum.kGameReplay or StageEnum.kMinigame))
+            EventSystem.Current?.ForgetFocus();
         // Whoever leaves a room is in the lobby before his session is back at the game server.
         NetworkUIView!.MovesInBackground = true;
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));

@@ -14,6 +14,9 @@ public sealed class GameStageContainer : JOVSingleton<GameStageContainer>, IUpda
 
     public StageEnum CurrentStage { get; private set; }
 
+    /// <summary>Where the player was before.</summary>
+    public StageEnum PreviousStage { get; private set; }
+
     /// <summary>Null until the first stage is entered.</summary>
     public GameStage? CurrentStageComponent { get; private set; }
 
@@ -67,7 +70,7 @@ public sealed class GameStageContainer : JOVSingleton<GameStageContainer>, IUpda
             left.IsLoadComplete = false;
             left.FlushFinalizeTask();
         }
-        (CurrentStage, CurrentStageComponent) = (next.MyStage, next);
+        (PreviousStage, CurrentStage, CurrentStageComponent) = (CurrentStage, next.MyStage, next);
         // Before it is entered, so that it can start routines then. They end when it is left.
         next.Enabled = true;
         Host.Guard(next, stage => stage.EnterStage(context));

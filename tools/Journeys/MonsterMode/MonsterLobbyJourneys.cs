@@ -5,6 +5,7 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Chat;
 using Kiv.Journeys.Interface;
+using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Shops;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
@@ -246,6 +247,20 @@ internal static class MonsterLobbyJourneys
         game.Days(0.5);
         SwitchMode(game);
         game.Equal("30/30", Balance(game, 1018));
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Keys_lead_there_and_back_to_the_same_button(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(7));
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        game.Hands = Hands.Keys;
+        SwitchMode(game);
+        game.Run(1);
+        game.Back();
+        game.UntilStage(StageEnum.kLobby);
+        game.Run(1);
+        game.CheckFocus("ModeSwitchButton");
     }
 
     [Journey("MonsterLobby")]
