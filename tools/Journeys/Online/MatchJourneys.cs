@@ -168,6 +168,7 @@ internal static class MatchJourneys
         match.WaitForStart();
         game.Until(() => game.IsShown("RebirthLeftTimeLabel"));
         game.Run(1);
+        game.See("GOAL:SPLASH_TASK");
         game.Shot("waits after a restart");
         game.Until(static () => !ServedMatch.Shown!.Presentation.Pad!.Locked);
         game.Until(() => match.Judge.Core.GetPlayerByUID(0)!.State is not Player.PlayerDeadState, atMost: 1);

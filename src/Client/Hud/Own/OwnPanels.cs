@@ -106,7 +106,8 @@ public sealed class OwnPanels : IDisposable
         info.GoalActive.Value = IsActivated && goal.Mode != null;
         info.RoleActive.Value = IsActivated && _roleLeft > 0;
         var role = goal.GetRole(me, areExitsOpen: _token.View.Spitters.OpenDoors.Count > 0);
-        if ((role, goal.Score) == _told || me?.State is Player.PlayerDeadState)
+        // Whoever is popped keeps reading the old task; one who joins while popped has none yet.
+        if ((role, goal.Score) == _told || _told != null && me?.State is Player.PlayerDeadState)
             return;
         (info.GoalTask.Value, info.GoalEnd.Value) = (goal.GetTask(role), goal.GetEnd(role));
         info.GoalIcon.Value = role == ModeGoal.Escaping ? _token.View.Spitters.DoorPicture : goal.Icon;
