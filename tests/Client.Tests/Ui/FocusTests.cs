@@ -60,6 +60,20 @@ public sealed class FocusTests : IDisposable
     }
 
     [Fact]
+    public void Arrows_enter_a_list_from_wherever_its_window_is()
+    {
+        var page = _test.Open<FocusModel>("""
+            button #Tab 200x50 at=center+400,-200
+            list 1000x200 at=center direction=kHorizontal =List row=rows/card
+            button #Below 200x50 at=center+400,200
+            """);
+        page.List.Value = [new ListTests.Record("0")];
+        _test.Key(Key.Tab);
+        _test.Key(Key.Down);
+        Assert.Equal("Card", Focused);
+    }
+
+    [Fact]
     public void Arrows_that_come_and_go_within_a_slow_frame_count()
     {
         _test.Open<FocusModel>("button #A at=center+-300,0 isdefault\nbutton #B at=center+-100,0\nbutton #C at=center+100,0\nbutton #D at=center+300,0");

@@ -36,9 +36,11 @@ public sealed class FocusMap
     public Vector2? GetWay(FocusStop from, FocusStop to) =>
         Walk(_stops.IndexOf(from))[_stops.IndexOf(to)] is var way and not None ? Directions[way] : null;
 
-    /// <summary>The nearest of some stops that lies in a direction.</summary>
-    internal static FocusStop? FindNearest(Rect from, Vector2 direction, IEnumerable<FocusStop> stops) =>
-        stops.Where(stop => LiesAhead(from, stop.Area, direction)).MinBy(stop => GetCost(from, stop.Area, direction));
+    /// <summary>The nearest of some stops that lies in a direction. A list counts as wide as its window, even if little is in it.</summary>
+    /// <param name="list">The one that is gone through, if any.</param>
+    internal static FocusStop? FindNearest(Rect from, Vector2 direction, IEnumerable<FocusStop> stops, ScrollRect? list = null) =>
+        stops.Where(stop => LiesAhead(from, stop.Area, direction))
+            .MinBy(stop => GetCost(from, stop.Area, direction, stop.Scroller == list ? null : stop.Window));
 
     private int FindLink(FocusStop from, Vector2 direction)
     {
@@ -46,10 +48,10 @@ public sealed class FocusMap
             return None;
         // A list is gone through before it is left at its end.
         var staysInside = from.Scroller is { } list && (direction.X != 0 ? list.Horizontal : list.Vertical);
-        var next = (staysInside ? FindNearest(from.Area, direction, _stops.Where(stop => stop.Scroller == from.Scroller)) : null)
-            ?? FindNearest(from.Area, direction, _stops);
+        var next = (staysInside ? FindNearest(from.Area, direction, _stops.Where(stop => stop.Scroller == from.Scroller), from.Scroller) : null)
+            ?? FindNearest(from.Area, direction, _stops, from.Scroller);
         if (next != null && IsOnBar(next) && !IsOnBar(from)
-            && FindNearest(from.Area, direction, _stops.Where(static stop => !IsOnBar(stop))) is { } inner
+            && FindNearest(from.Area, direction, _stops.Where(static stop => !IsOnBar(stop)), from.Scroller) is { } inner
             && GetCost(from.Area, inner.Area, direction) < BarCost * GetCost(from.Area, next.Area, direction))
             next = inner;
         // Of the buttons below a form, the next step comes before the way back.
@@ -70,10 +72,10 @@ public sealed class FocusMap
             && (GetGap(from, to, 1 - axis) < -4 || GetGap(from, to, axis) > -Math.Min(from.Size[axis], to.Size[axis]) / 2);
     }
 
-    private static float GetCost(Rect from, Rect to, Vector2 direction)
+    private static float GetCost(Rect from, Rect to, Vector2 direction, Rect? window = null)
     {
         var axis = direction.X != 0 ? 0 : 1;
-        var (aside, apart) = (GetGap(from, to, 1 - axis), Vector2.Abs(to.Center - from.Center));
+        var (aside, apart) = (GetGap(from, window ?? to, 1 - axis), Vector2.Abs(to.Center - from.Center));
         return Math.Max(0, GetGap(from, to, axis)) + (aside > -4 ? 40 + SidewaysCost * aside : 0) + 0.1f * apart[axis] + 0.2f * apart[1 - axis];
     }
 

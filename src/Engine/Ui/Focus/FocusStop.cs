@@ -14,6 +14,9 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
     private static readonly Vector2[] OffCenter = [new(-0.35f, 0.35f), new(0.35f, 0.35f), new(-0.35f, -0.35f), new(0.35f, -0.35f)];
     private static readonly List<Graphic> _hits = [];
 
+    /// <summary>What is seen of its scroll area.</summary>
+    public Rect? Window { get; } = Scroller?.Rect.GetSeenArea();
+
     /// <summary>It only says why it is disabled, so the focus never comes here by itself.</summary>
     public bool IsDisabled => Control is { Interactable: false };
 

@@ -218,7 +218,7 @@ internal sealed class Navigation(EventSystem events)
             var inside = stops.Where(stop => stop.Control != null && stop.Scroller == list);
             // The row that was selected may by now show another record, so only its place counts.
             var next = whole is { } area
-                ? FocusMap.FindNearest(Rect.Around(area.Center - direction * moved, area.Size), direction, inside)
+                ? FocusMap.FindNearest(Rect.Around(area.Center - direction * moved, area.Size), direction, inside, list)
                 : inside.FirstOrDefault();
             if (next == null)
                 continue;
