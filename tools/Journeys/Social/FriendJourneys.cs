@@ -137,6 +137,7 @@ internal static class FriendJourneys
         game.Check(!game.IsShown("An old line"), "a room begins with an empty log");
         game.GoBack();
         game.See("Bob follows you now!");
+        game.Run(1);
         game.Shot("followed");
         game.Click("TopUserInfo/Chat");
         game.Until(() => game.Find("ChatWindow").Shows("An old line"));
