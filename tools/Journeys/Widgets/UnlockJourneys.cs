@@ -86,7 +86,7 @@ internal static class UnlockJourneys
         game.Click("Close");
         locks.ContentsLockProcess(EContentType.kContents, Cheap, (_, id) => bought.Add(id));
         game.ShotAtRest("lock with a price");
-        game.Click("1,200");
+        game.Click("PurchaseButton");
         game.Equal(Cheap, bought.Single());
 
         locks.ShowContentsLockPopup(EContentType.kContents, Unlisted);
