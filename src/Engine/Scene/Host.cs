@@ -7,6 +7,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Sound;
+using Kiv.Engine.Ui;
 using R3;
 
 namespace Kiv.Engine.Scene;
@@ -154,7 +155,8 @@ public sealed class Host : IDisposable
         var (count, hasChoice, hasText) = (0, false, false);
         for (; count < _waiting.Count; count++)
         {
-            var isChoice = ChoosesWhereToWrite(_waiting[count]);
+            var isChoice = ChoosesWhereToWrite(_waiting[count])
+                || InputField.Focused != null && _waiting[count] is KeyEvent { IsDown: true, Key: Key.Up or Key.Down };
             // The key comes right before its letter.
             var isText = _waiting[count] is TextEvent || _waiting[count] is KeyEvent && count + 1 < _waiting.Count && _waiting[count + 1] is TextEvent;
             if (isChoice && hasText || isText && hasChoice)

@@ -58,15 +58,9 @@ public sealed record SkillStateChangeEventData(
     Player TargetPlayer, int SkillId, ESkillStateType ToStateType, uint EventTimestamp) : ITimeBaseEvent;
 
 /// <summary>Puts another skill on a button, or brings the old one back.</summary>
-/// <param name="NewSkillId">With <paramref name="IsReset"/>, the skill to take off again; 0 for the last one.</param>
+/// <param name="NewSkillId">With <paramref name="IsReset"/>, the skill to take off again.</param>
 public sealed record ChangePlayerSkillEventData(
-    Player TargetPlayer, int NewSkillId, EInputType SkillButtonType, bool IsReset = false) : IKivEventData
-{
-    public ChangePlayerSkillEventData(Player targetPlayer, EInputType skillButtonType)
-        : this(targetPlayer, 0, skillButtonType, true)
-    {
-    }
-}
+    Player TargetPlayer, int NewSkillId, EInputType SkillButtonType, bool IsReset = false) : IKivEventData;
 
 public sealed record PlayerSkillChangedEventData(Player TargetPlayer, int NewSkillId, EInputType SkillButtonType)
     : IKivEventData;

@@ -82,6 +82,10 @@ public sealed class InputFieldTests : IDisposable
         _test.Send([.. ClickAt(0, -100), new TextEvent("a"), new TextEvent("b"), .. ClickAt(0, 100), new TextEvent("c")]);
         _test.Run(3);
         Assert.Equal(("ab", "c"), (_field.Text, second.Text));
+
+        _test.Send(new TextEvent("d"), new KeyEvent(Key.Down, true), new KeyEvent(Key.Down, false));
+        _test.Run(2);
+        Assert.Equal(("cd", null), (second.Text, InputField.Focused));
     }
 
     [Fact]

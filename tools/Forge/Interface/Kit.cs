@@ -253,7 +253,7 @@ static class Kit
             canvas.Well(0, 0, 40, 26, 13, Mix(FoamWhite, Blue.Light, .45f), Mix(Blue.Dark, Ink, .35f), 2, 2.5f), 0);
         yield return Part("bar_water", 40, 16, 7.5f, canvas => canvas.Well(0, 0, 40, 16, 8, Mix(Blue.Dark, Ink, .55f), Blue.Line, 2, 2.5f), 0);
         foreach (var (name, tone) in new[] { ("sun", Sun), ("leaf", Leaf), ("coral", Coral), ("blue", Blue), ("grape", Grape) })
-            foreach (var (kind, end, height) in new[] { ("bar", "", 22f), ("bar", "_small", 12), ("heading", "", 22) })
+            foreach (var (kind, end, height) in new[] { ("bar", "_small", 12f), ("heading", "", 22) })
                 yield return Part($"{kind}_{name}{end}", 60, height, height / 2 + 22, height / 2 - .5f, height / 2, height / 2 - .5f, canvas =>
                 {
                     canvas.Fill(Rect(0, 0, 60, height, height / 2),

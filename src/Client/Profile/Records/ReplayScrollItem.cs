@@ -63,7 +63,8 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         replay.ScoringMatchType is SMT_INDIV_SURVIVAL or SMT_INDIV_EAT_DUMPLING or SMT_TEAM_SURVIVAL || replay.GameType == EGameModeType.kSurvival
             ? replay.SurvivalRanking is { } place ? $"({I18N.Format("PROFILE:WORD_RANK", place)})" : ""
         : replay.ScoringMatchType is SMT_TEAM_BOUNTY or SMT_TEAM_EAT_DUMPLING or SMT_TEAM_MOVE_DUMPLING
-            || replay.GameType is EGameModeType.kClover or EGameModeType.kCaptureTheFlag ? $"({replay.PlayerTeamScore} vs {replay.OpponentTeamScore})" : "";
+            || replay.GameType is EGameModeType.kClover or EGameModeType.kWorm or EGameModeType.kCaptureTheFlag
+            ? $"({replay.PlayerTeamScore} vs {replay.OpponentTeamScore})" : "";
 
     /// <summary>Lists the replay's owner first, then his team, then the others. Survival matches leave out the others.</summary>
     private void FillUserInfos(StReplayInfo replay, int layout)

@@ -52,7 +52,8 @@ public sealed class FocusMap
             ?? FindNearest(from.Area, direction, _stops, from.Scroller);
         if (next != null && IsOnBar(next) && !IsOnBar(from)
             && FindNearest(from.Area, direction, _stops.Where(static stop => !IsOnBar(stop)), from.Scroller) is { } inner
-            && GetCost(from.Area, inner.Area, direction) < BarCost * GetCost(from.Area, next.Area, direction))
+            && GetCost(from.Area, inner.Area, direction, inner.Scroller == from.Scroller ? null : inner.Window)
+                < BarCost * GetCost(from.Area, next.Area, direction))
             next = inner;
         // Of the buttons below a form, the next step comes before the way back.
         if (direction.Y != 0 && next is { Control.IsCancel: true })
