@@ -1,4 +1,3 @@
-using Kiv.Server.Matchmaking;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Economy.Passes;
 using static Kiv.Protocol.TimedEventType;

@@ -1,5 +1,3 @@
-using Kiv.Server.Matchmaking;
-using Kiv.Server.Results;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;

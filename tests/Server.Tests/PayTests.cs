@@ -1,6 +1,3 @@
-using Kiv.Server.Matchmaking;
-using Kiv.Server.Rankings;
-using Kiv.Server.Results;
 using Kiv.Simulation.Board;
 using Kiv.Tables.Characters;
 using static Kiv.Protocol.MatchResult;

@@ -1,5 +1,3 @@
-using Kiv.Server.Rankings;
-
 namespace Kiv.Server.Tests;
 
 public sealed class ProfileTests : ServerTest

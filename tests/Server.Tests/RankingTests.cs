@@ -1,4 +1,3 @@
-using Kiv.Server.Rankings;
 using static Kiv.Protocol.RankingMode;
 
 namespace Kiv.Server.Tests;

@@ -1,6 +1,3 @@
-using Kiv.Server.Matchmaking;
-using Kiv.Server.Rooms;
-
 namespace Kiv.Server.Tests;
 
 public sealed class RoomTests : ServerTest

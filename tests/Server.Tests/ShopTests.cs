@@ -1,4 +1,3 @@
-using Kiv.Server.Shops;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 

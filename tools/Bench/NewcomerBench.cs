@@ -1,5 +1,5 @@
 using Kiv.Protocol;
-using Kiv.Server.Rooms;
+using Kiv.Server;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Referee;
 

@@ -1,4 +1,3 @@
-using Kiv.Server.Rooms;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Server;

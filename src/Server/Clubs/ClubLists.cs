@@ -1,4 +1,3 @@
-using Kiv.Server.Rooms;
 using static Kiv.Protocol.ClubNotificationType;
 
 namespace Kiv.Server;

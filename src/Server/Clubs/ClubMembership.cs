@@ -1,4 +1,3 @@
-using Kiv.Server.Rooms;
 using Kiv.Tables.Economy;
 using static Kiv.Protocol.ClubOpenType;
 

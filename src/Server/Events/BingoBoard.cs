@@ -1,6 +1,6 @@
 using Kiv.Tables.Economy.Events;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>Twenty-five games, and what cells, lines and counts of lines pay. Harder boards pay more.</summary>
 public sealed class BingoBoard

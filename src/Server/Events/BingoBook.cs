@@ -1,7 +1,7 @@
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Events;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>An account's three bingo boards of the season, and its keys.</summary>
 [Stored("bingo")]

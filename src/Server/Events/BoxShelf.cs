@@ -1,7 +1,7 @@
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Quests;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>The boxes that an account earns by waiting, by popping opponents and by new levels.</summary>
 [Stored("boxes")]

@@ -2,7 +2,7 @@ using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 using Tab = Kiv.Protocol.SCEventCenterData.EventCenter;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>Texts and pictures of the running events: the tabs of the event center, and the rolling notices of the lobby.</summary>
 internal static class EventCenter

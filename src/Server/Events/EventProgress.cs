@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rewards;
 using static Kiv.Protocol.TimedEventType;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>How far an account is in attendances, login gifts and hot-time quests.</summary>
 [Stored("events")]

@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Quests;
 using static Kiv.Protocol.TimedEventType;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>One run of a pattern of the calendar. Runs follow from the clock alone; only a comeback begins with its player's return.</summary>
 public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start, int Number)

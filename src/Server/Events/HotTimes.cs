@@ -1,7 +1,6 @@
-using Kiv.Server.Rooms;
 using static Kiv.Protocol.TimedEventType;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>What the calendar does to matches and their pay.</summary>
 internal static class HotTimes

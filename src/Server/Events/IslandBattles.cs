@@ -1,10 +1,8 @@
-using Kiv.Server.Matchmaking;
-using Kiv.Server.Rooms;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>The matches on the treasure island: the player against the keepers of a land, without room and result screens.</summary>
 internal static class IslandBattles
@@ -17,7 +15,7 @@ internal static class IslandBattles
         call.Raise(new SearchAsked(account));
         var room = new Room { Id = $"island-{call.Data.NextId("room")}", Mode = (GameMode)land.GameMode, MapId = land.MapId, Rotation =
             SkillRotation.Current(call) };
-        var own = new Rooms.Seat { OpenId = account.OpenId, IsReady = true, IsPresent = true };
+        var own = new Seat { OpenId = account.OpenId, IsReady = true, IsPresent = true };
         room.Seats.Add(own);
         List<MatchSeat> seats =
             [new(own.Slot, own.OpenId, Equipment.Equip(account, own, room)), .. land.AiIndex.Select(index => SeatKeeper(call, room, index))];

@@ -1,4 +1,4 @@
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>An account's best score in the minigame of the week. The score can't be verified, so nothing is paid for it.</summary>
 [Stored("minigame-record")]

@@ -1,7 +1,6 @@
-using Kiv.Server.Rooms;
 using Kiv.Tables.Economy;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 internal static class Rewarding
 {

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Rankings;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>Clients read the dates of the pass and of the season's events from their tables, so those are served with the calendar's dates.</summary>
 internal static class SeasonDates

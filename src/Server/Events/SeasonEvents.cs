@@ -2,7 +2,7 @@ using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rankings;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>Each season is shared evenly by the rows of the season event table. Each pays for a number of wins in its time.</summary>
 internal static class SeasonEvents

@@ -1,6 +1,6 @@
 using Kiv.Tables.Economy.Rewards;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>Coins and an item that pile up by the hour from the sign-up on, up to a limit, until they are taken.</summary>
 [Stored("time-reward")]

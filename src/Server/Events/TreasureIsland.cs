@@ -4,7 +4,7 @@ using Kiv.Tables.Match;
 using static Kiv.Protocol.TreasureActionType;
 using Land = Kiv.Tables.Economy.Events.TreasureIslandMapTable.TreasureIslandMapData;
 
-namespace Kiv.Server.Events;
+namespace Kiv.Server;
 
 /// <summary>Where an account stands on the dice board, and what it is to do next.</summary>
 [Stored("island")]

@@ -1,5 +1,3 @@
-using Kiv.Server.Results;
-
 namespace Kiv.Server;
 
 /// <summary>A profile is about to be shown. Features add what is theirs.</summary>

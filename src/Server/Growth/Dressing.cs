@@ -1,6 +1,6 @@
 using Kiv.Tables.Characters;
 
-namespace Kiv.Server.Growth;
+namespace Kiv.Server;
 
 /// <summary>Clothes, bubbles and paint. One item may dress several characters.</summary>
 internal static class Dressing

@@ -1,6 +1,6 @@
 using Kiv.Tables.Economy.Growth;
 
-namespace Kiv.Server.Growth;
+namespace Kiv.Server;
 
 /// <summary>Upgrading and grinding, for pieces of any kind.</summary>
 internal static class Growing

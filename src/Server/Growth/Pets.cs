@@ -1,7 +1,7 @@
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 
-namespace Kiv.Server.Growth;
+namespace Kiv.Server;
 
 /// <summary>The blessings of a player's pets. Their levels and pieces are in his inventory.</summary>
 [Stored("pets")]

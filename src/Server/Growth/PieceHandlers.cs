@@ -1,9 +1,8 @@
-using Kiv.Server.Rooms;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Skills;
 
-namespace Kiv.Server.Growth;
+namespace Kiv.Server;
 
 /// <summary>Characters and super skills.</summary>
 internal static class PieceHandlers

@@ -1,5 +1,3 @@
-using Kiv.Server.Growth;
-using Kiv.Server.Rooms;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 

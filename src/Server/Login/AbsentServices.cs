@@ -1,4 +1,4 @@
-namespace Kiv.Server.Login;
+namespace Kiv.Server;
 
 /// <summary>Requests for services that this server doesn't offer. Each gets the refusal that its client understands.</summary>
 internal static class AbsentServices

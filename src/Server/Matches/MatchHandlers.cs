@@ -1,5 +1,3 @@
-using Kiv.Server.Matchmaking;
-using Kiv.Server.Rooms;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Server;

@@ -1,4 +1,3 @@
-using Kiv.Server.Rooms;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Server;

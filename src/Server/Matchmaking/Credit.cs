@@ -1,6 +1,6 @@
 using Kiv.Tables.Match;
 
-namespace Kiv.Server.Matchmaking;
+namespace Kiv.Server;
 
 /// <summary>
 /// Leaving a match with other people early costs credit, and low credit locks the ranked modes. Each finished match earns some back; the

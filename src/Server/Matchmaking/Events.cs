@@ -1,4 +1,4 @@
-namespace Kiv.Server.Matchmaking;
+namespace Kiv.Server;
 
 /// <summary>Raised before a player begins to search. A feature in which the player is busy throws a <see cref="Refusal"/>.</summary>
 public sealed record SearchAsked(Account Account);

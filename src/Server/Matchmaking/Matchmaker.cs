@@ -1,10 +1,8 @@
-using Kiv.Server.Results;
-using Kiv.Server.Rooms;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
 
-namespace Kiv.Server.Matchmaking;
+namespace Kiv.Server;
 
 /// <summary>People who search at the same time play together. Nobody waits long for them: computer players take the other places.</summary>
 public static class Matchmaker
@@ -20,8 +18,8 @@ public static class Matchmaker
         searches.Waiting.Remove(ticket);
         if (ticket.IsParty)
             call.PushTo(ticket, new SCPairingCancelMatch { result = EC_OK });
-        if (searches.ProposalOf(account.OpenId) is { } proposal)
-            Confirmation.Decline(call, proposal, ticket);
+        if (searches.OfferOf(account.OpenId) is { } offer)
+            Confirmation.Decline(call, offer, ticket);
         return true;
     }
 

@@ -1,7 +1,7 @@
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
 
-namespace Kiv.Server.Matchmaking;
+namespace Kiv.Server;
 
 /// <summary>All groups of modes are always open, and the modes within each rotate. During a break matches don't count for the ladder.</summary>
 public static class Schedule

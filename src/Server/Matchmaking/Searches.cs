@@ -1,4 +1,4 @@
-namespace Kiv.Server.Matchmaking;
+namespace Kiv.Server;
 
 /// <summary>Who searches for a match, and who is asked to confirm one.</summary>
 [Stored("searches", IsTransient = true)]
@@ -9,12 +9,12 @@ internal sealed class Searches
     /// <summary>The oldest first.</summary>
     public List<Ticket> Waiting { get; set; } = [];
 
-    public List<Proposal> Proposals { get; set; } = [];
+    public List<MatchOffer> Offers { get; set; } = [];
 
     public Ticket? TicketOf(string openId) =>
-        Waiting.Concat(Proposals.SelectMany(proposal => proposal.Tickets)).FirstOrDefault(ticket => ticket.Members.Contains(openId));
+        Waiting.Concat(Offers.SelectMany(offer => offer.Tickets)).FirstOrDefault(ticket => ticket.Members.Contains(openId));
 
-    public Proposal? ProposalOf(string openId) => Proposals.Find(proposal => proposal.Seats.Exists(seat => seat.OpenId == openId));
+    public MatchOffer? OfferOf(string openId) => Offers.Find(offer => offer.Seats.Exists(seat => seat.OpenId == openId));
 }
 
 /// <summary>The search of one player or one party.</summary>
@@ -26,9 +26,9 @@ internal sealed record Ticket(int Id, List<string> Members, GameMode Mode)
 }
 
 /// <summary>A match that waits for its members' consent. Times are milliseconds of the server's uptime.</summary>
-internal sealed record Proposal(int Id, GameMode Mode, int MapId, List<Ticket> Tickets, List<Seat> Seats, long EndsAt);
+internal sealed record MatchOffer(int Id, GameMode Mode, int MapId, List<Ticket> Tickets, List<OfferedSeat> Seats, long EndsAt);
 
-internal sealed record Seat(string OpenId, int Image, int Border)
+internal sealed record OfferedSeat(string OpenId, int Image, int Border)
 {
     public bool HasConfirmed { get; set; }
 

@@ -1,6 +1,6 @@
 using Kiv.Tables.Monster;
 
-namespace Kiv.Server.MonsterMode;
+namespace Kiv.Server;
 
 /// <summary>The equipment of the Monster Mode. Each piece has an index of its own, and any number of characters may wear it.</summary>
 [Stored("monster gear")]

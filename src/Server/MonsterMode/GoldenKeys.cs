@@ -1,6 +1,6 @@
 using Kiv.Tables.Monster;
 
-namespace Kiv.Server.MonsterMode;
+namespace Kiv.Server;
 
 /// <summary>The tickets that a run costs. They come back with time, up to a limit that only gifts and purchases pass.</summary>
 [Stored("golden keys")]

@@ -1,7 +1,7 @@
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Monster;
 
-namespace Kiv.Server.MonsterMode;
+namespace Kiv.Server;
 
 /// <summary>How far an account has come in the Monster Mode.</summary>
 [Stored("monster hunter")]

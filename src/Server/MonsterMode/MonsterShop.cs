@@ -2,7 +2,7 @@ using System.Globalization;
 using System.Text.Json.Nodes;
 using Kiv.Tables.Monster;
 
-namespace Kiv.Server.MonsterMode;
+namespace Kiv.Server;
 
 /// <summary>Tickets, coins, packages and chests. The packages with a period come back each week.</summary>
 [Stored("monster shop")]

@@ -3,7 +3,7 @@ using Kiv.Simulation.World;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Monster;
 
-namespace Kiv.Server.MonsterMode;
+namespace Kiv.Server;
 
 public sealed record Ware(int Item, int Money, int Price, bool IsSoldOut = false);
 

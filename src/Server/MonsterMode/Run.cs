@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
 
-namespace Kiv.Server.MonsterMode;
+namespace Kiv.Server;
 
 /// <summary>A run as the server knows it. The client fights; all that is offered, paid and dropped is decided here.</summary>
 public sealed partial class Run

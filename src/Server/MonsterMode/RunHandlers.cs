@@ -1,8 +1,7 @@
-using Kiv.Server.Rooms;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Monster;
 
-namespace Kiv.Server.MonsterMode;
+namespace Kiv.Server;
 
 /// <summary>The requests of a run, from entering to the payout.</summary>
 internal static class RunHandlers

@@ -1,6 +1,6 @@
 using Kiv.Tables.Monster;
 
-namespace Kiv.Server.MonsterMode;
+namespace Kiv.Server;
 
 /// <summary>Skills that last over all runs. Each level of the account allows one step.</summary>
 [Stored("monster training")]

@@ -1,6 +1,3 @@
-using Kiv.Server.Rankings;
-using Kiv.Server.Results;
-using Kiv.Server.Rooms;
 using Kiv.Tables.Skills;
 using static Kiv.Protocol.MatchResult.MatchResultCategory;
 

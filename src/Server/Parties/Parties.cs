@@ -1,5 +1,3 @@
-using Kiv.Server.Matchmaking;
-using Kiv.Server.Rooms;
 using Kiv.Tables.Economy;
 
 namespace Kiv.Server;

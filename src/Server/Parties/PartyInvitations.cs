@@ -1,5 +1,3 @@
-using Kiv.Server.Matchmaking;
-
 namespace Kiv.Server;
 
 /// <summary>

@@ -1,9 +1,8 @@
-using Kiv.Server.Events;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Passes;
 using static Kiv.Protocol.BubblePassStatus;
 
-namespace Kiv.Server.Pass;
+namespace Kiv.Server;
 
 /// <summary>What can be bought of the pass: premium, points, and boxes at its top.</summary>
 internal static class PassSales

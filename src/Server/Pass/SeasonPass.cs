@@ -1,9 +1,7 @@
-using Kiv.Server.Events;
-using Kiv.Server.Quests;
 using Kiv.Tables.Economy.Passes;
 using static Kiv.Protocol.BubblePassStatus;
 
-namespace Kiv.Server.Pass;
+namespace Kiv.Server;
 
 /// <summary>An account's pass of the running season. Rank rewards are paid automatically.</summary>
 [Stored("pass")]

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Kiv.Server.Matchmaking;
-using Kiv.Server.Rooms;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Server;

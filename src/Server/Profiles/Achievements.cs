@@ -1,4 +1,3 @@
-using Kiv.Server.Results;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rewards;

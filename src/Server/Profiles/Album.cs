@@ -1,5 +1,3 @@
-using Kiv.Server.Reports;
-using Kiv.Server.Results;
 using static Kiv.Protocol.FileUploadType;
 
 namespace Kiv.Server;

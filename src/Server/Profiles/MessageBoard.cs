@@ -1,5 +1,3 @@
-using Kiv.Server.Reports;
-
 namespace Kiv.Server;
 
 /// <summary>The posts on a player's profile, the newest first.</summary>

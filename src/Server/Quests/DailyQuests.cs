@@ -1,9 +1,7 @@
-using Kiv.Server.Events;
-using Kiv.Server.Pass;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
 
-namespace Kiv.Server.Quests;
+namespace Kiv.Server;
 
 /// <summary>The six quests of a day, and the boxes that claiming them opens during a season of the pass.</summary>
 [Stored("daily-quests")]

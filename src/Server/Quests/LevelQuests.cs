@@ -1,10 +1,7 @@
-using Kiv.Server.Events;
-using Kiv.Server.Pass;
-using Kiv.Server.Results;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 
-namespace Kiv.Server.Quests;
+namespace Kiv.Server;
 
 /// <summary>The main quests: one for reaching each level. The level's two other quests are paid with it.</summary>
 [Stored("level-quests")]

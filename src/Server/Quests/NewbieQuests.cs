@@ -1,7 +1,6 @@
-using Kiv.Server.Events;
 using Kiv.Tables.Economy.Quests;
 
-namespace Kiv.Server.Quests;
+namespace Kiv.Server;
 
 /// <summary>A newcomer's quests: a slot opens each day from his sign-up on, and stays until it is done.</summary>
 [Stored("newbie-quests")]

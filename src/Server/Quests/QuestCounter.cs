@@ -1,8 +1,7 @@
-using Kiv.Server.Events;
 using Kiv.Tables.Economy.Quests;
 using Update = Kiv.Protocol.SCQuestNotification.Update;
 
-namespace Kiv.Server.Quests;
+namespace Kiv.Server;
 
 /// <summary>Counts actions for daily, newbie and hot-time quests, and sends the player the progress.</summary>
 internal static class QuestCounter

@@ -1,4 +1,4 @@
-namespace Kiv.Server.Rankings;
+namespace Kiv.Server;
 
 /// <summary>The best of one ranking in a past season, as they were then.</summary>
 [Stored("hall-of-fame")]

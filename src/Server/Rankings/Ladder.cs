@@ -1,9 +1,8 @@
-using Kiv.Server.Results;
 using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;
 
-namespace Kiv.Server.Rankings;
+namespace Kiv.Server;
 
 /// <summary>Ratings and tiers, and the points of the week. The numbers are the rows "Ladder:..." of the global table.</summary>
 public static class Ladder

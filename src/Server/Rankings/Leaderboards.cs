@@ -1,6 +1,4 @@
-using Kiv.Server.Rooms;
-
-namespace Kiv.Server.Rankings;
+namespace Kiv.Server;
 
 /// <summary>The ranking lists, sorted anew for each request.</summary>
 public static class Leaderboards

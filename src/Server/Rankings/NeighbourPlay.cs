@@ -1,6 +1,6 @@
 using static Kiv.Protocol.MatchResult;
 
-namespace Kiv.Server.Rankings;
+namespace Kiv.Server;
 
 /// <summary>Simulates the neighbours' matches: their outcomes follow from the neighbour and the day.</summary>
 internal static class NeighbourPlay

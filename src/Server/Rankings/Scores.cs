@@ -1,4 +1,4 @@
-namespace Kiv.Server.Rankings;
+namespace Kiv.Server;
 
 /// <summary>An account's ranking scores, and the results of ended weeks and seasons that it hasn't been shown yet.</summary>
 [Stored("scores")]

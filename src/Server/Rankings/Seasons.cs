@@ -1,6 +1,6 @@
 using Kiv.Tables.Economy.Rankings;
 
-namespace Kiv.Server.Rankings;
+namespace Kiv.Server;
 
 /// <summary>The rollover of weeks and seasons. Nothing runs on a timer: whatever touches a ranking closes the overdue periods first.</summary>
 [Stored("seasons")]

@@ -1,4 +1,4 @@
-namespace Kiv.Server.Reports;
+namespace Kiv.Server;
 
 /// <summary>A report that its sender hasn't made before.</summary>
 public sealed record Reported(Account Reporter, Account Target, CSReportAbuse Report)

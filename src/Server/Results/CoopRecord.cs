@@ -1,6 +1,6 @@
 using Kiv.Tables.Economy.Rewards;
 
-namespace Kiv.Server.Results;
+namespace Kiv.Server;
 
 /// <summary>The cooperative mode pays the step that was reached, and each step beyond the day's best once more.</summary>
 internal static class CoopRecord

@@ -1,6 +1,6 @@
 using Kiv.Tables.Economy.Passes;
 
-namespace Kiv.Server.Results;
+namespace Kiv.Server;
 
 /// <summary>Matches pay only so many coins a day.</summary>
 public static class DailyCoins

@@ -1,7 +1,7 @@
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;
 
-namespace Kiv.Server.Results;
+namespace Kiv.Server;
 
 /// <summary>Who was the best of a match, and how it was won.</summary>
 internal static class Distinctions

@@ -4,7 +4,7 @@ using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rewards;
 using static Kiv.Protocol.MatchResult;
 
-namespace Kiv.Server.Results;
+namespace Kiv.Server;
 
 /// <summary>What one person earns by a match. It is granted in the transaction that sends the result, whether or not the player is connected.</summary>
 internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)

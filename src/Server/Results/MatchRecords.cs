@@ -1,8 +1,7 @@
-using Kiv.Server.Rooms;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;
 
-namespace Kiv.Server.Results;
+namespace Kiv.Server;
 
 /// <summary>The match statistics in a player's profile. Custom matches aren't recorded.</summary>
 [Stored("match-records")]

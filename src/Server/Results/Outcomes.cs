@@ -1,6 +1,6 @@
 using static Kiv.Protocol.MatchResult;
 
-namespace Kiv.Server.Results;
+namespace Kiv.Server;
 
 internal static class Outcomes
 {

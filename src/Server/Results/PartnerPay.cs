@@ -1,6 +1,6 @@
 using Kiv.Tables.Match;
 
-namespace Kiv.Server.Results;
+namespace Kiv.Server;
 
 /// <summary>Partners who play a match to its end on one side earn more coins, and their partnership grows.</summary>
 internal static class PartnerPay

@@ -1,6 +1,4 @@
-using Kiv.Server.Rooms;
-
-namespace Kiv.Server.Results;
+namespace Kiv.Server;
 
 /// <summary>A matchmade room closes when its match starts. This keeps its players together on the result screen, to chat, until each leaves.</summary>
 [Stored("afterglow", IsTransient = true)]

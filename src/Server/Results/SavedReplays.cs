@@ -2,7 +2,7 @@ using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
-namespace Kiv.Server.Results;
+namespace Kiv.Server;
 
 /// <summary>The replays that a player has saved, oldest first. One too many pushes the oldest out.</summary>
 [Stored("replays")]

@@ -1,4 +1,4 @@
-namespace Kiv.Server.Results;
+namespace Kiv.Server;
 
 /// <summary>Wins fill it; when it is full a gift is mailed and it starts again.</summary>
 [Stored("win-gauge")]

@@ -1,4 +1,3 @@
-using Kiv.Server.Results;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
@@ -6,7 +5,7 @@ using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
-namespace Kiv.Server.Rooms;
+namespace Kiv.Server;
 
 /// <summary>The computer players of a room.</summary>
 internal static class Bots

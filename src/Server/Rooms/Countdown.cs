@@ -1,7 +1,7 @@
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 
-namespace Kiv.Server.Rooms;
+namespace Kiv.Server;
 
 /// <summary>Getting ready, the seconds until the start, and the hand-over to the match.</summary>
 internal static class Countdown

@@ -3,7 +3,7 @@ using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using static Kiv.Tables.Match.CustomConfigTableExtension;
 
-namespace Kiv.Server.Rooms;
+namespace Kiv.Server;
 
 /// <summary>What the owner of a custom room decides, the choice of teams, and the return after a match.</summary>
 internal static class CustomRooms

@@ -1,5 +1,3 @@
-using Kiv.Server.Events;
-using Kiv.Server.Growth;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
@@ -7,7 +5,7 @@ using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using EContentType = Kiv.Tables.Economy.ContentsUnlockTable.EContentType;
 
-namespace Kiv.Server.Rooms;
+namespace Kiv.Server;
 
 /// <summary>What a player may take into a match, and his changes to it, in a room or outside.</summary>
 public static class Equipment

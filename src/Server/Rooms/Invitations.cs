@@ -1,6 +1,6 @@
 using Kiv.Tables.Economy;
 
-namespace Kiv.Server.Rooms;
+namespace Kiv.Server;
 
 /// <summary>The invitations into custom rooms that one player has got and not answered, by the inviter's open id.</summary>
 [Stored("room-invitations", IsTransient = true)]

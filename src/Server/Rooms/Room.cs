@@ -1,6 +1,6 @@
 using Kiv.Tables.Match;
 
-namespace Kiv.Server.Rooms;
+namespace Kiv.Server;
 
 /// <summary>Players who wait for one match, under its id. A custom room outlives its matches.</summary>
 [Stored("room", IsTransient = true)]

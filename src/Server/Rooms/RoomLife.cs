@@ -1,7 +1,6 @@
-using Kiv.Server.Matchmaking;
 using Kiv.Tables.Match;
 
-namespace Kiv.Server.Rooms;
+namespace Kiv.Server;
 
 /// <summary>Creating and closing rooms, and joining and leaving them.</summary>
 internal static class RoomLife

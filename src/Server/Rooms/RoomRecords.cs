@@ -1,8 +1,7 @@
-using Kiv.Server.Events;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 
-namespace Kiv.Server.Rooms;
+namespace Kiv.Server;
 
 /// <summary>Converts a room to protocol records.</summary>
 internal static class RoomRecords

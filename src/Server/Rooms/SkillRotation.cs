@@ -1,6 +1,4 @@
-using Kiv.Server.Events;
-
-namespace Kiv.Server.Rooms;
+namespace Kiv.Server;
 
 /// <summary>Super skills that players may take along without owning them. A room keeps the rotation under which it was opened.</summary>
 [Stored("skill-rotation")]

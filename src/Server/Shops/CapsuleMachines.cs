@@ -1,9 +1,8 @@
-using Kiv.Server.Rooms;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 
-namespace Kiv.Server.Shops;
+namespace Kiv.Server;
 
 /// <summary>The draws. No request says "free": a draw without a ticket is free whenever a free one is due.</summary>
 [Stored("gacha")]

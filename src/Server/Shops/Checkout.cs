@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Shops;
 using static Kiv.Tables.Economy.Shops.ShopTable;
 
-namespace Kiv.Server.Shops;
+namespace Kiv.Server;
 
 /// <summary>One purchase of rows of the shop table, in whichever shop: it checks them, charges their price and grants them.</summary>
 internal sealed class Checkout(Account buyer)

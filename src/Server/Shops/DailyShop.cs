@@ -1,8 +1,7 @@
-using Kiv.Server.Rooms;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 
-namespace Kiv.Server.Shops;
+namespace Kiv.Server;
 
 /// <summary>An account's offers of the day. The first slot draws from the first pool, and so on; the last pool fills the slots that are left.</summary>
 [Stored("daily-shop")]

@@ -1,6 +1,6 @@
 using Kiv.Tables.Economy.Shops;
 
-namespace Kiv.Server.Shops;
+namespace Kiv.Server;
 
 /// <summary>A sale that starts anew every few days with the next goods of its list. Each player draws his own discount.</summary>
 [Stored("event-shop")]

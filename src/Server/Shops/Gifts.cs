@@ -1,6 +1,6 @@
 using Kiv.Tables.Economy.Shops;
 
-namespace Kiv.Server.Shops;
+namespace Kiv.Server;
 
 /// <summary>Goods of the shop for a friend, and wishes for them. Both travel by mail.</summary>
 internal static class Gifts

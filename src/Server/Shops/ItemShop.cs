@@ -1,4 +1,4 @@
-namespace Kiv.Server.Shops;
+namespace Kiv.Server;
 
 internal static class ItemShop
 {

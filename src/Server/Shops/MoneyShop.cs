@@ -1,7 +1,7 @@
 using Kiv.Tables.Economy.Shops;
 using static Kiv.Tables.Economy.Shops.BillingShopItemTable;
 
-namespace Kiv.Server.Shops;
+namespace Kiv.Server;
 
 /// <summary>What an account has bought in the store. The server takes the test store's receipts, each of them once.</summary>
 [Stored("money-shop")]

@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
 using static Kiv.Tables.Economy.Shops.PackageBoxTable;
 
-namespace Kiv.Server.Shops;
+namespace Kiv.Server;
 
 /// <summary>
 /// The boxes that an account has bought. Each season sells them anew, but one stays until all its steps are claimed,

@@ -1,7 +1,7 @@
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 
-namespace Kiv.Server.Testing;
+namespace Kiv.Server;
 
 /// <summary>Makes an account richer than a beginner's: <c>account.AtLevel(10).With(1009, 500).Rich()</c>. A client sees it from its next login on.</summary>
 public static class AccountBuilder

@@ -1,4 +1,4 @@
-namespace Kiv.Server.Testing;
+namespace Kiv.Server;
 
 /// <summary>A client that only speaks the protocol, and follows redirects: a journey's other player, or the caller of a handler under test.</summary>
 public sealed class ProtocolClient : IDisposable

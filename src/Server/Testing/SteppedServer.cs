@@ -1,6 +1,6 @@
 using System.Net;
 
-namespace Kiv.Server.Testing;
+namespace Kiv.Server;
 
 /// <summary>The real server without thread, sockets or waiting for the disk: for tests and journeys. It moves only in <see cref="Step"/>.</summary>
 public sealed class SteppedServer : IDisposable

@@ -2,7 +2,6 @@ using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables;
 using Xunit;
 

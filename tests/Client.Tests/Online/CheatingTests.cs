@@ -1,6 +1,6 @@
 using Kiv.Common;
 using Kiv.Protocol;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.World;

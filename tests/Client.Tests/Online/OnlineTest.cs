@@ -2,7 +2,6 @@ using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
 using Kiv.Tables;

@@ -1,7 +1,6 @@
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Wire;
 using Xunit;
 

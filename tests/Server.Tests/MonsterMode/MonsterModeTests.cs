@@ -1,4 +1,3 @@
-using Kiv.Server.MonsterMode;
 using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Server.Tests.MonsterMode;

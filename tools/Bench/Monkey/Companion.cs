@@ -2,7 +2,6 @@ using Kiv.Client.Models;
 using Kiv.Journeys.Driving;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 
 namespace Kiv.Bench.Monkey;
 

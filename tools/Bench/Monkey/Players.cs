@@ -1,6 +1,5 @@
 using Kiv.Journeys.Driving;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables.Items;
 
 namespace Kiv.Bench.Monkey;

@@ -2,7 +2,6 @@ using Kiv.Client.Lobby;
 using Kiv.Journeys.Driving;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 using Kiv.Tables.Monster;

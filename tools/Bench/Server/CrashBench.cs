@@ -1,6 +1,6 @@
 using System.Diagnostics;
 using Kiv.Protocol;
-using Kiv.Server.Testing;
+using Kiv.Server;
 
 namespace Kiv.Bench;
 

@@ -2,7 +2,7 @@ using System.Diagnostics;
 using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Simulation.Players;
 using Kiv.Tables;
 using Kiv.Tables.Match;

@@ -2,7 +2,6 @@ using System.Diagnostics;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables;
 using Kiv.Wire;
 

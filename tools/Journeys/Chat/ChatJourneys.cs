@@ -18,8 +18,6 @@ using Kiv.Journeys.Online;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Reports;
-using Kiv.Server.Testing;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;

@@ -5,7 +5,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables;
 
 namespace Kiv.Journeys.Driving;

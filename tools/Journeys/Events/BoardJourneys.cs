@@ -8,8 +8,6 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Events;
-using Kiv.Server.Testing;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;

@@ -3,7 +3,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Quests;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
-using Kiv.Server.Events;
+using Kiv.Server;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
 

@@ -8,7 +8,6 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;

@@ -3,7 +3,6 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 

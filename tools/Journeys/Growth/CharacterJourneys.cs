@@ -11,7 +11,6 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Profiles;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Menus;

@@ -2,7 +2,7 @@ using Kiv.Client.Growth;
 using Kiv.Client.Match;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Journeys.Lobby;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Skills;
 using static Kiv.Journeys.Growth.GrowthDriver;

@@ -5,7 +5,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Protocol;
-using Kiv.Server.Testing;
+using Kiv.Server;
 
 namespace Kiv.Journeys.Growth;
 

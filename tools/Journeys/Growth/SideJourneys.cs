@@ -10,7 +10,7 @@ using Kiv.Client.Widgets.Growth;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Engine.Drawing;
 using Kiv.Journeys.Lobby;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;

@@ -10,7 +10,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Simulation.Board;
 using Kiv.Tables;
 using Kiv.Tables.Skills;

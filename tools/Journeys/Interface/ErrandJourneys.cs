@@ -11,7 +11,7 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
 using Kiv.Journeys.Shops;
 using Kiv.Journeys.Tutorials;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 
 namespace Kiv.Journeys.Interface;

@@ -4,7 +4,7 @@ using Kiv.Client.Widgets.Boxes;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Protocol;
-using Kiv.Server.Testing;
+using Kiv.Server;
 
 namespace Kiv.Journeys.Interface;
 

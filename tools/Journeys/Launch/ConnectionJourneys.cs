@@ -8,7 +8,6 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 
 namespace Kiv.Journeys.Launch;
 

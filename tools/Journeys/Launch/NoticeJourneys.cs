@@ -9,7 +9,7 @@ using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
-using Kiv.Server.Testing;
+using Kiv.Server;
 
 namespace Kiv.Journeys.Launch;
 

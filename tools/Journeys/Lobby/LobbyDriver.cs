@@ -3,7 +3,6 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Server;
-using Kiv.Server.Testing;
 
 namespace Kiv.Journeys.Lobby;
 

@@ -7,7 +7,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using Kiv.Tables.Menus;

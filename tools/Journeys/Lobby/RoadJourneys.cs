@@ -7,7 +7,7 @@ using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Tables.Texts;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 

@@ -9,7 +9,7 @@ using Kiv.Client.Widgets.Popups;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Models.EMatchingStateType;
 using static Kiv.Journeys.Lobby.LobbyDriver;

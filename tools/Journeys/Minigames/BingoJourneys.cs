@@ -4,8 +4,6 @@ using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Events;
 using Kiv.Server;
-using Kiv.Server.Events;
-using Kiv.Server.Testing;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Skills;

@@ -2,7 +2,7 @@ using System.Text;
 using Kiv.Client.Net;
 using Kiv.Client.Online;
 using Kiv.Protocol;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 using Kiv.Wire;

@@ -8,7 +8,6 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Rooms;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;

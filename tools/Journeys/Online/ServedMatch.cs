@@ -5,7 +5,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;

@@ -6,7 +6,6 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;

@@ -4,7 +4,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Simulation.Players;
 using static Kiv.Protocol.GameMode;
 

@@ -10,8 +10,6 @@ using Kiv.Engine.Ui;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Rankings;
-using Kiv.Server.Testing;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;

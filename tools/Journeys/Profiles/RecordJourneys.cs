@@ -6,8 +6,6 @@ using Kiv.Journeys.Results;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Results;
-using Kiv.Server.Testing;
 using Kiv.Tables.Match;
 
 namespace Kiv.Journeys.Profiles;

@@ -14,7 +14,6 @@ using Kiv.Journeys.MonsterMode;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 

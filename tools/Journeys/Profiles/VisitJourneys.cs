@@ -14,10 +14,6 @@ using Kiv.Journeys.Rooms;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Matchmaking;
-using Kiv.Server.Rankings;
-using Kiv.Server.Results;
-using Kiv.Server.Testing;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Profiles;

@@ -6,8 +6,6 @@ using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Rankings;
-using Kiv.Server.Testing;
 using Kiv.Tables.Menus;
 using static Kiv.Protocol.RankingMode;
 

@@ -6,9 +6,7 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Journeys.Rooms;
 using Kiv.Protocol;
-using Kiv.Server.Rankings;
-using Kiv.Server.Results;
-using Kiv.Server.Testing;
+using Kiv.Server;
 
 namespace Kiv.Journeys.Results;
 

@@ -10,9 +10,6 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Rankings;
-using Kiv.Server.Results;
-using Kiv.Server.Testing;
 using Kiv.Tables.Economy;
 using static Kiv.Protocol.GameMode;
 

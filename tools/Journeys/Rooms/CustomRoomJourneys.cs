@@ -7,8 +7,7 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Social;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
-using Kiv.Server.Matchmaking;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using static Kiv.Journeys.Rooms.Visit;
 
 namespace Kiv.Journeys.Rooms;

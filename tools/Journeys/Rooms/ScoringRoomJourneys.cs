@@ -11,8 +11,6 @@ using Kiv.Journeys.Online;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Matchmaking;
-using Kiv.Server.Testing;
 using static Kiv.Journeys.Rooms.Visit;
 
 namespace Kiv.Journeys.Rooms;

@@ -2,8 +2,6 @@ using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Matchmaking;
-using Kiv.Server.Testing;
 
 namespace Kiv.Journeys.Rooms;
 

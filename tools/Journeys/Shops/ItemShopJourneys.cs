@@ -9,7 +9,6 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;

@@ -4,7 +4,6 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Journeys.Lobby;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;

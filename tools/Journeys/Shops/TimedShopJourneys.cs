@@ -8,7 +8,7 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Tables;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 

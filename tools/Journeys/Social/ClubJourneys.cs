@@ -7,7 +7,6 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 
 namespace Kiv.Journeys.Social;
 

@@ -8,7 +8,6 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables.Menus;
 using static Kiv.Journeys.Social.SocialDriver;
 

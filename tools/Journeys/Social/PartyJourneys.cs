@@ -11,7 +11,6 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Texts;
@@ -220,7 +219,7 @@ internal static class PartyJourneys
         game.ShootsNewScreens = false;
         KivGameServerManager.Instance.SendCSSCJoinPairingMatch(new CSPairingJoinMatch { game_mode = GameMode.GM_AI_EASY }, null);
         game.Until(static () => KivGameServerManager.Instance.Flavor == "pvp");
-        var seats = game.Server.Server.Run(static call => Kiv.Server.Rooms.Room.Of(call.Find(MyId)!)!.Seats);
+        var seats = game.Server.Server.Run(static call => Kiv.Server.Room.Of(call.Find(MyId)!)!.Seats);
         mateLoads?.Invoke();
         game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 120);
         var core = Matches.JudgeOf(game.Server.Server, MyId)!.Core;

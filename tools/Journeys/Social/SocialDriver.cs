@@ -3,7 +3,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Input;
 using Kiv.Server;
-using Kiv.Server.Testing;
 
 namespace Kiv.Journeys.Social;
 

@@ -3,7 +3,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Tables.Menus;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
 

@@ -10,7 +10,6 @@ using Kiv.Engine.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Testing;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using static Kiv.Client.Tutorials.ETutorialType;

@@ -7,7 +7,7 @@ using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Growth;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Tables.Match;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Tutorials.TutorialDriver;

@@ -9,7 +9,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Server.Testing;
+using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Menus;
 
