@@ -133,7 +133,7 @@ internal static class PlayerJourneys
         var (me, from) = (stage.Shown(0), stage.Cell(3, 4));
         me.Keep(EEffect.Shield, true);
         var wave = me.PlayEffect(Wave)!;
-        wave.Custom!.CustomizeFromSkillCast(new MatchCast(stage.View.Effects, EDirectionType.kRight, from, [stage.Cell(4, 4), stage.Cell(8, 4)]));
+        wave.Custom!.CustomizeFromSkillCast(new SkillCast(stage.View.Effects, EDirectionType.kRight, from, [stage.Cell(4, 4), stage.Cell(8, 4)]));
         stage.Stand(0, 2, 3);
         game.Run(0.3f);
         game.Check(Vector3.Distance(wave.Root.FindName("End")!.Transform.WorldPosition with { Z = 0 }, new Vector3(stage.Cell(8, 4).Center, 0)) < 0.01f);

@@ -11,13 +11,13 @@ namespace Kiv.Client.View.Effects;
 /// <summary>On the root of an effect's template: fits it to the cast or the player for which it has just been started.</summary>
 public interface ICustomActivatedParticle
 {
-    void CustomizeFromSkillCast(MatchCast cast) { }
+    void CustomizeFromSkillCast(SkillCast cast) { }
 
     void CustomizeFromMaintainBuffEffect(PlayerView player) { }
 }
 
 /// <param name="Cells">What the skill covers.</param>
-public readonly record struct MatchCast(ParticleController Effects, EDirectionType Direction, StCellCoord Target, IReadOnlyList<StCellCoord> Cells);
+public readonly record struct SkillCast(ParticleController Effects, EDirectionType Direction, StCellCoord Target, IReadOnlyList<StCellCoord> Cells);
 
 /// <summary>A wave that points up: its child "Middle", one cell long, is stretched over the cells of the cast, and "End" stands at the last.</summary>
 public sealed class WaterWaveParticle : Component, ICustomActivatedParticle, IUpdate
@@ -28,7 +28,7 @@ public sealed class WaterWaveParticle : Component, ICustomActivatedParticle, IUp
     [Authored] public float MiddleAlphaBeginDelayTime { get; set; } = 0.1f;
     [Authored] public float MiddleAlphaTime { get; set; } = 0.9f;
 
-    public void CustomizeFromSkillCast(MatchCast cast)
+    public void CustomizeFromSkillCast(SkillCast cast)
     {
         if (Object.FindName("Middle", includeInactive: true) is not { } middle || Object.FindName("End", includeInactive: true) is not { } end)
             return;
@@ -53,7 +53,7 @@ public sealed class WaterWaveParticle : Component, ICustomActivatedParticle, IUp
 /// <summary>Streaks that point up, turned to where the rider dashes.</summary>
 public sealed class OstrichDashParticle : Component, ICustomActivatedParticle
 {
-    public void CustomizeFromSkillCast(MatchCast cast) => Transform.Angle = cast.Direction.TurnFromUp();
+    public void CustomizeFromSkillCast(SkillCast cast) => Transform.Angle = cast.Direction.TurnFromUp();
 
     public void CustomizeFromMaintainBuffEffect(PlayerView player) => Transform.Angle = -player.Player.FacingAngle.ToAngle();
 }
@@ -63,7 +63,7 @@ public sealed class WarpObjectParticle : Component, ICustomActivatedParticle
 {
     [Authored] public int BreakParticle { get; set; } = (int)EEffect.ObjectBreak;
 
-    public void CustomizeFromSkillCast(MatchCast cast)
+    public void CustomizeFromSkillCast(SkillCast cast)
     {
         Transform.Angle = 0;
         cast.Effects.Play((EEffect)BreakParticle, Transform.WorldPosition - Vector3.UnitZ);
