@@ -1,5 +1,5 @@
 using System.Runtime;
-using Kiv.Client.App;
+using Kiv.Client.Launch;
 using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Platform;

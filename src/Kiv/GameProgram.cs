@@ -1,6 +1,6 @@
-using Kiv.Client.App;
+using Kiv.Client.Launch;
 using Kiv.Client.Match;
-using Kiv.Client.MonsterMode.Editor;
+using Kiv.Client.MonsterMode;
 using Kiv.Client.Tactics;
 using Kiv.Common;
 using Kiv.Engine.Content;

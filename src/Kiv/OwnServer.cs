@@ -1,4 +1,4 @@
-using Kiv.Client.App;
+using Kiv.Client.Launch;
 using Kiv.Client.Platform;
 using Kiv.Server;
 using Kiv.Simulation.Players;

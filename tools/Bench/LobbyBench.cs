@@ -1,8 +1,8 @@
-using Kiv.Client.App;
-using Kiv.Client.GamePlay;
+using Kiv.Client.Launch;
 using Kiv.Client.Lobby;
+using Kiv.Client.Match;
 using Kiv.Client.Stages;
-using Kiv.Client.Util.Sound;
+using Kiv.Client.Util;
 using Kiv.Journeys.Driving;
 
 namespace Kiv.Bench;

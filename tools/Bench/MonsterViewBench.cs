@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
-using Kiv.Client.App;
-using Kiv.Client.MonsterMode.Run;
+using Kiv.Client.Launch;
+using Kiv.Client.MonsterMode;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;

@@ -1,6 +1,6 @@
-using Kiv.Client.App;
+using Kiv.Client.Launch;
 using Kiv.Client.Match;
-using Kiv.Client.Util.Sound;
+using Kiv.Client.Util;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;

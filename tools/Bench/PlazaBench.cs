@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Kiv.Client.App;
+using Kiv.Client.Launch;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;

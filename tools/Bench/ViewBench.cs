@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Kiv.Client.View.Map;
+using Kiv.Client.Match;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;

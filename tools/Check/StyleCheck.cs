@@ -13,6 +13,17 @@ internal static partial class StyleCheck
     {
         foreach (var file in findings.SourceFiles("src", "tools", "tests"))
             LookAt(findings, Path.GetRelativePath(findings.Root, file), File.ReadAllLines(file));
+        foreach (var file in findings.SourceFiles("src/Client", "src/Server"))
+            CheckNamespace(findings, Path.GetRelativePath(findings.Root, file).Replace('\\', '/'), File.ReadAllLines(file));
+    }
+
+    /// <summary>The client has a namespace for each folder below it, the server one for all.</summary>
+    private static void CheckNamespace(Findings findings, string file, string[] lines)
+    {
+        var expected = file.StartsWith("src/Server/") ? "namespace Kiv.Server;" : $"namespace Kiv.Client.{file.Split('/')[2]};";
+        var line = Array.FindIndex(lines, static line => line.StartsWith("namespace "));
+        if (line >= 0 && lines[line] != expected)
+            findings.Add(file, line + 1, $"this file belongs to {expected}");
     }
 
     private static void LookAt(Findings findings, string file, string[] lines)

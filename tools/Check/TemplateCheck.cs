@@ -1,8 +1,6 @@
 using System.Reflection;
 using System.Text.RegularExpressions;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Client.Ui;
 using Kiv.Engine.Content;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;

@@ -19,7 +19,7 @@ if (args is ["features"])
 }
 if (args is ["scaffold", var model])
 {
-    Console.Write(Kiv.Client.Ui.Framework.Templates.Scaffold.Write(model));
+    Console.Write(Kiv.Client.Ui.Scaffold.Write(model));
     return 0;
 }
 if (args is ["tour", .. var words] && LabOptions.Parse(words.Length % 2 == 1 ? words : ["", .. words]) is { } tour)

@@ -1,4 +1,4 @@
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
 using Kiv.Journeys.Driving;

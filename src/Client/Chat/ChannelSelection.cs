@@ -1,6 +1,5 @@
-using Kiv.Client.Input;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Tables.Texts;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Chat;
 

@@ -1,5 +1,3 @@
-using Kiv.Client.Net;
-using Kiv.Tables.Texts;
 using static Kiv.Tables.Texts.I18N.Localization;
 
 namespace Kiv.Client.Chat;

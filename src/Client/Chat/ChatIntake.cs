@@ -1,6 +1,4 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Tables.Chat;
 using static Kiv.Client.Net.KivGameServerManager;
 using static Kiv.Client.Net.KivGameServerManager.ChatTarget_ChatWnd;

@@ -1,7 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;

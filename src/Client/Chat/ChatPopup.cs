@@ -1,6 +1,3 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-
 namespace Kiv.Client.Chat;
 
 /// <summary>A popup inside the chat window. The back key closes it first.</summary>

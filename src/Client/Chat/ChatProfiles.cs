@@ -1,5 +1,5 @@
 using Kiv.Client.Reports;
-using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;

@@ -1,5 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using static Kiv.Client.Net.KivGameServerManager;
 using static Kiv.Client.Net.KivGameServerManager.ChatTarget_ChatWnd;
 

@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Rooms;
-using Kiv.Client.Stages;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;

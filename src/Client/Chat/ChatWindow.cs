@@ -1,12 +1,7 @@
-using Kiv.Client.Input;
-using Kiv.Client.Models;
+using Kiv.Client.Match;
 using Kiv.Client.Rooms;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Net.KivGameServerManager;
 using static Kiv.Client.Net.KivGameServerManager.ChatTarget_ChatWnd;
 

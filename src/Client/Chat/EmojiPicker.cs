@@ -1,7 +1,5 @@
-using Kiv.Client.Input;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Chat;
 

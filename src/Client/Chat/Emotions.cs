@@ -1,6 +1,6 @@
+using Kiv.Client.Match;
 using Kiv.Client.Rooms;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Chat;
 using static Kiv.Client.Net.KivGameServerManager;
 using EmojiRow = Kiv.Tables.Chat.ChatBubbleEmojisTable.ChatBubbleEmojisData;

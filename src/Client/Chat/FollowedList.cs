@@ -1,6 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-
 namespace Kiv.Client.Chat;
 
 /// <summary>A list that follows its newest row, until the player scrolls away. Then new rows only show the button that leads back.</summary>

@@ -1,9 +1,4 @@
-using Kiv.Client.Friends;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Util.Sound;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Social;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;

@@ -1,9 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
-
 namespace Kiv.Client.Chat;
 
 /// <summary>The column of open chats, and the list of friends with whom one can be begun.</summary>

@@ -1,11 +1,6 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;

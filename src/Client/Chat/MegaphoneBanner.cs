@@ -1,6 +1,3 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;

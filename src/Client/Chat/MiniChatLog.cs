@@ -1,9 +1,4 @@
-using Kiv.Client.Input;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Engine.Ui;
 using static Kiv.Client.Net.KivGameServerManager;
 

@@ -1,13 +1,8 @@
-using Kiv.Client.Hud.Emoticons;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Net.KivGameServerManager;
 using EmojiRow = Kiv.Tables.Chat.ChatBubbleEmojisTable.ChatBubbleEmojisData;
 

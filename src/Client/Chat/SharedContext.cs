@@ -1,8 +1,5 @@
-using Kiv.Client.Net;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Chat;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;

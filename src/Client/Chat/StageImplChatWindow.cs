@@ -1,10 +1,6 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Rooms;
-using Kiv.Client.Stages;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Net.KivGameServerManager;
 using static Kiv.Client.Stages.StageEnum;

@@ -1,14 +1,5 @@
-using Kiv.Client.App;
-using Kiv.Client.Net;
+using Kiv.Client.Launch;
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 
 namespace Kiv.Client.Developer;
 

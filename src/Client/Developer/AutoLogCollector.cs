@@ -1,8 +1,6 @@
 using System.Collections.Concurrent;
 using System.Text.Json;
 using Kiv.Client.Platform;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Developer;
 

@@ -1,6 +1,4 @@
 using System.Text.Json;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Developer;
 

@@ -1,9 +1,5 @@
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Developer;
 

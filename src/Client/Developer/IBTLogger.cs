@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Kiv.Client.Platform;
-using Kiv.Common;
 using R3;
 
 namespace Kiv.Client.Developer;

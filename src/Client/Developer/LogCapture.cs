@@ -1,5 +1,3 @@
-using Kiv.Common;
-
 namespace Kiv.Client.Developer;
 
 /// <summary>The last lines of the log, each with the time and the memory that went since the one before. Any thread may write.</summary>

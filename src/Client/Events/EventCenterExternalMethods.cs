@@ -1,9 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Client.Quests;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.TimedEventType;
 using Entry = Kiv.Protocol.SCEventCenterData.EventCenter;
 

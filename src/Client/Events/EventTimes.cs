@@ -1,8 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Config;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Events;
 

@@ -1,18 +1,6 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Quests;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Passes;
@@ -20,7 +8,6 @@ using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Events;

@@ -1,5 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-
 namespace Kiv.Client.Events;
 
 /// <summary>What has gathered since the player last collected it. No screen drives it yet.</summary>

@@ -1,10 +1,5 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Events;

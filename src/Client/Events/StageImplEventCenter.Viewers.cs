@@ -1,22 +1,13 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
-using Kiv.Client.Quests;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.TimedEventType;
 using Entry = Kiv.Protocol.SCEventCenterData.EventCenter;
 

@@ -1,22 +1,10 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Growth;

@@ -1,6 +1,4 @@
-using Kiv.Common;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

@@ -1,7 +1,4 @@
 using System.Collections;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Launch;
 

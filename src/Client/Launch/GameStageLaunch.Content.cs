@@ -1,13 +1,6 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.Patch;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Tables;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Launch;
 

@@ -1,10 +1,5 @@
 using System.Collections;
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Launch;

@@ -1,11 +1,5 @@
 using System.Collections;
-using Kiv.Client.App;
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Common;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Platform.HostSetting;
 
 namespace Kiv.Client.Launch;

@@ -1,19 +1,8 @@
 using System.Collections;
 using System.Text.RegularExpressions;
-using Kiv.Client.App;
-using Kiv.Client.Login;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
+using Kiv.Client.Match;
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 using R3;
 
 namespace Kiv.Client.Launch;

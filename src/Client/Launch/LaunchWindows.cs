@@ -1,10 +1,5 @@
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Launch;
 

@@ -1,7 +1,5 @@
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Engine.Content;
-using Kiv.Protocol;
 using R3;
 
 namespace Kiv.Client.Launch;

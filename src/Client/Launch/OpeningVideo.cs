@@ -1,8 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Launch;
 

@@ -1,5 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Launch;

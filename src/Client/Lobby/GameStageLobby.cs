@@ -1,17 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using R3;
 
 namespace Kiv.Client.Lobby;

@@ -1,4 +1,3 @@
-using Kiv.Client.Hud.Results;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 

@@ -1,10 +1,5 @@
-using Kiv.Client.Input;
 using Kiv.Client.Settings;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Match;
 

@@ -1,5 +1,3 @@
-using Kiv.Engine.Scene;
-
 namespace Kiv.Client.Match;
 
 /// <summary>Plays local matches, one after another, until the player leaves.</summary>

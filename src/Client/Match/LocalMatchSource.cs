@@ -1,5 +1,3 @@
-using Kiv.Client.Hud.Results;
-using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;

@@ -1,9 +1,3 @@
-using Kiv.Client.Input;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.View.Map;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 

@@ -1,4 +1,3 @@
-using Kiv.Client.Hud.Own;
 using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;

@@ -1,8 +1,4 @@
 using System.Collections;
-using Kiv.Client.Hud;
-using Kiv.Client.Hud.Results;
-using Kiv.Client.Util.Sound;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 

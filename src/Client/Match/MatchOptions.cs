@@ -1,14 +1,11 @@
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Kiv.Common;
 using Kiv.Engine.Content;
-using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Match;
 

@@ -1,12 +1,7 @@
-using Kiv.Client.Input;
-using Kiv.Client.View.Map;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Match;
 

@@ -1,11 +1,5 @@
 using System.Numerics;
-using Kiv.Client.Hud;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Simulation.Referee;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Match;
 

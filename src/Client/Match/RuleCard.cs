@@ -1,11 +1,7 @@
 using System.Collections;
-using Kiv.Client.Hud;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Match;
 

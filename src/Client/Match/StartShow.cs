@@ -1,15 +1,9 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Hud;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Hud.GameViewServant;
-using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;
+using static Kiv.Client.Match.GameViewServant;
+using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformCommand;
 
 namespace Kiv.Client.Match;
 

@@ -1,6 +1,3 @@
-using Kiv.Client.Input;
-using Kiv.Client.View.Map;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 

@@ -1,8 +1,6 @@
 using System.Collections;
-using Kiv.Client.Models;
+using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
-using Kiv.Client.View.Mesh;
-using Kiv.Common;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;

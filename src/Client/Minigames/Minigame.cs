@@ -1,7 +1,4 @@
 using System.Collections;
-using Kiv.Client.Util;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Match;
 
 namespace Kiv.Client.Minigames;

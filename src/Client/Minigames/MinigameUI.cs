@@ -1,15 +1,8 @@
 using System.Collections;
-using Kiv.Client.Hud;
-using Kiv.Client.Input;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Minigames;

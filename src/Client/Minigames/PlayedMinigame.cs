@@ -1,8 +1,5 @@
 using System.Collections;
-using Kiv.Client.Hud.Results;
 using Kiv.Client.Match;
-using Kiv.Client.Util.Sound;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Match;
 using R3;
 

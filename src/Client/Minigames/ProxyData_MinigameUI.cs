@@ -1,5 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-
 namespace Kiv.Client.Minigames;
 
 /// <summary>What lies over a minigame; each part is a template of its own behind a holder.</summary>

@@ -1,5 +1,3 @@
-using Kiv.Common;
-
 namespace Kiv.Client.Models;
 
 /// <summary>The models of the client. They and their fields live as long as the program, so a subscription survives every reset.</summary>

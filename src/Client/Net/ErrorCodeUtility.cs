@@ -1,6 +1,3 @@
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
-
 namespace Kiv.Client.Net;
 
 public static class ErrorCodeUtility

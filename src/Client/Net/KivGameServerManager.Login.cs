@@ -1,10 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Net;

@@ -1,7 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Net;
 
 // All that the lobby needs, asked in one go after the login. A failed reply counts as an answer.

@@ -1,6 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Net;
 
 // Copies the account record of a login into the models.

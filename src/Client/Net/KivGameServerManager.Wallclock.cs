@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using Kiv.Wire;
 
 namespace Kiv.Client.Net;

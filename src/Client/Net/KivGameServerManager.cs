@@ -1,6 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Wire;
 using R3;
 
@@ -31,7 +28,7 @@ public sealed partial class KivGameServerManager : KivServerManager
     /// <summary>The chat channels of the present session.</summary>
     public MulticastClient? Multicaster { get; private set; }
 
-    public IUserNotifier Notifier { get; set; } = new Widgets.Boxes.BoxNotifier();
+    public IUserNotifier Notifier { get; set; } = new Widgets.BoxNotifier();
 
     public Observable<Unit> WaitForBecameGameFlavorServer() => WaitForServerFlavorChangedInto("game");
 

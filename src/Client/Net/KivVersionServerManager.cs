@@ -1,7 +1,4 @@
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Wire;
 using R3;
 

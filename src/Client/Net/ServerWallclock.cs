@@ -1,5 +1,3 @@
-using Kiv.Engine.Scene;
-
 namespace Kiv.Client.Net;
 
 public enum EWallclockTimeType

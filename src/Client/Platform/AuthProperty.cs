@@ -1,8 +1,6 @@
 using System.Net.NetworkInformation;
 using System.Runtime.InteropServices;
 using System.Text.Json.Nodes;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Platform;
 

@@ -1,5 +1,3 @@
-using Kiv.Common;
-
 namespace Kiv.Client.Platform;
 
 /// <summary>Logs a guest in, with no platform behind it.</summary>

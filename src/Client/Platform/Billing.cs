@@ -1,6 +1,4 @@
 using System.Text.Json;
-using Kiv.Client.Models;
-using Kiv.Common;
 using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 using Transactions = System.Collections.Generic.List<Kiv.Client.Models.QDPGuxBillingTransaction>;
 

@@ -1,6 +1,3 @@
-using Kiv.Client.Util;
-using Kiv.Engine.Scene;
-
 namespace Kiv.Client.Platform;
 
 public static class SimpleClipboard

@@ -1,7 +1,5 @@
 using System.Collections;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 using R3;
 using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 

@@ -1,10 +1,6 @@
 using System.Collections;
 using System.Text.Json;
-using Kiv.Client.Util;
-using Kiv.Common;
 using Kiv.Engine.Content;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 
 namespace Kiv.Client.Platform;
 

@@ -1,7 +1,5 @@
 using System.Security.Cryptography;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Engine.Scene;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 using R3;
 
 namespace Kiv.Client.Platform;

@@ -1,4 +1,3 @@
-using Kiv.Common;
 using R3;
 using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 

@@ -1,5 +1,3 @@
-using Kiv.Tables.Texts;
-
 namespace Kiv.Client.Platform;
 
 /// <summary>The kind of account that a player is logged in with.</summary>

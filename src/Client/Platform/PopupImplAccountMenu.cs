@@ -1,9 +1,3 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-
 namespace Kiv.Client.Platform;
 
 /// <summary>Asks which of this computer's players is playing.</summary>

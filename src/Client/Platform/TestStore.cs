@@ -1,9 +1,5 @@
-using Kiv.Client.Models;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Platform;
 

@@ -1,6 +1,3 @@
-using Kiv.Common;
-using Kiv.Engine.Scene;
-
 namespace Kiv.Client.Platform;
 
 /// <summary>Steps of a player's way that a publisher would count. They go to the log and nowhere else.</summary>

@@ -1,6 +1,4 @@
 using System.Text.Json;
-using Kiv.Client.Util;
-using Kiv.Common;
 using Kiv.Engine.Content;
 
 namespace Kiv.Client.Platform;

@@ -1,8 +1,5 @@
 using System.Net;
 using System.Text;
-using Kiv.Client.Net;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Platform;
 

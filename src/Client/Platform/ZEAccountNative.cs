@@ -1,5 +1,3 @@
-using Kiv.Common;
-
 namespace Kiv.Client.Platform;
 
 /// <summary>An answer of the platform.</summary>

@@ -1,22 +1,11 @@
 using System.Numerics;
 using Kiv.Client.Chat;
-using Kiv.Client.Hud;
-using Kiv.Client.Input;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
+using Kiv.Client.Match;
 using Kiv.Client.Rooms;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Plaza;
 

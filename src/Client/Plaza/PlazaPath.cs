@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Common;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Plaza;

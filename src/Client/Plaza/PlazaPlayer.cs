@@ -1,13 +1,7 @@
 using System.Numerics;
-using Kiv.Client.Hud;
-using Kiv.Client.Models;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.View.Players;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Match;
 using Kiv.Tables.Menus;
-using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+using static Kiv.Client.Match.JOVMeshCharacter;
 
 namespace Kiv.Client.Plaza;
 

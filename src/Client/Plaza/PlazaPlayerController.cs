@@ -1,8 +1,5 @@
 using System.Numerics;
-using Kiv.Client.Input;
-using Kiv.Client.Util;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Simulation.Movement;
 
 namespace Kiv.Client.Plaza;

@@ -1,9 +1,6 @@
 using System.Numerics;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
-using Kiv.Protocol;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Plaza;

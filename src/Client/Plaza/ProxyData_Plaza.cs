@@ -1,11 +1,5 @@
 using Kiv.Client.Profile;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Plaza;

@@ -1,13 +1,7 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Shops;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile;
 

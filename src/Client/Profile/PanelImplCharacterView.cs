@@ -1,10 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 

@@ -1,16 +1,7 @@
-using Kiv.Client.Flowers;
-using Kiv.Client.Models;
-using Kiv.Client.Profile.Partners;
-using Kiv.Client.Profile.Pictures;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
+using Kiv.Client.Social;
 using Kiv.Client.WebImages;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile;
 

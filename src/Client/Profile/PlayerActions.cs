@@ -1,17 +1,9 @@
 using Kiv.Client.Chat;
-using Kiv.Client.Flowers;
-using Kiv.Client.Friends;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Social;
 using Kiv.Client.WebImages;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile;
 

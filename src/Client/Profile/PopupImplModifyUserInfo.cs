@@ -1,13 +1,7 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Protocol;
+using Kiv.Client.Shops;
+using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Config;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile;
 

@@ -1,11 +1,5 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 using static Kiv.Client.Platform.PlatformManager;
 
 namespace Kiv.Client.Profile;

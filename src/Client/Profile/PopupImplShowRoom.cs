@@ -1,15 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Protocol;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile;
 

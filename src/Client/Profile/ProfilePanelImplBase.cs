@@ -1,9 +1,4 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 

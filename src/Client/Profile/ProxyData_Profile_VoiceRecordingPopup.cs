@@ -1,5 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-
 namespace Kiv.Client.Profile;
 
 /// <summary>The recorder of a spoken greeting. Profiles offer none, so only the Lab shows it.</summary>

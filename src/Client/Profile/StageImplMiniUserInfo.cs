@@ -1,16 +1,8 @@
 using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Reports;
 using Kiv.Client.Rooms;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 using static Kiv.Client.Models.InvitationData;
 using static Kiv.Client.Stages.StageEnum;
 

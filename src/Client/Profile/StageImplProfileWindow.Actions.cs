@@ -1,11 +1,5 @@
-using Kiv.Client.Flowers;
-using Kiv.Client.Friends;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Profile.Pictures;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Social;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 

@@ -1,20 +1,7 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Profile.Board;
-using Kiv.Client.Profile.Partners;
-using Kiv.Client.Profile.Records;
-using Kiv.Client.Profile.Trophies;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Stages.StageEnum;
 
 namespace Kiv.Client.Profile;

@@ -1,8 +1,4 @@
 using Kiv.Client.Shops;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Clubs;
 using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Items;

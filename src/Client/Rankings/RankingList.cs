@@ -1,8 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Rankings;
 
 /// <summary>The rows of the ranking screen: a live list in pages, or a past season's hall of fame. Replies to an earlier choice are dropped.</summary>

@@ -1,10 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.RankingMode;
 
 namespace Kiv.Client.Rankings;

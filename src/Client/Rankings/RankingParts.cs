@@ -1,13 +1,5 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Rankings;
 

@@ -1,10 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Rankings;
 
 /// <summary>A strip with the faces of the best friends. Each leads to the ranking screen.</summary>

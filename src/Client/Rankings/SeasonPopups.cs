@@ -1,13 +1,5 @@
 using System.Collections;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.RankingMode;
 
 namespace Kiv.Client.Rankings;

@@ -1,14 +1,7 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Common;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Rankings;
 

@@ -1,11 +1,5 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Common;
-using Kiv.Protocol;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Client.Rankings;
 

@@ -1,13 +1,5 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Rankings;
 

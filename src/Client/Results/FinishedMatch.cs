@@ -1,10 +1,6 @@
-using Kiv.Client.GamePlay;
-using Kiv.Client.Models;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;

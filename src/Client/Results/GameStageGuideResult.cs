@@ -1,7 +1,3 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Engine.Scene;
 using R3;
 
 namespace Kiv.Client.Results;

@@ -1,17 +1,10 @@
 using System.Collections;
 using Kiv.Client.Chat;
-using Kiv.Client.GamePlay;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
+using Kiv.Client.Match;
 using Kiv.Client.Platform;
 using Kiv.Client.Rooms;
-using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 using R3;
 
 namespace Kiv.Client.Results;

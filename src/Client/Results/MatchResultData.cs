@@ -1,5 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Protocol;
 using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Client.Results;

@@ -1,13 +1,6 @@
 using System.Collections;
-using Kiv.Client.Models;
 using Kiv.Client.Rooms;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Results;

@@ -1,15 +1,9 @@
 using System.Collections;
-using Kiv.Client.Hud;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Results;

@@ -1,13 +1,6 @@
 using System.Collections;
-using Kiv.Client.Hud;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Results;

@@ -1,10 +1,6 @@
 using System.Collections;
-using Kiv.Client.Hud;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Match;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Results;
 

@@ -1,13 +1,9 @@
 using System.Collections;
-using Kiv.Client.Hud;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Rewards;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Results;

@@ -1,18 +1,7 @@
-using Kiv.Client.Profile.Records;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
+using Kiv.Client.Profile;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.Results;
 

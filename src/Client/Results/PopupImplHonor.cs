@@ -1,13 +1,5 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Results;
 

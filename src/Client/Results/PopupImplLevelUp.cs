@@ -1,17 +1,9 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Unlocks;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Results;
 

@@ -1,13 +1,7 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Results;
 

@@ -1,19 +1,11 @@
-using Kiv.Client.GamePlay;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
+using Kiv.Client.Match;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Simulation.World;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Results;
 

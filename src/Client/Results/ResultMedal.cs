@@ -1,4 +1,3 @@
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using static Kiv.Protocol.MatchResult;
 using static Kiv.Protocol.MatchResult.MatchResultCategory;

@@ -1,14 +1,9 @@
-using Kiv.Client.Models;
+using Kiv.Client.Match;
 using Kiv.Client.Profile;
 using Kiv.Client.Rooms;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.Results;
 

@@ -1,15 +1,9 @@
 using System.Collections;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Results;
 

@@ -1,4 +1,4 @@
-using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.Results;
 

@@ -1,9 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.Results;
 

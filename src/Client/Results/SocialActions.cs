@@ -1,11 +1,7 @@
-using Kiv.Client.Friends;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Reports;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
-using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+using Kiv.Client.Social;
+using Kiv.Client.Widgets;
+using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.Results;
 

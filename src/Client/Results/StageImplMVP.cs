@@ -1,17 +1,9 @@
 using System.Collections;
-using Kiv.Client.Models;
+using Kiv.Client.Match;
 using Kiv.Client.Rooms;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Results;

@@ -1,11 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 using static Kiv.Client.Platform.PlatformManager;
 
 namespace Kiv.Client.Settings;

@@ -1,4 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
 using static Kiv.Client.Settings.StageImplPreferences;
 
 namespace Kiv.Client.Settings;

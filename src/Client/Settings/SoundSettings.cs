@@ -1,7 +1,5 @@
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Parts;
-using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+using Kiv.Client.Widgets;
+using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.Settings;
 

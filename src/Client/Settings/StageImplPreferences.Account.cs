@@ -1,20 +1,9 @@
-using Kiv.Client.Account;
 using Kiv.Client.Launch;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Shops;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Content;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Platform.PlatformManager;
 
 namespace Kiv.Client.Settings;

@@ -1,14 +1,7 @@
-using Kiv.Client.Friends;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Profile;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Common;
-using Kiv.Protocol;
+using Kiv.Client.Social;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Settings;

@@ -1,16 +1,8 @@
 using Kiv.Client.Events;
-using Kiv.Client.Friends;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Social;
+using Kiv.Client.Widgets;
 using static Kiv.Protocol.ServerPushCategory;
 
 namespace Kiv.Client.Settings;

@@ -1,9 +1,5 @@
-using Kiv.Client.Input;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Match;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using static Kiv.Client.Stages.UISceneManager;
 

@@ -1,8 +1,4 @@
-using Kiv.Client.Net;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Stages;

@@ -1,7 +1,4 @@
 using System.Reflection;
-using Kiv.Client.Util;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Stages;
 

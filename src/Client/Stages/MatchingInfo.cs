@@ -1,6 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Stages;
 
 /// <summary>The arguments of a match, or of the room before it.</summary>

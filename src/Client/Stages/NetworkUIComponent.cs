@@ -1,9 +1,3 @@
-using Kiv.Client.Net;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Net.ESessionEventType;
 
 namespace Kiv.Client.Stages;

@@ -1,11 +1,6 @@
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Stages;

@@ -1,6 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-
 namespace Kiv.Client.Stages;
 
 /// <summary>A part of a screen that owns one slot. Its life: load, fill the view model, show; then hide to keep it, or unload.</summary>

@@ -1,5 +1,3 @@
-using Kiv.Protocol;
-
 namespace Kiv.Client.Stages;
 
 /// <summary>The arguments of the plaza: who and what is there.</summary>

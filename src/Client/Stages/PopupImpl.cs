@@ -1,5 +1,3 @@
-using Kiv.Client.Ui.Framework.Root;
-
 namespace Kiv.Client.Stages;
 
 /// <summary>What the back key closes before it moves the history.</summary>

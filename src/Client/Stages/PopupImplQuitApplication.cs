@@ -1,9 +1,4 @@
-using Kiv.Client.Net;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 using R3;
 
 namespace Kiv.Client.Stages;

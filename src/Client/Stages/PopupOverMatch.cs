@@ -1,4 +1,3 @@
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Stages;

@@ -1,5 +1,3 @@
-using Kiv.Common;
-
 namespace Kiv.Client.Stages;
 
 /// <summary>A stage or screen in the history, with what it takes to come back to it.</summary>

@@ -1,7 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Stages;

@@ -1,6 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-
 namespace Kiv.Client.Stages;
 
 /// <summary>A screen that opens as a popup over its stage and stays out of the history. The back key closes it, and so does leaving the stage.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Common;
 using R3;
 
 namespace Kiv.Client.Stages;

@@ -1,5 +1,3 @@
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using R3;
 
 namespace Kiv.Client.Stages;

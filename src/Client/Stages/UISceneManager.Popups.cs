@@ -1,6 +1,3 @@
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Scene;
-
 namespace Kiv.Client.Stages;
 
 public static partial class UISceneManager

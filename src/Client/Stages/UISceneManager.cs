@@ -1,6 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
 using static Kiv.Client.Stages.NetworkUIComponent.ENetworkUIType;
 
 namespace Kiv.Client.Stages;

@@ -1,9 +1,3 @@
-using Kiv.Client.Net;
-using Kiv.Client.Util;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Stages;
 
 /// <summary>Tells the server how long the player stays in each stage, screen and tab. Visits that end together go in one message.</summary>

@@ -1,5 +1,3 @@
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Tactics.TurnTacticsLogic;
 
 namespace Kiv.Client.Tactics;

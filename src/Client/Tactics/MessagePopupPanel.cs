@@ -1,6 +1,3 @@
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Tables.Texts;
-
 namespace Kiv.Client.Tactics;
 
 /// <summary>Announcements and questions. They are modal: one that another replaced would take its answer, and the game's next step, with it.</summary>

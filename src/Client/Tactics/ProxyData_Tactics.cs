@@ -1,5 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-
 namespace Kiv.Client.Tactics;
 
 public sealed class ProxyData_Tactics : ProxyData

@@ -1,5 +1,3 @@
-using Kiv.Client.Util;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Characters;
 

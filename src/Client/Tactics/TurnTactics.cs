@@ -1,7 +1,3 @@
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Engine.Scene;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Tactics.MessagePopupPanel;
 using static Kiv.Client.Tactics.TurnTacticsLogic;
 

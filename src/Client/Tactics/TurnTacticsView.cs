@@ -1,11 +1,8 @@
 using System.Numerics;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Tactics.ResourceReference;
 using static Kiv.Client.Tactics.TurnTacticsLogic;
-using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;
+using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformCommand;
 
 namespace Kiv.Client.Tactics;
 

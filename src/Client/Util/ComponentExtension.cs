@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Engine.Scene;
 using R3;
 
 namespace Kiv.Client.Util;

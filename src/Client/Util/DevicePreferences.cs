@@ -1,8 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Common;
 using Kiv.Engine.Content;
-using Kiv.Engine.Scene;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Util;
 

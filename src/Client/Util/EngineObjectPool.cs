@@ -1,5 +1,3 @@
-using Kiv.Engine.Scene;
-
 namespace Kiv.Client.Util;
 
 /// <summary>Keeps objects for reuse, in one stack for each definition of what they are.</summary>

@@ -1,5 +1,3 @@
-using Kiv.Tables.Texts;
-
 namespace Kiv.Client.Util;
 
 /// <summary>Finds the language to begin with. Call it before the tables are loaded.</summary>

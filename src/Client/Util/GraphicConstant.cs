@@ -1,9 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Util;
 

@@ -1,6 +1,5 @@
 using Kiv.Engine.Content;
 using Kiv.Engine.Meshes;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Util;
 

@@ -1,8 +1,6 @@
 using System.Buffers.Binary;
 using System.Text;
-using Kiv.Common;
 using Kiv.Engine.Content;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Util;
 

@@ -1,5 +1,3 @@
-using Kiv.Engine.Scene;
-
 namespace Kiv.Client.Util;
 
 /// <summary>A component with one instance: the one in the scene, or else made on an object of its own when it is first asked for.</summary>

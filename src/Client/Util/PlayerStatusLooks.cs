@@ -1,7 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
-
 namespace Kiv.Client.Util;
 
 /// <summary>How lists show where another player is.</summary>

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Util;
 

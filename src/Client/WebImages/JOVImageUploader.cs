@@ -1,9 +1,5 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Util.Sound;
-using Kiv.Common;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 
 namespace Kiv.Client.WebImages;
 

@@ -1,13 +1,8 @@
 using System.Collections;
 using System.Security.Cryptography;
 using System.Text;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Paths;
 using R3;
 

@@ -1,9 +1,5 @@
 using System.Collections;
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 
 namespace Kiv.Client.WebImages;
 

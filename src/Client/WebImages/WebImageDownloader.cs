@@ -1,9 +1,6 @@
 using System.Collections;
 using System.Text.Json;
-using Kiv.Client.Util;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.WebImages;
 

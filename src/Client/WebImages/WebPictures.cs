@@ -1,4 +1,3 @@
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Engine.Drawing;
 

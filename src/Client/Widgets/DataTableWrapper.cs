@@ -1,6 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Client.Util;
-using Kiv.Common;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Items;

@@ -1,10 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Templates;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Characters;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Chat;

@@ -1,8 +1,5 @@
-using Kiv.Client.Hud;
-using Kiv.Client.Hud.Observing;
-using Kiv.Client.Hud.Systems;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Overlays;
+using Kiv.Client.Match;
+using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;

@@ -1,6 +1,6 @@
-using Kiv.Client.Hud;
+using Kiv.Client.Match;
 using Kiv.Client.Tests.View;
-using Kiv.Client.Util.Sound;
+using Kiv.Client.Util;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Skills;
 using Xunit;

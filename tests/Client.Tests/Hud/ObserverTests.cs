@@ -1,4 +1,4 @@
-using Kiv.Client.GamePlay;
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;

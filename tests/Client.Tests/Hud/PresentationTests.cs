@@ -1,8 +1,5 @@
-using Kiv.Client.Hud;
-using Kiv.Client.Hud.Results;
-using Kiv.Client.Hud.Systems;
 using Kiv.Client.Match;
-using Kiv.Client.Util.Sound;
+using Kiv.Client.Util;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;

@@ -1,6 +1,4 @@
-using Kiv.Client.Hud;
 using Kiv.Client.Match;
-using Kiv.Client.View.Map;
 using Kiv.Journeys.Driving;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Kiv.Client.Input;
+using Kiv.Client.Match;
 using Kiv.Client.Tests.Play;
 using Kiv.Common;
 using Kiv.Engine.Input;

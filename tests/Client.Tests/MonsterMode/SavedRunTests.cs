@@ -1,4 +1,4 @@
-using Kiv.Client.MonsterMode.Run;
+using Kiv.Client.MonsterMode;
 using Kiv.Common;
 using Xunit;
 

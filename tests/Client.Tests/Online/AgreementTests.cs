@@ -1,6 +1,6 @@
 using System.Numerics;
 using System.Text;
-using Kiv.Client.Online;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;

@@ -1,6 +1,5 @@
-using Kiv.Client.Online;
+using Kiv.Client.Match;
 using Kiv.Client.Tests.View;
-using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;

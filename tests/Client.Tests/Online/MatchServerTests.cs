@@ -1,5 +1,5 @@
 using System.Numerics;
-using Kiv.Client.Online;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;

@@ -1,11 +1,11 @@
 using System.Numerics;
-using Kiv.Client.Online;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.World;
 using Kiv.Simulation.Projectiles;
+using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 using Xunit;
 

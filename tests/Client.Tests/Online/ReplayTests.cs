@@ -1,6 +1,6 @@
 using System.Text;
+using Kiv.Client.Match;
 using Kiv.Client.Models;
-using Kiv.Client.Online;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;

@@ -1,8 +1,7 @@
+using Kiv.Client.Launch;
 using Kiv.Client.Net;
-using Kiv.Client.Notices;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Media;
+using Kiv.Client.Ui;
 using Kiv.Client.WebImages;
 using Kiv.Common;
 using Kiv.Engine.Drawing;

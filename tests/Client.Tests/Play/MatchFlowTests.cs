@@ -1,8 +1,5 @@
-using Kiv.Client.Hud;
-using Kiv.Client.Hud.Own;
-using Kiv.Client.Hud.Systems;
 using Kiv.Client.Match;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;

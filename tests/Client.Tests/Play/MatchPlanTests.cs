@@ -1,4 +1,4 @@
-using Kiv.Client.App;
+using Kiv.Client.Launch;
 using Kiv.Client.Match;
 using Kiv.Engine.Content;
 using Kiv.Protocol;

@@ -1,5 +1,5 @@
 using System.Text;
-using Kiv.Client.GamePlay;
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Tests.Models;

@@ -1,5 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Client.Ui;
 using Xunit;
 
 namespace Kiv.Client.Tests.Ui;

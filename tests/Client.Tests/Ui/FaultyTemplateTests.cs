@@ -1,4 +1,4 @@
-using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Client.Ui;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Driving;
@@ -68,7 +68,7 @@ public class FaultyTemplateTests
         game.Prepare();
         var words = string.Concat(Enumerable.Repeat("word ", 300));
         var page = UiTemplates.Current.CreateFromText($"scroll #Page 300x200 at=center\n  mask fill=0,0,24,0\n    text scrolled .Content '{words}'",
-            Client.Ui.Framework.Root.KivUIs.Instance.UICamera.Object.Children[0]);
+            Client.Ui.KivUIs.Instance.UICamera.Object.Children[0]);
         game.Run();
         game.Wheel("Page", 100);
         Assert.Equal(-100, Looks.AreaOf(page.Find<Label>()!.Object).Bottom, 1f);

@@ -1,5 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Ui;
 using Kiv.Engine.Ui;
 using Xunit;
 

@@ -1,6 +1,5 @@
 using System.Text;
 using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
 using Kiv.Engine.Content;
 using Kiv.Tables;
 using Kiv.Tables.Paths;

@@ -1,6 +1,6 @@
 using System.IO.Compression;
 using System.Security;
-using Kiv.Client.Util.Spreadsheets;
+using Kiv.Client.Util;
 using Kiv.Engine.Content;
 using Xunit;
 

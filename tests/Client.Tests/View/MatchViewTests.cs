@@ -1,7 +1,5 @@
 using System.Numerics;
-using Kiv.Client.View.Effects;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Players;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Match;
 using Kiv.Engine.Content;
 using Kiv.Engine.Meshes;
 using Kiv.Tables.Characters;

@@ -1,10 +1,10 @@
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using Xunit;
-using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+using static Kiv.Client.Match.JOVMeshCharacter;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Tests.View;

@@ -1,4 +1,4 @@
-using Kiv.Client.View.Map;
+using Kiv.Client.Match;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;

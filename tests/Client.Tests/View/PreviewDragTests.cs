@@ -1,8 +1,7 @@
 using System.Numerics;
+using Kiv.Client.Match;
 using Kiv.Client.Tests.Ui;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Ui;
 using Kiv.Engine.Scene;
 using Xunit;
 

@@ -1,7 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Players;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;

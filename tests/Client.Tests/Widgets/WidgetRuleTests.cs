@@ -1,10 +1,8 @@
 using System.Numerics;
 using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Shops;
+using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Client.Widgets.Tooltips;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Protocol;

@@ -1,10 +1,9 @@
 using System.Diagnostics;
 using System.Globalization;
-using Kiv.Client.App;
-using Kiv.Client.Login;
+using Kiv.Client.Launch;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Scene;
 
 namespace Kiv.Bench.Launch;

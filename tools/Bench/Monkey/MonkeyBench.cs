@@ -1,7 +1,7 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Text.Json;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 
 namespace Kiv.Bench.Monkey;
 

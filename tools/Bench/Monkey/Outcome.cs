@@ -1,4 +1,4 @@
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 
 namespace Kiv.Bench.Monkey;
 

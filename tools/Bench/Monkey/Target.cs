@@ -1,6 +1,5 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Driving;

@@ -1,7 +1,7 @@
-using Kiv.Client.GamePlay;
 using Kiv.Client.Lobby;
+using Kiv.Client.Match;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Driving;

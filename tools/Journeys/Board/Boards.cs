@@ -1,5 +1,4 @@
-using Kiv.Client.View.Effects;
-using Kiv.Client.View.Map;
+using Kiv.Client.Match;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 

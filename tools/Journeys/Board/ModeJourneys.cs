@@ -1,7 +1,5 @@
 using System.Numerics;
-using Kiv.Client.View.Effects;
-using Kiv.Client.View.Modes;
-using Kiv.Client.View.Overlays;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;

@@ -1,8 +1,6 @@
 using System.Numerics;
+using Kiv.Client.Match;
 using Kiv.Client.Util;
-using Kiv.Client.View.Effects;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Mesh;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;

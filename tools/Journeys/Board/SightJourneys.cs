@@ -1,5 +1,5 @@
 using System.Numerics;
-using Kiv.Client.View.Effects;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;

@@ -1,8 +1,7 @@
 using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Players;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;

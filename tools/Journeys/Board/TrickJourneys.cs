@@ -1,5 +1,4 @@
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Overlays;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;

@@ -1,13 +1,15 @@
+using System.Numerics;
+using System.Text.Json;
 using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Parties;
 using Kiv.Client.Profile;
 using Kiv.Client.Reports;
+using Kiv.Client.Social;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
+using Kiv.Client.Ui;
+using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Platform;
@@ -21,8 +23,6 @@ using Kiv.Server;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
-using System.Numerics;
-using System.Text.Json;
 using ChatType = Kiv.Protocol.ChatType;
 
 namespace Kiv.Journeys.Chat;

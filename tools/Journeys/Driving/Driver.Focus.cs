@@ -1,5 +1,5 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;

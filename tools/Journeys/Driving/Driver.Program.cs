@@ -1,8 +1,8 @@
-using Kiv.Client.App;
+using Kiv.Client.Launch;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Scene;
 using Kiv.Server;
 using Kiv.Tables;
@@ -56,7 +56,7 @@ public partial class Driver
             host.Preferences.Set(Client.Tutorials.BeginnerTipsUISystem.PLAYERPREF_KEY, "{}");
         Bootstrap.Bootup(host, new BootOptions { OwnServer = entry => Task.FromResult(WithServer(entry)), ShowsSplash = showsFilms, IsGuest = isGuest });
         if (!ShowsEvents)
-            Client.Models.DataManager.BubblePass.ServerData.BubblePassInfo.OnChanged += static _ => Client.Pass.PopupImplBubblePassSeasonStart.MarkAsShown();
+            Client.Models.DataManager.BubblePass.ServerData.BubblePassInfo.OnChanged += static _ => Client.Events.PopupImplBubblePassSeasonStart.MarkAsShown();
         if (!ShowsSeasons)
         {
             Client.Models.DataManager.Season.ServerData.CurrentSeason.OnChanged += static season =>

@@ -1,4 +1,4 @@
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;

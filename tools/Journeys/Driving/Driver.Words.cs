@@ -1,4 +1,4 @@
-using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Ui;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Driving;

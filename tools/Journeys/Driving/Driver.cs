@@ -1,5 +1,5 @@
 using System.Runtime.CompilerServices;
-using Kiv.Client.App;
+using Kiv.Client.Launch;
 using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;

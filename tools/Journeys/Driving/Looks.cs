@@ -1,8 +1,7 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
-using Kiv.Client.Hud;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Motion;
+using Kiv.Client.Match;
+using Kiv.Client.Ui;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 

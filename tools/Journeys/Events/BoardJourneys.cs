@@ -10,7 +10,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Events;
 

@@ -1,10 +1,10 @@
+using Kiv.Client.Events;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Quests;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
 
 namespace Kiv.Journeys.Events;

@@ -1,8 +1,8 @@
 using System.Numerics;
 using Kiv.Client.Events;
+using Kiv.Client.Launch;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Notices;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
@@ -11,7 +11,7 @@ using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
 
 namespace Kiv.Journeys.Events;

@@ -1,5 +1,5 @@
 using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;

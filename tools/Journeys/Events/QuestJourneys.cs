@@ -1,16 +1,16 @@
 using System.Numerics;
+using Kiv.Client.Events;
 using Kiv.Client.Lobby;
+using Kiv.Client.Match;
 using Kiv.Client.Models;
-using Kiv.Client.Quests;
 using Kiv.Client.Stages;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
 
 namespace Kiv.Journeys.Events;

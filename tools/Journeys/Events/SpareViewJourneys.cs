@@ -1,10 +1,6 @@
 using Kiv.Client.Events;
-using Kiv.Client.Quests;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Rows;
 
 namespace Kiv.Journeys.Events;
 

@@ -1,6 +1,6 @@
 using Kiv.Client.Growth;
 using Kiv.Client.Match;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Server;
 using Kiv.Tables.Economy.Growth;

@@ -1,7 +1,7 @@
 using Kiv.Client.Growth;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;

@@ -1,4 +1,3 @@
-using Kiv.Client.GamePlay;
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
@@ -6,7 +5,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;

@@ -1,8 +1,8 @@
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Plaza;
 using Kiv.Client.Stages;
 using Kiv.Client.Util;
-using Kiv.Client.View.Mesh;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Events;
@@ -12,7 +12,7 @@ using Kiv.Journeys.Online;
 using Kiv.Journeys.Shops;
 using Kiv.Journeys.Tutorials;
 using Kiv.Server;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Interface;
 

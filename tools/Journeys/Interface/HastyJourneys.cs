@@ -1,6 +1,6 @@
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Protocol;

@@ -1,13 +1,13 @@
 using Kiv.Client.Events;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Tables.Texts;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Interface;
 

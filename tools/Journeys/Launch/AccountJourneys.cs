@@ -1,10 +1,10 @@
-using Kiv.Client.Account;
+using Kiv.Client.Launch;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Client.Util;
 using Kiv.Engine.Input;
 using Kiv.Protocol;

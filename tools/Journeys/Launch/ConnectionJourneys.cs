@@ -1,10 +1,9 @@
 using System.Text.Json;
-using Kiv.Client.App;
 using Kiv.Client.Launch;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Server;

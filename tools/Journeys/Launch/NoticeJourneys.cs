@@ -1,7 +1,6 @@
-using Kiv.Client.Notices;
+using Kiv.Client.Launch;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Media;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;

@@ -1,6 +1,5 @@
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Client.Util;
 using Kiv.Engine.Content;
 using Kiv.Engine.Content.Packs;

@@ -1,4 +1,4 @@
-using Kiv.Client.App;
+using Kiv.Client.Launch;
 
 namespace Kiv.Journeys.Launch;
 

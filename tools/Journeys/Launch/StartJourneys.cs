@@ -1,8 +1,8 @@
-using Kiv.Client.Login;
+using Kiv.Client.Launch;
 using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;

@@ -3,7 +3,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;

@@ -1,11 +1,9 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Client.Util;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;

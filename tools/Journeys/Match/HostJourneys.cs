@@ -1,6 +1,3 @@
-using Kiv.Client.Hud;
-using Kiv.Client.Hud.Results;
-using Kiv.Client.Input;
 using Kiv.Client.Match;
 using Kiv.Client.Util;
 using Kiv.Engine.Drawing;

@@ -1,4 +1,4 @@
-using Kiv.Client.Hud.Own;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;

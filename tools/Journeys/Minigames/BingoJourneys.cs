@@ -8,7 +8,7 @@ using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Skills;
 using static Kiv.Client.Minigames.Minigame;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Minigames;
 

@@ -1,9 +1,6 @@
-using Kiv.Client.MonsterMode.Hud;
-using Kiv.Client.MonsterMode.Run;
-using Kiv.Client.MonsterMode.View;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.MonsterMode;
+using Kiv.Client.Ui;
 using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;

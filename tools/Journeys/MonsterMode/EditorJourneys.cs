@@ -1,6 +1,6 @@
 using System.Numerics;
-using Kiv.Client.MonsterMode.Editor;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.MonsterMode;
+using Kiv.Client.Ui;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;

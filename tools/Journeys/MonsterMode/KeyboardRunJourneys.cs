@@ -1,5 +1,5 @@
-using Kiv.Client.MonsterMode.Run;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.MonsterMode;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Simulation.MonsterMode;
 

@@ -14,7 +14,7 @@ using Kiv.Simulation.MonsterMode;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
 using Kiv.Tables.Texts;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.MonsterMode;
 

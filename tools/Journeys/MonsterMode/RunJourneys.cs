@@ -1,11 +1,11 @@
 using System.Numerics;
 using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.View;
+using Kiv.Client.MonsterMode;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Protocol.MMObjectType;
 
 namespace Kiv.Journeys.MonsterMode;

@@ -1,7 +1,7 @@
 using System.Numerics;
-using Kiv.Client.MonsterMode.Run;
+using Kiv.Client.MonsterMode;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Simulation.MonsterMode;

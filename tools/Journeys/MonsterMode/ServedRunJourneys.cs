@@ -1,12 +1,12 @@
 using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.View;
+using Kiv.Client.MonsterMode;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.MonsterMode.MonsterLobbyJourneys;
 using static Kiv.Simulation.MonsterMode.ERouletteRewardType;
 

@@ -1,5 +1,5 @@
 using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Run;
+using Kiv.Client.MonsterMode;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
@@ -7,7 +7,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Protocol.ErrorCode;
 
 namespace Kiv.Journeys.MonsterMode;

@@ -1,5 +1,5 @@
-using Kiv.Client.GamePlay.Loading;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Match;
+using Kiv.Client.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Guides;
 

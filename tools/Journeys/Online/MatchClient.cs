@@ -1,6 +1,6 @@
 using System.Text;
+using Kiv.Client.Match;
 using Kiv.Client.Net;
-using Kiv.Client.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Simulation.Referee;

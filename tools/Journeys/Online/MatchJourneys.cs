@@ -1,9 +1,7 @@
-using Kiv.Client.GamePlay;
-using Kiv.Client.Hud;
-using Kiv.Client.Hud.Emoticons;
+using Kiv.Client.Match;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;

@@ -1,9 +1,7 @@
-using Kiv.Client.GamePlay;
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Online;
 using Kiv.Client.Stages;
-using Kiv.Client.View.Map;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Rooms;
 using Kiv.Protocol;
@@ -89,7 +87,7 @@ internal static class ReplayJourneys
             };
         });
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
-        var mine = Visit.Room.MySlot!.Character;
+        var mine = Visit.MyRoom.MySlot!.Character;
         game.Check(mine.Parts.Contains(lilyPad) && mine.GetAutoEmoji(SlotType.ST_KILL_EMOJI) == killEmoji
             && mine.GetAutoEmoji(SlotType.ST_SAVE_EMOJI) == saveEmoji && mine.GetAutoEmoji(SlotType.ST_MVP_EMOJI) == mvpEmoji, "the room knows all he wears");
         game.Click("Button_Ready");

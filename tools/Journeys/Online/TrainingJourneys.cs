@@ -1,6 +1,6 @@
-using Kiv.Client.GamePlay.Training;
+using Kiv.Client.Match;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;

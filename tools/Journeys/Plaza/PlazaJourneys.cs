@@ -1,9 +1,9 @@
 using System.Numerics;
-using Kiv.Client.Input;
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Plaza;
 using Kiv.Client.Stages;
-using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;

@@ -1,13 +1,13 @@
 using System.Collections;
+using Kiv.Client.Match;
 using Kiv.Client.Plaza;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Ui;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Menus;
-using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+using static Kiv.Client.Match.JOVMeshCharacter;
 
 namespace Kiv.Journeys.Plaza;
 

@@ -1,5 +1,5 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;

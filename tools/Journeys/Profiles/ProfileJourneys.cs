@@ -1,11 +1,11 @@
-using Kiv.Client.Friends;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Profile;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Social;
+using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;

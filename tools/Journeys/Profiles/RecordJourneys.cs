@@ -1,6 +1,6 @@
-using Kiv.Client.Profile.Records;
+using Kiv.Client.Profile;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Journeys.Results;
 using Kiv.Journeys.Social;

@@ -1,12 +1,11 @@
 using System.Text;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Parties;
 using Kiv.Client.Profile;
+using Kiv.Client.Social;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Drawing;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Results;

@@ -1,7 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Journeys.Rooms;
@@ -97,7 +97,7 @@ internal static class MishapJourneys
     [Journey("Results")]
     private static void Is_sent_out_of_a_custom_room_at_its_result(Driver game)
     {
-        PlayInARoomToWhichItsOwnerReturns(game).Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = Visit.Room.PlayerIndex });
+        PlayInARoomToWhichItsOwnerReturns(game).Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = Visit.MyRoom.PlayerIndex });
         ServedMatch.PassResult(game);
         game.UntilStage(StageEnum.kLobby);
         game.See("CUSTOMMATCH:MSG_KICKOUT");
@@ -111,7 +111,7 @@ internal static class MishapJourneys
         game.UntilStage(StageEnum.kCustomMatchingRoom);
         game.Run(1);
         game.Shot("another mode");
-        game.Equal(GameMode.GM_FLAG_CUSTOM, Visit.Room.Config!.Mode);
+        game.Equal(GameMode.GM_FLAG_CUSTOM, Visit.MyRoom.Config!.Mode);
     }
 
     private static ProtocolClient PlayInARoomToWhichItsOwnerReturns(Driver game)

@@ -1,10 +1,10 @@
+using Kiv.Client.Launch;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Notices;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;

@@ -2,7 +2,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Profile;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Social;
 using Kiv.Journeys.Widgets;
@@ -27,10 +27,10 @@ internal static class CustomRoomJourneys
         game.Run(0.2f);
         game.Click("PreviousTIME");
         game.Run(2);
-        game.Check(Room.Config is { MapId: > 0, GamePlayTimeLv: 0 }, $"{Room.Config}");
+        game.Check(MyRoom.Config is { MapId: > 0, GamePlayTimeLv: 0 }, $"{MyRoom.Config}");
         game.Click("AddBot");
         game.Click("AddBot");
-        game.Until(() => Room.PlayerCount == 4 && !game.IsShown("EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS"), atMost: 2);
+        game.Until(() => MyRoom.PlayerCount == 4 && !game.IsShown("EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS"), atMost: 2);
         game.ClickInOneFrame(game.Find("Start"));
         game.See("EC_GAME_MATCH_NOT_READY");
         game.Run(1.2f);
@@ -44,9 +44,9 @@ internal static class CustomRoomJourneys
         game.Row(3, "AISettingPopup/Characters").Click("Figure");
         game.ShotAtRest("computer player");
         game.Key(Key.Escape);
-        game.Until(() => Room.Slots[2] is { Character.Id: 4, State.AIDifficulty: CustomAiMode.CAM_HARD }, atMost: 2);
+        game.Until(() => MyRoom.Slots[2] is { Character.Id: 4, State.AIDifficulty: CustomAiMode.CAM_HARD }, atMost: 2);
         game.Click("ChangeTeam");
-        game.Until(() => Room.MySlot!.Team == 1, atMost: 2);
+        game.Until(() => MyRoom.MySlot!.Team == 1, atMost: 2);
         ann.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = 0 });
         ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
         game.Run(1);
@@ -59,13 +59,13 @@ internal static class CustomRoomJourneys
         game.Run(0.5f);
         game.Click("Start");
         game.UntilStage(StageEnum.kGamePlay, atMost: 6);
-        game.Equal(Room.Config!.MapId, Room.MapId);
+        game.Equal(MyRoom.Config!.MapId, MyRoom.MapId);
 
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 200);
         Online.ServedMatch.PassResult(game);
         game.UntilStage(StageEnum.kCustomMatchingRoom);
         game.Run(1);
-        game.Check(Room is { PlayerCount: 4, Config: { MapId: > 0, GamePlayTimeLv: 0 } });
+        game.Check(MyRoom is { PlayerCount: 4, Config: { MapId: > 0, GamePlayTimeLv: 0 } });
         game.Click("Start");
         game.See("ROOM:WORD_GO");
     }
@@ -78,7 +78,7 @@ internal static class CustomRoomJourneys
         game.EnterCustomRoom();
         Invite(game, ann);
         game.Click("Observe");
-        game.Until(() => Room.IsMeObserver, atMost: 2);
+        game.Until(() => MyRoom.IsMeObserver, atMost: 2);
         game.Click("GameConfig/Mode");
         game.ShotAtRest("modes");
         game.Row(5, "Modes").Click("Choice");
@@ -90,8 +90,8 @@ internal static class CustomRoomJourneys
         game.Click("PickTeam");
         game.ShotAtRest("teams");
         game.Row(6, "Teams").Click("Team");
-        game.Until(() => Room.MySlot!.Team == 6, atMost: 2);
-        game.Click($"Place{RoomLayout.Seat(Room, [.. Enumerable.Range(0, 16)]).Single(place => place.Value.Nickname == "Ann").Key}/Kick");
+        game.Until(() => MyRoom.MySlot!.Team == 6, atMost: 2);
+        game.Click($"Place{RoomLayout.Seat(MyRoom, [.. Enumerable.Range(0, 16)]).Single(place => place.Value.Nickname == "Ann").Key}/Kick");
         game.Click("Confirm");
         ann.Take<SCMatchRoomLeft>();
         game.Key(Key.Escape);
@@ -126,7 +126,7 @@ internal static class CustomRoomJourneys
         Join();
         game.Check(!game.IsShown("AddBot") && !game.IsShown("NextMAP"));
         game.Shot("as a guest");
-        ann.Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = Room.PlayerIndex });
+        ann.Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = MyRoom.PlayerIndex });
         game.See("CUSTOMMATCH:MSG_KICKOUT");
         game.UntilStage(StageEnum.kLobby);
         game.Run(2);
@@ -135,7 +135,7 @@ internal static class CustomRoomJourneys
         game.See("ROOM:WORD_NOT_READY");
         ann.Send(new CSQuitMatch());
         game.Click("AddBot");
-        game.Until(() => Room.PlayerCount == 2 && Room.IsMyPlayerLeader, atMost: 2);
+        game.Until(() => MyRoom.PlayerCount == 2 && MyRoom.IsMyPlayerLeader, atMost: 2);
 
         void Join()
         {
@@ -154,7 +154,7 @@ internal static class CustomRoomJourneys
         game.Server.Network.Cut();
         game.Server.Network.Latency = TimeSpan.FromMilliseconds(700);
         game.Restart();
-        game.Until(() => game.WithAccount(static account => Server.Rooms.Room.Of(account) == null), atMost: 60);
+        game.Until(() => game.WithAccount(static account => Server.Room.Of(account) == null), atMost: 60);
         game.Check(game.WithAccount(static account => account.Client is { Session.IsRedirecting: true }), "he was on his way");
         game.UntilStage(StageEnum.kLobby);
     }
@@ -170,7 +170,7 @@ internal static class CustomRoomJourneys
         game.Restart();
         game.UntilStage(StageEnum.kCustomMatchingRoom);
         game.Run(16);
-        game.Check(Room is { PlayerCount: 2, IsMyPlayerLeader: true });
+        game.Check(MyRoom is { PlayerCount: 2, IsMyPlayerLeader: true });
         game.Shot("returned");
         game.Key(Key.Escape);
         game.UntilStage(StageEnum.kLobby);
@@ -249,7 +249,7 @@ internal static class CustomRoomJourneys
         game.See("ROOM:WORD_NOT_READY");
         ann.Ask<SCMatchStart>(new CSMatchStart());
         game.UntilStage(StageEnum.kGamePlay, atMost: 6);
-        game.Equal(2, Room.PlayerCount);
+        game.Equal(2, MyRoom.PlayerCount);
     }
 
     [Journey("Lobby")]
@@ -260,19 +260,19 @@ internal static class CustomRoomJourneys
         game.EnterCustomRoom();
         Invite(game, ann);
         game.Click("Observe");
-        game.Until(() => Room.IsMeObserver, atMost: 2);
+        game.Until(() => MyRoom.IsMeObserver, atMost: 2);
         game.Click("AddBot");
-        game.Until(() => Room.PlayerCount == 2, atMost: 2);
+        game.Until(() => MyRoom.PlayerCount == 2, atMost: 2);
         ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
         game.Click("Start");
         game.UntilStage(StageEnum.kGamePlay, atMost: 6);
-        game.Check(Room is { IsMeObserver: true, PlayerCount: 2 });
+        game.Check(MyRoom is { IsMeObserver: true, PlayerCount: 2 });
         // Ann never loads the map.
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
         Online.ServedMatch.PassResult(game);
         game.UntilStage(StageEnum.kCustomMatchingRoom);
         game.Click("Observer");
-        game.Until(() => Room is { IsMeObserver: false, IsMyPlayerLeader: true, PlayerCount: 2 }, atMost: 2);
+        game.Until(() => MyRoom is { IsMeObserver: false, IsMyPlayerLeader: true, PlayerCount: 2 }, atMost: 2);
     }
 
     public static ProtocolClient AddOwner(Driver game)

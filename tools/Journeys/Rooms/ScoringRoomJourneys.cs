@@ -1,9 +1,9 @@
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
@@ -49,15 +49,15 @@ internal static class ScoringRoomJourneys
         game.Click("Character");
         game.ShotAtRest("characters");
         game.Row(0, "Characters").Click("Figure");
-        game.Until(() => Room.MySlot!.Character.Id != 1, atMost: 2);
+        game.Until(() => MyRoom.MySlot!.Character.Id != 1, atMost: 2);
         game.Click("SuperSkill");
-        var before = Room.MySlot!.Skill;
+        var before = MyRoom.MySlot!.Skill;
         game.Row(1, "Skills").Click("Skill");
         game.Click("Skill1");
         game.ShotAtRest("skills");
         game.Row(2, "Skills").Click("Skill");
-        game.Until(() => Room.MySlot.Skill.SuperSkill != before.SuperSkill && Room.MySlot.Skill.Slot1 != before.Slot1, atMost: 2);
-        game.Equal(Room.MySlot.Character.Id, DataManager.Characters.ServerData.CurrentCharacterID.Value);
+        game.Until(() => MyRoom.MySlot.Skill.SuperSkill != before.SuperSkill && MyRoom.MySlot.Skill.Slot1 != before.Slot1, atMost: 2);
+        game.Equal(MyRoom.MySlot.Character.Id, DataManager.Characters.ServerData.CurrentCharacterID.Value);
         game.Click("Button_Ready");
         game.Click("ChatLog");
         game.See(UISlotType.kChatting_ChatWindow);
@@ -79,7 +79,7 @@ internal static class ScoringRoomJourneys
         game.Equal(nova, game.Host.Root.Find<JOVMeshCharacter>()!.ID);
         game.ShotAtRest("guest in the lobby");
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
-        game.Equal(nova, Room.MySlot!.Character.Id);
+        game.Equal(nova, MyRoom.MySlot!.Character.Id);
         game.ShotAtRest("guest in the room");
         game.Click("Button_Ready");
         game.UntilStage(StageEnum.kGamePlay);
@@ -103,7 +103,7 @@ internal static class ScoringRoomJourneys
         for (var tries = 0; ; tries++)
         {
             game.EnterRoom(GameMode.GM_SCORING_INDIV);
-            if (game.WithAccount(account => Server.Rooms.Room.Of(account)!.Seats.Count) == 4)
+            if (game.WithAccount(account => Server.Room.Of(account)!.Seats.Count) == 4)
                 break;
             game.Check(tries < 20);
             game.Relaunch();
@@ -131,7 +131,7 @@ internal static class ScoringRoomJourneys
         game.See("PET:SKILL_NAME_TREASURE_NOSE");
         game.Row(0, "Pets").Click("Pet");
         game.See("PET:MSG_NOT_ENOUGH_FOOD_WARNING_ABILITY");
-        game.Until(() => Room.MySlot!.Character.PetID == 1, atMost: 1);
+        game.Until(() => MyRoom.MySlot!.Character.PetID == 1, atMost: 1);
         game.Click("Cores");
         game.Click("CorePages/PagekPage1");
         game.See("2%");
@@ -169,10 +169,10 @@ internal static class ScoringRoomJourneys
         var other = game.Server.AddPlayer("Ann");
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4, others: other);
         game.Key(Key.Return);
-        game.Until(() => Room.MySlot!.State.Ready, atMost: 1);
+        game.Until(() => MyRoom.MySlot!.State.Ready, atMost: 1);
         game.Run(0.3f);
         game.Key(Key.Return);
-        game.Until(() => !Room.MySlot!.State.Ready, atMost: 1);
+        game.Until(() => !MyRoom.MySlot!.State.Ready, atMost: 1);
         for (var i = 0; i < 8 && EventSystem.Current?.Selected?.Name != "Character"; i++)
             game.Pad(PadButton.Left);
         game.Pad(PadButton.South);
@@ -184,7 +184,7 @@ internal static class ScoringRoomJourneys
         game.Pad(PadButton.South);
         game.Run(0.3f);
         game.Pad(PadButton.South);
-        game.Until(() => Room.MySlot!.Character.Id != 1, atMost: 2);
+        game.Until(() => MyRoom.MySlot!.Character.Id != 1, atMost: 2);
     }
 
     [Journey("Lobby")]
@@ -202,7 +202,7 @@ internal static class ScoringRoomJourneys
                 game.Click("OkButton");
             }
             game.Shot($"mode {mode}");
-            foreach (var player in Room.Slots.Where(slot => !slot.IsEmptySlot()))
+            foreach (var player in MyRoom.Slots.Where(slot => !slot.IsEmptySlot()))
                 game.See(player.Name);
             FallThrough(game);
         }
@@ -220,7 +220,7 @@ internal static class ScoringRoomJourneys
         game.Run(0.4f);
         game.Shot("talk");
         other.Send(new CSQuitMatch());
-        game.Until(() => !game.IsShown("Ann") && Room.PlayerCount == 8, atMost: 2);
+        game.Until(() => !game.IsShown("Ann") && MyRoom.PlayerCount == 8, atMost: 2);
         game.Server.Network.Cut();
         game.Run(4);
         game.Click("Button_Ready");
@@ -237,7 +237,7 @@ internal static class ScoringRoomJourneys
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4, others: late);
         game.See("ROOM:MSG_WAITING");
         game.Click("Button_Ready");
-        game.Until(static () => Room.MySlot!.State.Ready, atMost: 2);
+        game.Until(static () => MyRoom.MySlot!.State.Ready, atMost: 2);
         game.Run(0.5f);
         game.Check(game.IsShown("ROOM:MSG_WAITING"));
         game.Shot("waiting for players");
@@ -264,10 +264,10 @@ internal static class ScoringRoomJourneys
         UISlotType.kMatchingRoom_Scoring_Main.inactivate();
         var list = new SurvivalPlayerComponent(Showcase.Open<ProxyData_SurvivalPlayers>("UI/Rooms/survivors"));
         list.Init();
-        list.OnRefresh(Room);
+        list.OnRefresh(MyRoom);
         game.ShotAtRest("survivors");
         game.Check(game.Find("Survivors").Shows("Team H"));
-        game.Find($"Figure1/{Room.Slots.Single(slot => slot.Team == Room.MySlot!.Team && slot != Room.MySlot).Name}");
+        game.Find($"Figure1/{MyRoom.Slots.Single(slot => slot.Team == MyRoom.MySlot!.Team && slot != MyRoom.MySlot).Name}");
     }
 
     [Journey("Lobby")]

@@ -10,7 +10,7 @@ internal static class Visit
 {
     public const int Crown = 120002;
 
-    public static MatchDataContainer Room => DataManager.Match.CustomData.Data;
+    public static MatchDataContainer MyRoom => DataManager.Match.CustomData.Data;
 
     public static void LogInAsVeteran(this Driver game) => game.LogIn(account =>
     {

@@ -1,15 +1,14 @@
 using Kiv.Client.Events;
 using Kiv.Client.Shops;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Shop;
+using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Shops;
 
@@ -81,7 +80,7 @@ internal static class FormJourneys
             question.RewardHolder.ClearedIcon().SetItem(EMoneyType.kDiamond.ToItemID(), reward);
         });
 
-        void Show<T>(UISlotType slot, Action<T> fill) where T : Client.Ui.Framework.Binding.ProxyData
+        void Show<T>(UISlotType slot, Action<T> fill) where T : Client.Ui.ProxyData
         {
             var view = KivUIs.Instance.Open<T>(slot);
             fill(view);

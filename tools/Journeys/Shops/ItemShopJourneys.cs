@@ -2,8 +2,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Shops;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Shop;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
@@ -14,7 +13,7 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Shops;
 
@@ -318,7 +317,7 @@ internal static class ItemShopJourneys
         game.Server.Server.Run(call => game.Check(look.Count > 1 && look.SequenceEqual(
             call.Find(friend.OpenId)!.Get<Mailbox>().In(MailboxType.MBT_GIFT).Single().item_list.Select(item => item.item_id).Order())));
 
-        int TryOn(int card, Client.Ui.Framework.Root.UISlotType popup)
+        int TryOn(int card, Client.Ui.UISlotType popup)
         {
             var item = game.Row(card, "GoodsPageList").Goods().ItemID;
             game.Row(card, "GoodsPageList").Click();

@@ -1,12 +1,11 @@
 using Kiv.Client.Net;
 using Kiv.Client.Shops;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Shops;
 

@@ -2,13 +2,13 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Shops;
-using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Shops;
 

@@ -1,5 +1,5 @@
+using Kiv.Client.Events;
 using Kiv.Client.Models;
-using Kiv.Client.Pass;
 using Kiv.Client.Shops;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
@@ -10,7 +10,7 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Server;
 using Kiv.Tables;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Shops;
 

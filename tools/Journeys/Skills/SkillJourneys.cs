@@ -1,6 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Kiv.Client.View.Map;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;

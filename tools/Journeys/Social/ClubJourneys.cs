@@ -1,7 +1,7 @@
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
-using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;

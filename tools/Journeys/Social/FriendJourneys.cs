@@ -1,9 +1,8 @@
-using Kiv.Client.Flowers;
-using Kiv.Client.Friends;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
+using Kiv.Client.Social;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Protocol;

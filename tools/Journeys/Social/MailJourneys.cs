@@ -1,7 +1,7 @@
-using Kiv.Client.Friends;
 using Kiv.Client.Models;
+using Kiv.Client.Social;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.MonsterMode;
 using Kiv.Protocol;

@@ -1,11 +1,11 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Parties;
 using Kiv.Client.Profile;
 using Kiv.Client.Results;
+using Kiv.Client.Social;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;

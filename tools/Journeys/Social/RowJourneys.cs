@@ -1,11 +1,10 @@
-using Kiv.Client.Flowers;
-using Kiv.Client.Friends;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Social;
+using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
-using EButton = Kiv.Client.Friends.FriendManagementScrolltemData.EButton;
+using EButton = Kiv.Client.Social.FriendManagementScrolltemData.EButton;
 
 namespace Kiv.Journeys.Social;
 

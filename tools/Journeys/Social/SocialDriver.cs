@@ -1,6 +1,6 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
-using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Server;
 

@@ -2,7 +2,7 @@ using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Server;
 using Kiv.Tables.Menus;
 using static Kiv.Journeys.Tutorials.TutorialDriver;

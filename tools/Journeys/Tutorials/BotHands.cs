@@ -1,7 +1,6 @@
 using System.Numerics;
-using Kiv.Client.Input;
+using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Hud;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;

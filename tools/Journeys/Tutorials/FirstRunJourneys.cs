@@ -1,9 +1,9 @@
-using Kiv.Client.App;
+using Kiv.Client.Launch;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
+using Kiv.Client.Ui;
+using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;

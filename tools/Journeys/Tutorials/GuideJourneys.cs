@@ -2,7 +2,7 @@ using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using static Kiv.Journeys.Tutorials.TutorialDriver;

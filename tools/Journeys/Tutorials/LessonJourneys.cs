@@ -1,5 +1,5 @@
 using System.Collections;
-using Kiv.Client.Input;
+using Kiv.Client.Match;
 using Kiv.Client.Results;
 using Kiv.Client.Tutorials;
 using Kiv.Simulation.Events;

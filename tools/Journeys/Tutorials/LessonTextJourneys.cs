@@ -1,7 +1,6 @@
 using System.Text.RegularExpressions;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Texts;
 

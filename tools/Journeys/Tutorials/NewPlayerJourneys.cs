@@ -4,7 +4,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Online;

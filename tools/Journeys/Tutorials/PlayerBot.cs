@@ -1,4 +1,4 @@
-using Kiv.Client.Input;
+using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
 using Kiv.Common;
 using Kiv.Engine.Input;

@@ -1,7 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Lobby.LobbyDriver;

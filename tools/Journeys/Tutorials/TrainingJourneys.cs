@@ -1,10 +1,10 @@
 using System.Numerics;
-using Kiv.Client.Hud;
 using Kiv.Client.Lobby;
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Client.Util;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;

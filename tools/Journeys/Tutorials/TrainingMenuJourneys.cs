@@ -1,10 +1,10 @@
-using Kiv.Client.GamePlay.Training;
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Growth;
 using Kiv.Server;

@@ -1,5 +1,5 @@
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Match;
+using Kiv.Client.Ui;
 
 namespace Kiv.Journeys.Wardrobe;
 

@@ -1,9 +1,6 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Match;
+using Kiv.Client.Ui;
 using Kiv.Client.Util;
-using Kiv.Client.View.Mesh;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Widgets;

@@ -1,13 +1,13 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Match;
+using Kiv.Client.Ui;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
-using static Kiv.Client.View.Mesh.JOVMeshShaderProvider;
+using static Kiv.Client.Match.JOVMeshShaderProvider;
 
 namespace Kiv.Journeys.Wardrobe;
 

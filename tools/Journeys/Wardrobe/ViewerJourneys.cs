@@ -1,4 +1,4 @@
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Match;
 using Kiv.Engine.Input;
 
 namespace Kiv.Journeys.Wardrobe;

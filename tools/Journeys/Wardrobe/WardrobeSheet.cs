@@ -1,6 +1,5 @@
 using System.Numerics;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
@@ -10,7 +9,7 @@ using Kiv.Tables.Chat;
 using Kiv.Tables.Items;
 using Kiv.Tables.Paths;
 using Kiv.Tables.Texts;
-using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+using static Kiv.Client.Match.JOVMeshCharacter;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Journeys.Wardrobe;

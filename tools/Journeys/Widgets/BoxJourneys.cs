@@ -1,7 +1,5 @@
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Popups;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;

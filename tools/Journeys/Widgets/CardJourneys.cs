@@ -1,11 +1,5 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;

@@ -1,8 +1,6 @@
 using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Icons;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Tables;
@@ -10,7 +8,7 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
-using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
+using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
 namespace Kiv.Journeys.Widgets;
 

@@ -1,13 +1,8 @@
 using System.Numerics;
 using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Client.Widgets.TopBar;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Protocol;

@@ -1,8 +1,5 @@
 using Kiv.Client.Models;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Rows;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -11,7 +8,7 @@ using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Items;
 using Kiv.Tables.Paths;
 using Kiv.Tables.Texts;
-using static Kiv.Client.Widgets.Characters.EmojiBalloonController;
+using static Kiv.Client.Widgets.EmojiBalloonController;
 
 namespace Kiv.Journeys.Widgets;
 

@@ -1,13 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Templates;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Unlocks;
+using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Board;
 using Kiv.Protocol;

@@ -1,9 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.Unlocks;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;

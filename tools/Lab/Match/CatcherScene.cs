@@ -1,6 +1,6 @@
 using System.Numerics;
-using Kiv.Client.App;
-using Kiv.Client.Hud;
+using Kiv.Client.Launch;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;

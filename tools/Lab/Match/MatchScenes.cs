@@ -1,4 +1,4 @@
-using Kiv.Client.View.Map;
+using Kiv.Client.Match;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Board;

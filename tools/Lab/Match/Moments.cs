@@ -1,5 +1,5 @@
 using System.Numerics;
-using Kiv.Client.View.Overlays;
+using Kiv.Client.Match;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;

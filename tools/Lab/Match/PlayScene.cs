@@ -1,7 +1,4 @@
-using Kiv.Client.App;
-using Kiv.Client.Hud;
-using Kiv.Client.Hud.Dev;
-using Kiv.Client.Input;
+using Kiv.Client.Launch;
 using Kiv.Client.Match;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Bots;

@@ -1,5 +1,5 @@
-using Kiv.Client.App;
-using Kiv.Client.MonsterMode.Run;
+using Kiv.Client.Launch;
+using Kiv.Client.MonsterMode;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
 

@@ -1,6 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Util.Sound;
+using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Text;

@@ -1,9 +1,9 @@
 using System.Collections;
-using Kiv.Client.App;
+using Kiv.Client.Events;
+using Kiv.Client.Launch;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Pass;
 using Kiv.Client.Rankings;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;

@@ -1,4 +1,4 @@
-using Kiv.Client.App;
+using Kiv.Client.Launch;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Engine.Scene;

@@ -1,7 +1,5 @@
-using Kiv.Client.App;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Client.Launch;
+using Kiv.Client.Ui;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Texts;

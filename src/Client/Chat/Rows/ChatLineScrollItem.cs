@@ -1,14 +1,6 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Chat.ChatLineScrollItemData.ESectionType;
 using static Kiv.Client.Net.KivGameServerManager;
 using ChatType = Kiv.Client.Net.KivGameServerManager.ChatType;

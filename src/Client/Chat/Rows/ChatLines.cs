@@ -1,9 +1,6 @@
 using System.Text.RegularExpressions;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Text;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Chat.ChatLineScrollItemData.ESectionType;
 using static Kiv.Client.Net.KivGameServerManager;
 using ChatType = Kiv.Client.Net.KivGameServerManager.ChatType;

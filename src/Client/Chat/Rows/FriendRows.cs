@@ -1,9 +1,5 @@
-using Kiv.Client.Friends;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Social;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Chat;

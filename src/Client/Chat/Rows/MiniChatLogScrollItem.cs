@@ -1,9 +1,3 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Common;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Net.KivGameServerManager;
 using ChatType = Kiv.Client.Net.KivGameServerManager.ChatType;
 

@@ -1,8 +1,5 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
-using Kiv.Client.Util.Sound;
-using Kiv.Engine.Scene;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Sound;
 using static Kiv.Client.Net.KivGameServerManager;
 

@@ -1,15 +1,7 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Net;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.WebImages;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Platform;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Sound;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Chat.ChatLineScrollItemData.ESectionType;
 
 namespace Kiv.Client.Chat;

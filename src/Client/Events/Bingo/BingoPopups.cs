@@ -1,20 +1,10 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Minigames;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Quests;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Events;
 

@@ -1,12 +1,6 @@
 using System.Collections;
-using Kiv.Client.Lobby;
 using Kiv.Client.Minigames;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Client.Events;

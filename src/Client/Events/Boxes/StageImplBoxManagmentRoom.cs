@@ -1,24 +1,9 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Pass;
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Common;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Events;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Events;
 

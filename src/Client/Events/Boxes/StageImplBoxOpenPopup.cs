@@ -1,12 +1,5 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Client.Events;

@@ -1,13 +1,7 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Events;
 

@@ -1,28 +1,12 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Pass;
 using Kiv.Client.Rooms;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using R3;
 using static Kiv.Protocol.TreasureActionType;
 

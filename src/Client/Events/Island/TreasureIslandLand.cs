@@ -1,12 +1,8 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Client.Events;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Economy.Events;
 

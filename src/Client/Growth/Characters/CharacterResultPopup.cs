@@ -1,15 +1,7 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Match;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

@@ -1,16 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

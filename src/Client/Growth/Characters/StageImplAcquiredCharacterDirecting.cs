@@ -1,8 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Common;
+using Kiv.Client.Match;
 
 namespace Kiv.Client.Growth;
 

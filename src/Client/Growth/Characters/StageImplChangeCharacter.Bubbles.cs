@@ -1,11 +1,6 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

@@ -1,9 +1,5 @@
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Protocol;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Growth;

@@ -1,15 +1,8 @@
 using System.Collections;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Unlocks;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

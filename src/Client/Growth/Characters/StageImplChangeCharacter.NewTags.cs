@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using Kiv.Tables.Items;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 

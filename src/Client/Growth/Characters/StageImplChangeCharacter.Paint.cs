@@ -1,12 +1,7 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Rooms;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Config;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

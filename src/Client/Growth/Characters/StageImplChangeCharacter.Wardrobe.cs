@@ -1,14 +1,9 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Shops;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Growth;

@@ -1,12 +1,6 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Help;
-using Kiv.Protocol;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Menus;

@@ -1,8 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
 using Kiv.Client.Widgets;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables;
 
 namespace Kiv.Client.Growth;

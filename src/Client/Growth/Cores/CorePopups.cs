@@ -1,18 +1,9 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Growth.StageImplCoreLaboratory;
-using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
+using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Growth;
 

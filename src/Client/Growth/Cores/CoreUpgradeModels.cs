@@ -1,5 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-
 namespace Kiv.Client.Growth;
 
 /// <summary>A core's level-up in a popup of its own. The laboratory uses the shared one.</summary>

@@ -1,5 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-
 namespace Kiv.Client.Growth;
 
 public sealed class ProxyData_CoreLaboratory : ProxyData

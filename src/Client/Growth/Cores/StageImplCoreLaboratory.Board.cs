@@ -1,10 +1,8 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

@@ -1,13 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
-using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
+using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Growth;
 

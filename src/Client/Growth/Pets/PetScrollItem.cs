@@ -1,14 +1,5 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

@@ -1,14 +1,5 @@
 using System.Collections;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

@@ -1,21 +1,11 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
+using Kiv.Client.Match;
 using Kiv.Client.Shops;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

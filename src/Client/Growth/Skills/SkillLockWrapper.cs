@@ -1,5 +1,3 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Skills;
 

@@ -1,12 +1,9 @@
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Icons;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

@@ -1,12 +1,7 @@
-using Kiv.Client.Net;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
+using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Growth;
 

@@ -1,14 +1,10 @@
 using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Client.Growth;

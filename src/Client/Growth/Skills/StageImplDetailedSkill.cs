@@ -1,10 +1,5 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.Unlocks;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;

@@ -1,15 +1,10 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Match;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Growth;
 

@@ -1,14 +1,8 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Client.Growth;

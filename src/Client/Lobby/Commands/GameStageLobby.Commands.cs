@@ -1,10 +1,6 @@
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Unlocks;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Menus;

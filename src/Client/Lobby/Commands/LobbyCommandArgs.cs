@@ -1,4 +1,3 @@
-using Kiv.Client.Models;
 using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Lobby;

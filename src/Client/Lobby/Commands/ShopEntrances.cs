@@ -1,5 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Menus;

@@ -1,9 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Lobby;
 

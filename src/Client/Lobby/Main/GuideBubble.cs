@@ -1,11 +1,6 @@
 using System.Collections;
-using Kiv.Client.Models;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Guides;
 

@@ -1,8 +1,5 @@
-using Kiv.Client.Models;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Common;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Chat;
 
 namespace Kiv.Client.Lobby;

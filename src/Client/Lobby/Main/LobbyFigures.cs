@@ -1,9 +1,5 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Tables.Texts;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Lobby;
 

@@ -1,16 +1,8 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Unlocks;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 using static Kiv.Tables.Menus.ELobbyCommandType;
 
 namespace Kiv.Client.Lobby;

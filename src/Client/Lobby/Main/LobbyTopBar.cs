@@ -1,23 +1,12 @@
-using Kiv.Client.Models;
-using Kiv.Client.Notices;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
+using Kiv.Client.Launch;
 using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Client.Widgets.TopBar;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Lobby;
 

@@ -1,6 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Lobby;
 

@@ -1,10 +1,7 @@
-using Kiv.Client.Models;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Tooltips;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
-using static Kiv.Client.Widgets.Tooltips.QuickToolTipExtension;
+using static Kiv.Client.Widgets.QuickToolTipExtension;
 
 namespace Kiv.Client.Lobby;
 

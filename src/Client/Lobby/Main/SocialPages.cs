@@ -1,9 +1,5 @@
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Config;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Lobby;
 

@@ -1,9 +1,5 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Common;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Models.EMatchingStateType;
 
 namespace Kiv.Client.Lobby;

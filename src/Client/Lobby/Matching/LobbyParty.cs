@@ -1,6 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
 
 namespace Kiv.Client.Lobby;

@@ -1,9 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 
 namespace Kiv.Client.Lobby;
 

@@ -1,15 +1,7 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Unlocks;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Models.EMatchingStateType;
 using static Kiv.Protocol.GameMode;
 

@@ -1,6 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
 using static Kiv.Protocol.MatchConfirmType;
 

@@ -1,11 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Models.EMatchingStateType;
 using static Kiv.Protocol.ErrorCode;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
 
 namespace Kiv.Client.Lobby;
 

@@ -1,13 +1,8 @@
-using Kiv.Client.Models;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;

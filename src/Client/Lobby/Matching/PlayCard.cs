@@ -1,16 +1,8 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Common;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Models.EMatchingStateType;
 using static Kiv.Protocol.GameMode;
 

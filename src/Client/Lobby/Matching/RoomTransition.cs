@@ -1,12 +1,7 @@
 using System.Collections;
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Rooms;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Unlocks;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Match;
 using R3;
 

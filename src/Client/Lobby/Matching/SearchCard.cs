@@ -1,12 +1,7 @@
-using Kiv.Client.Models;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;

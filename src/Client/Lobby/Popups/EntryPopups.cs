@@ -1,15 +1,9 @@
 using System.Collections;
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Client.Lobby;
 

@@ -1,13 +1,7 @@
 using System.Collections;
 using Kiv.Client.Growth;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using static Kiv.Client.Tutorials.ETutorialType;

@@ -1,8 +1,4 @@
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Config;
 
 namespace Kiv.Client.Lobby;

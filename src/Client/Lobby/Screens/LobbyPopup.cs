@@ -1,8 +1,3 @@
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-
 namespace Kiv.Client.Lobby;
 
 /// <summary>A popup of the lobby. The lobby may show something new once it is closed.</summary>

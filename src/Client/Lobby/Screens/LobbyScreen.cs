@@ -1,6 +1,4 @@
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;

@@ -1,14 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.TopBar;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;

@@ -1,19 +1,7 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Lobby;
 

@@ -1,7 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Lobby;
 
 /// <summary>When the player's items and profile frames run out. Each is reported once.</summary>

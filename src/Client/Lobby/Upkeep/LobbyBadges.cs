@@ -1,6 +1,4 @@
-using Kiv.Client.Models;
 using Kiv.Client.Shops;
-using Kiv.Client.Ui.Framework.Binding;
 using static Kiv.Client.Models.InventoryData.ENewTagType;
 
 namespace Kiv.Client.Lobby;

@@ -1,9 +1,5 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Notices;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Common;
-using Kiv.Protocol;
+using Kiv.Client.Launch;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Items;
 using static Kiv.Protocol.TimedEventType;
 

@@ -1,11 +1,8 @@
-using Kiv.Client.Models;
 using Kiv.Client.Widgets;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Lobby;

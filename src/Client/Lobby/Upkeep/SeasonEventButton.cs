@@ -1,14 +1,8 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Lobby;
 

@@ -1,10 +1,6 @@
 using System.Collections;
-using Kiv.Client.Hud;
-using Kiv.Client.Models;
+using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Util.Sound;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -12,7 +8,6 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Minigames;

@@ -1,9 +1,6 @@
 using System.Collections;
-using Kiv.Client.Input;
+using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
-using Kiv.Client.View.Mesh;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;

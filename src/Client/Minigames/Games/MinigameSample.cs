@@ -1,7 +1,5 @@
 using System.Collections;
 using Kiv.Client.Tutorials;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using R3;

@@ -1,10 +1,8 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
-using Kiv.Client.View.Map;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;

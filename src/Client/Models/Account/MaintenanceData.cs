@@ -1,6 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>Which contents of the lobby the server has switched off.</summary>

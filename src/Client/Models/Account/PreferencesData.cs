@@ -1,6 +1,4 @@
 using System.Text.Json;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Chat;
 
 namespace Kiv.Client.Models;

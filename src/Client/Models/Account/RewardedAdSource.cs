@@ -1,5 +1,3 @@
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>The state of an offer to watch an advertisement for a reward.</summary>

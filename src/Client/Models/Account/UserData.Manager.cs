@@ -1,7 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Items;

@@ -1,7 +1,4 @@
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using static Kiv.Common.DateTimeExtension;
 
 namespace Kiv.Client.Models;

@@ -1,5 +1,3 @@
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>The player's own account. Times are Unix seconds of the server's clock.</summary>

@@ -1,5 +1,3 @@
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>The version of the server's content, and the player's place in the queue for login.</summary>

@@ -1,4 +1,3 @@
-using Kiv.Common;
 using R3;
 
 namespace Kiv.Client.Models;

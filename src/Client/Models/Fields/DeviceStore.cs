@@ -1,6 +1,4 @@
-using Kiv.Common;
 using Kiv.Engine.Content;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Models;
 

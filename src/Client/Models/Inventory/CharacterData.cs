@@ -1,5 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;

@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;

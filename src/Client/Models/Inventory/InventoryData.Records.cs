@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;

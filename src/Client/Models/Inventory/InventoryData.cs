@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using Kiv.Tables.Items;
 
 namespace Kiv.Client.Models;

@@ -1,5 +1,3 @@
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>A character of the Monster Mode. What it wears is named by the index in the inventory, 0 for nothing.</summary>

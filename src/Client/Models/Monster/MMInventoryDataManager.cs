@@ -1,5 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Items;
 using Kiv.Tables.Monster;
 using static Kiv.Tables.Monster.MMItemTableEnums;

@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Items;
 

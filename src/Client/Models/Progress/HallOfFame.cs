@@ -1,6 +1,4 @@
 using System.Text.Json;
-using Kiv.Common;
-using Kiv.Protocol;
 using Seasons = System.Collections.Generic.Dictionary<int, Kiv.Protocol.SCPrevTopLadder>;
 
 namespace Kiv.Client.Models;

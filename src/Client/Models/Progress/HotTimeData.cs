@@ -1,6 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>Timed events of one family. Times are Unix seconds.</summary>

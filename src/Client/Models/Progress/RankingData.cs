@@ -1,7 +1,3 @@
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>The pages of rankings that have come so far, and the best players of past seasons.</summary>

@@ -1,5 +1,3 @@
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>The season of the rankings, and its event.</summary>

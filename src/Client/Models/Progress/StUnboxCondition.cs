@@ -1,4 +1,3 @@
-using Kiv.Common;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Growth;
 using static Kiv.Tables.Economy.Events.EBoxConditionType;

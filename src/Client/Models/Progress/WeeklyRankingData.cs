@@ -1,5 +1,3 @@
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>The weeks of the weekly ranking, and what the player won in the last one that gave him something.</summary>

@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Models;

@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 

@@ -1,5 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
 using static Kiv.Tables.Match.CustomConfigTableExtension;
 

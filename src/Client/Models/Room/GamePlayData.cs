@@ -1,4 +1,4 @@
-using Kiv.Client.Online;
+using Kiv.Client.Match;
 
 namespace Kiv.Client.Models;
 

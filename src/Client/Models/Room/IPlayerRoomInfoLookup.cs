@@ -1,5 +1,3 @@
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>Tells which character a player of a match has brought.</summary>

@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using Kiv.Tables.Match;
 
 namespace Kiv.Client.Models;

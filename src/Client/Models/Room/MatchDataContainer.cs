@@ -1,5 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
 using R3;
 
 namespace Kiv.Client.Models;

@@ -1,5 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
 using Pair = Kiv.Protocol.SCMatchRoomJoinComplete.PartnerJoinedEffect;
 using Places = System.Collections.Generic.Dictionary<int, Kiv.Client.Models.PlayerSlotData?>;

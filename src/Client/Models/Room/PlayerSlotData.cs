@@ -1,6 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Models;
 

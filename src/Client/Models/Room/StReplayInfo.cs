@@ -1,7 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
-using Kiv.Protocol;
 using Kiv.Simulation.World;
 
 namespace Kiv.Client.Models;

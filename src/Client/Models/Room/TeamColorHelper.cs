@@ -1,6 +1,3 @@
-using Kiv.Client.Util;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
 using Kiv.Tables.Match;

@@ -1,6 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>Packages that are sold for a time and then give their rewards step by step.</summary>

@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Models;

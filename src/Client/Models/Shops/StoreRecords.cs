@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Kiv.Common;
 
 namespace Kiv.Client.Models;
 

@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using static Kiv.Client.Models.FriendsData;
 
 namespace Kiv.Client.Models;

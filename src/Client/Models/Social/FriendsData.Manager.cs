@@ -1,6 +1,4 @@
 using Kiv.Client.Platform;
-using Kiv.Common;
-using Kiv.Protocol;
 
 namespace Kiv.Client.Models;
 

@@ -1,5 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
 using static Kiv.Client.Platform.PlatformManager;
 
 namespace Kiv.Client.Models;

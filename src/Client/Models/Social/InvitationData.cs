@@ -1,7 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
-
 namespace Kiv.Client.Models;
 
 /// <summary>Invitations into parties and custom rooms: those received, and how those that were sent stand.</summary>

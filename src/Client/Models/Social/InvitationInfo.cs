@@ -1,5 +1,3 @@
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 /// <summary>An invitation that the player has received, and who sent it.</summary>

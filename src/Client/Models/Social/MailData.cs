@@ -1,5 +1,3 @@
-using Kiv.Protocol;
-
 namespace Kiv.Client.Models;
 
 public enum EMailType { kNone = -1, kSystem, kGift, kRequested, kMax }

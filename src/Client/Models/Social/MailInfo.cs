@@ -1,6 +1,3 @@
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
-
 namespace Kiv.Client.Models;
 
 /// <summary>A mail as its box shows it. Dates are Unix seconds.</summary>

@@ -1,4 +1,3 @@
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Rewards;
 
 namespace Kiv.Client.Models;

@@ -1,6 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.ErrorCode;
 
 namespace Kiv.Client.Models;

@@ -1,14 +1,9 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Editor;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>An entry of the palette. It changes one layer of a cell and keeps the others.</summary>
 public sealed record Brush(string Name, string Picture, Func<MMMapCell, MMMapCell> Paint, float Turn = 0)

@@ -1,17 +1,12 @@
 using System.Numerics;
-using Kiv.Client.Input;
-using Kiv.Client.MonsterMode.View;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Signs;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Text;
 using Kiv.Engine.Ui;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.Editor;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The map as a run would show it, and what the player does to it.</summary>
 public sealed class EditView : Renderer, IUpdate

@@ -2,7 +2,7 @@ using System.Numerics;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.MonsterMode.Editor;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The place of the map among the controls: here directions move a cursor over the cells, and lead away only at the edge.</summary>
 [TemplateKind("mapboard")]

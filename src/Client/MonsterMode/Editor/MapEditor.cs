@@ -1,16 +1,9 @@
 using System.Collections;
-using Kiv.Client.MonsterMode.Run;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Engine.Scene;
+using Kiv.Client.Widgets;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Editor;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Where rooms are made and tried. It is a tool for the makers: the game never leads here.</summary>
 public sealed class MapEditor : Component, IUpdate

@@ -1,7 +1,6 @@
-using Kiv.Common;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.Editor;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The author's maps, in front of those that come with the game. Only the author's folder is written to.</summary>
 public sealed class MapFolder(string root, ITextSource packaged)

@@ -1,10 +1,7 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Editor;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Makes, loads and saves maps, and starts any stage of the game. It keeps what was chosen while it is hidden.</summary>
 public sealed class TopMenuPanel

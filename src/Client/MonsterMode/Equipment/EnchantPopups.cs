@@ -1,18 +1,8 @@
-using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Lobby;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
-using static Kiv.Client.MonsterMode.Equipment.MMInventoryHelper;
+using static Kiv.Client.MonsterMode.MMInventoryHelper;
 
-namespace Kiv.Client.MonsterMode.Equipment;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>A step of a piece's growth. It closes with the server's reply, whatever that says.</summary>
 public abstract class MMEquipmentPopup(UISlotType slot, StageImplMMEquipmentManagement screen) : PopupImpl<AllowBackBtn>(slot)

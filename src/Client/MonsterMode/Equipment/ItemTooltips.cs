@@ -1,20 +1,10 @@
-using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Lobby;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
-using static Kiv.Client.MonsterMode.Equipment.MMInventoryHelper;
+using static Kiv.Client.MonsterMode.MMInventoryHelper;
 
-namespace Kiv.Client.MonsterMode.Equipment;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>All about one piece of equipment. What can be done with it depends on where it is shown.</summary>
 public abstract class PopupImplMMItemTooltip : PopupImpl<AllowBackBtn>

@@ -1,14 +1,9 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Items;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Equipment;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>What the player can do with his pieces of equipment, and how they are worded.</summary>
 public static class MMInventoryHelper

@@ -1,15 +1,7 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Equipment;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>A character's skill, and what his equipment adds, summed by kind.</summary>
 public sealed class PopupImplMMStatDetail : PopupImpl<AllowBackBtn>

@@ -1,24 +1,10 @@
 using Kiv.Client.Growth;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Lobby;
-using Kiv.Client.MonsterMode.Shop;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
-using static Kiv.Client.MonsterMode.Equipment.MMInventoryHelper;
+using static Kiv.Client.MonsterMode.MMInventoryHelper;
 
-namespace Kiv.Client.MonsterMode.Equipment;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Who is played, what he wears, and all pieces that the player owns.</summary>
 [ScreenOf(StageEnum.kMMLobby)]

@@ -1,10 +1,8 @@
-using Kiv.Client.Input;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Hud;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>A line at the lower edge that explains each of the controls for a while, when a run first calls for it.</summary>
 public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)

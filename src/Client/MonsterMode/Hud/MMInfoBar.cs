@@ -1,13 +1,9 @@
-using Kiv.Client.MonsterMode.View;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Hud;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Health, level and money of the run, and the boss's health.</summary>
 public sealed class MMInfoBar : IDisposable

@@ -1,16 +1,13 @@
 using System.Numerics;
-using Kiv.Client.Input;
-using Kiv.Client.Util;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Hud;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Steers the hero by keys, game pad or pointer, and shows what his three buttons hold. A press is kept until a step has read it.</summary>
 public sealed class MMPlayerPadController : IDisposable

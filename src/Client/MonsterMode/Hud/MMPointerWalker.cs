@@ -1,11 +1,9 @@
 using System.Numerics;
-using Kiv.Client.Input;
-using Kiv.Client.Util;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.Hud;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Leads the hero to the place that was clicked, around what is in his way.</summary>
 internal sealed class MMPointerWalker(Host host)

@@ -1,6 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-
-namespace Kiv.Client.MonsterMode.Hud;
+namespace Kiv.Client.MonsterMode;
 
 public sealed class ProxyData_MMInGameInfoUI : ProxyData
 {

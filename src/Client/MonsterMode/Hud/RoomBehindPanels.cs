@@ -1,8 +1,7 @@
 using System.Numerics;
-using Kiv.Client.Hud;
-using Kiv.Client.MonsterMode.View;
+using Kiv.Client.Match;
 
-namespace Kiv.Client.MonsterMode.Hud;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The hero and the boss, wherever they go in their room.</summary>
 internal sealed class RoomBehindPanels : BoardBehindPanels

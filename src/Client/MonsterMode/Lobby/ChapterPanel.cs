@@ -1,10 +1,7 @@
-using Kiv.Client.Models;
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Lobby;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The chapter to play, the best that was done in it, and the next reward. It begins at the highest open chapter.</summary>
 internal sealed class ChapterPanel

@@ -1,23 +1,8 @@
 using Kiv.Client.Chat;
-using Kiv.Client.Invitations;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Equipment;
-using Kiv.Client.MonsterMode.Run;
-using Kiv.Client.MonsterMode.Shop;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Social;
+using Kiv.Client.Widgets;
 
-namespace Kiv.Client.MonsterMode.Lobby;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Where the player is between runs. It asks the server for his progress at each entry, and shows its controls when that has come.</summary>
 [Stage(StageEnum.kMMLobby)]

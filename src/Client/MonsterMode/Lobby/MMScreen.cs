@@ -1,20 +1,9 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Shop;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Protocol;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Lobby;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>A screen that takes the place of the mode's lobby until it is closed.</summary>
 public abstract class MMScreen<TView>(UISlotType slot, string titleKey) : StageImpl where TView : ProxyData

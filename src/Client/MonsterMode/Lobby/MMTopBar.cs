@@ -1,18 +1,11 @@
 using Kiv.Client.Chat;
-using Kiv.Client.Invitations;
-using Kiv.Client.Mail;
-using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Shop;
 using Kiv.Client.Settings;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Common;
+using Kiv.Client.Social;
+using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Lobby;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The mode's top bar: level, money and keys. Keys are regenerated locally between the server's replies.</summary>
 internal sealed class MMTopBar : IDisposable

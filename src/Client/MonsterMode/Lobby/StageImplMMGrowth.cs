@@ -1,17 +1,9 @@
 using Kiv.Client.Growth;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Lobby;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Training: each level of the account raises one skill, drawn at random or, once the bonus skill is learned, chosen.</summary>
 [ScreenOf(StageEnum.kMMLobby)]

@@ -1,18 +1,8 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Lobby;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The rewards for reaching a stage for the first time. They are claimed in their order.</summary>
 [ScreenOf(StageEnum.kMMLobby)]

@@ -1,18 +1,10 @@
-using Kiv.Client.MonsterMode.View;
 using Kiv.Client.Results;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Popups;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The choice after a new level. The game goes on behind it.</summary>
 public sealed class MMLevelUpPopup : PopupImpl<DiscardBackBtn>

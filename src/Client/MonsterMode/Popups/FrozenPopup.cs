@@ -1,9 +1,6 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.MonsterMode.Popups;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>A window that pauses the run. Each holds its own pause, so closing one doesn't resume the game while another is open.</summary>
 public abstract class FrozenPopup(UISlotType slotType) : PopupImpl<DiscardBackBtn>(slotType)

@@ -1,19 +1,9 @@
-using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Equipment;
-using Kiv.Client.MonsterMode.Run;
-using Kiv.Client.MonsterMode.View;
-using Kiv.Client.Net;
 using Kiv.Client.Results;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Popups;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The trader's window. What is bought here is paid from the account, and only closing it ends the encounter.</summary>
 public sealed class MMBlackMarketPopup : FrozenPopup

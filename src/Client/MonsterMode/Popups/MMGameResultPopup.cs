@@ -1,16 +1,9 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Popups;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>How far a run got, and what it brought.</summary>
 public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup)

@@ -1,13 +1,8 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Engine.Scene;
+using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Popups;
+namespace Kiv.Client.MonsterMode;
 
 public sealed class MMGameRevivePopup : FrozenPopup
 {

@@ -1,11 +1,6 @@
 using System.Collections;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 
-namespace Kiv.Client.MonsterMode.Popups;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Covers the screen while one room is replaced by the next, in one of its layouts by chance.</summary>
 public sealed class MMLevelTransitionPopup() : PopupImpl<DiscardBackBtn>(UISlotType.kMMLevelTransition)

@@ -1,15 +1,9 @@
 using System.Collections;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Popups;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The wheel of six prizes. Where it stops is known before it is spun.</summary>
 public sealed class MMRoulettePopup : FrozenPopup

@@ -1,17 +1,9 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Protocol;
 using Kiv.Tables.Items;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+using static Kiv.Client.Ui.ProxyData;
 
-namespace Kiv.Client.MonsterMode.Popups;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Asks whether to buy from the trader. Whoever sends the purchase closes it.</summary>
 public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>

@@ -1,9 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Engine.Scene;
 using Kiv.Tables;
 
-namespace Kiv.Client.MonsterMode.Run;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>A screen of <see cref="StageEnum.kMMInGame"/> that sells money during a run.</summary>
 public interface IInGameShop

@@ -1,13 +1,7 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Popups;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using static Kiv.Client.Stages.NetworkUIComponent;
 
-namespace Kiv.Client.MonsterMode.Run;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>A stage that plays one run for each visit, and then goes back to the mode's lobby.</summary>
 public abstract class GameStageMMRun : GameStage

@@ -1,9 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.Run;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Plays from any stage on without the server, and leaves the account and its saved run alone.</summary>
 [Stage(StageEnum.kMMTestInGame)]

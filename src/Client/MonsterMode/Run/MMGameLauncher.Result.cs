@@ -1,17 +1,9 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Popups;
-using Kiv.Client.Net;
 using Kiv.Client.Results;
-using Kiv.Client.Stages;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Simulation.MonsterMode;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Run;
+namespace Kiv.Client.MonsterMode;
 
 // The ends of a run: won, lost or left.
 public sealed partial class MMGameLauncher

@@ -1,22 +1,13 @@
 using System.Collections;
-using Kiv.Client.Input;
-using Kiv.Client.MonsterMode.Hud;
-using Kiv.Client.MonsterMode.Popups;
-using Kiv.Client.MonsterMode.View;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Run;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>One run as the player meets it: it steps the rules, and keeps picture, sound, interface and the saved run in step with them.</summary>
 public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable

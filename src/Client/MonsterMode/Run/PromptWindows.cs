@@ -1,13 +1,8 @@
-using Kiv.Client.MonsterMode.Popups;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Run;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Keeps the window open that the run waits for, and hands its answer back.</summary>
 internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : IDisposable

@@ -1,11 +1,9 @@
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.Run;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>What this device keeps of an account's runs: the one under way, and how far the best one got. Both open on this device only.</summary>
 public static class SavedRuns

@@ -1,8 +1,6 @@
-using Kiv.Client.Net;
-using Kiv.Protocol;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.Run;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Passes a run's requests to the game server. A refusal comes back as a reply, too.</summary>
 internal sealed class ServerHooks : IMMRunHooks

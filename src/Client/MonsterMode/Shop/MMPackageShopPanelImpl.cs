@@ -1,21 +1,12 @@
 using Kiv.Client.Growth;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Shops;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Shop;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The packages, on a carousel that turns by itself, and the two chests.</summary>
 internal sealed class MMPackageShopPanelImpl

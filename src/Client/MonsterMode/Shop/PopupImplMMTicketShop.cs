@@ -1,16 +1,10 @@
 using System.Collections;
-using Kiv.Client.MonsterMode.Lobby;
-using Kiv.Client.Net;
 using Kiv.Client.Shops;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
 
-namespace Kiv.Client.MonsterMode.Shop;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The two smallest packs of keys. It stays open after a purchase.</summary>
 public sealed class PopupImplMMTicketShop() : PopupImpl<AllowBackBtn>(UISlotType.kMMTicketShop_Popup)

@@ -1,26 +1,12 @@
 using System.Collections;
 using Kiv.Client.Growth;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Lobby;
-using Kiv.Client.MonsterMode.Run;
 using Kiv.Client.Shops;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Shop;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.Shop;
+namespace Kiv.Client.MonsterMode;
 
 public enum EMMShopCategory { kNone, kPackage, kDiamond, kMMVirir }
 

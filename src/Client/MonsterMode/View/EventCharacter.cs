@@ -1,10 +1,8 @@
-using Kiv.Client.Models;
+using Kiv.Client.Match;
 using Kiv.Client.Results;
-using Kiv.Client.View.Mesh;
-using Kiv.Protocol;
-using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+using static Kiv.Client.Match.JOVMeshCharacter;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The appearance of the characters who wait in a cleared room.</summary>
 public sealed record EventCharacter(int CharacterId, int[] Clothes, EState Animation)

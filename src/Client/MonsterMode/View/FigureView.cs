@@ -1,12 +1,8 @@
 using System.Numerics;
-using Kiv.Client.View.Effects;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Mesh;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>A thing with a mesh. It stands a little below its place, so that its body is where it is hit.</summary>
 public abstract class FigureView : IDisposable

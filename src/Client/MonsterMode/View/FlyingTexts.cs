@@ -1,11 +1,9 @@
 using System.Numerics;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Signs;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Engine.Text;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The numbers and words that fly up from the units of a room. Where two would cover each other, the upper one is lifted.</summary>
 public sealed class FlyingTexts

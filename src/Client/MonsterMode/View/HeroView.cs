@@ -1,12 +1,9 @@
 using System.Numerics;
-using Kiv.Client.View.Effects;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Mesh;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Simulation.MonsterMode;
-using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+using static Kiv.Client.Match.JOVMeshCharacter;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 public sealed class HeroView : UnitView
 {

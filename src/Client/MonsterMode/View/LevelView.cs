@@ -1,13 +1,9 @@
 using System.Numerics;
-using Kiv.Client.View.Effects;
-using Kiv.Client.View.Map;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The view of one room. It never changes the level, and is passed the level's records.</summary>
 public sealed class LevelView : IDisposable

@@ -1,9 +1,7 @@
 using System.Numerics;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Follows the hero sideways at the height of the room's middle, steps back for high rooms, shakes at hits and closes in for shows.</summary>
 public sealed class MMCamera

@@ -1,10 +1,8 @@
 using System.Numerics;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Signs;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Engine.Text;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>A unit's health gauge. That of the hero also shows the numbers.</summary>
 public sealed class MMOverHeadView(bool showsNumbers)

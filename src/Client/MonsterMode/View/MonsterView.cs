@@ -1,15 +1,10 @@
 using System.Numerics;
-using Kiv.Client.View.Effects;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.View.Players;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
-using static Kiv.Client.View.Mesh.JOVMeshMonster;
+using static Kiv.Client.Match.JOVMeshMonster;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 public sealed class MonsterView : UnitView
 {

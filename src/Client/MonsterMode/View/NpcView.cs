@@ -1,10 +1,8 @@
 using System.Numerics;
-using Kiv.Client.View.Effects;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Match;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>An event character: it comes in a puff, waits under an arrow, and jumps off when it has been met.</summary>
 public sealed class NpcView : FigureView

@@ -1,12 +1,10 @@
 using System.Numerics;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Signs;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Text;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>A room in the sea: floor, pools, objects, the wall, and the way out with its gate and sign. Put together from cells, so any size will do.</summary>
 public sealed class RoomView

@@ -1,8 +1,6 @@
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>The sprites of a room, each looked up once.</summary>
 public sealed class RunArt

@@ -1,10 +1,8 @@
 using System.Numerics;
-using Kiv.Client.View.Map;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Shows the things whose rows name a template: what add-ons put into the room, and the areas of weapons.</summary>
 public sealed class ThingLooks(LevelView view)

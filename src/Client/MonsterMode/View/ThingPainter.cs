@@ -1,14 +1,11 @@
 using System.Numerics;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Effects;
-using Kiv.Client.View.Map;
+using Kiv.Client.Match;
 using Kiv.Client.Widgets;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Draws the things that are only a picture, as they are now: bullets, loot, items, the turret and the wave.</summary>
 public sealed class ThingPainter(LevelView view)

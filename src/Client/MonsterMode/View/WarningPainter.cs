@@ -1,10 +1,9 @@
 using System.Numerics;
-using Kiv.Client.View.Map;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.MonsterMode;
 
-namespace Kiv.Client.MonsterMode.View;
+namespace Kiv.Client.MonsterMode;
 
 /// <summary>Draws the areas of imminent and active attacks, all in one warm colour. A warning fills up until the attack lands.</summary>
 public sealed class WarningPainter(LevelView view)

@@ -1,6 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
 using static Kiv.Protocol.ChatType;
 
 namespace Kiv.Client.Net;

@@ -1,8 +1,5 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Net;
 

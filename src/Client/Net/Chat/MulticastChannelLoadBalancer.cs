@@ -1,5 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Chat;
 
 namespace Kiv.Client.Net;

@@ -1,5 +1,3 @@
-using Kiv.Protocol;
-
 namespace Kiv.Client.Net;
 
 // Helpers for sending requests. Every caller is called back: a request dropped with its session fails like a refused one.

@@ -1,8 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 using static Kiv.Protocol.ClubNotificationType;
 
 namespace Kiv.Client.Net;

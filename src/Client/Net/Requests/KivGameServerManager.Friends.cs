@@ -1,7 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Net;
 
 // Lists of other players, following them, and presents.

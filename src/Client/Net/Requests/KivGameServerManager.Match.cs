@@ -1,7 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Net;
 
 // Finding a match, what is asked and told while it runs, and its result. The messages of play itself go to the match core.

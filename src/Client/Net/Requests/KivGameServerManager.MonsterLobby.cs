@@ -1,6 +1,3 @@
-using Kiv.Common;
-using Kiv.Client.Models;
-using Kiv.Protocol;
 using Kiv.Tables;
 
 namespace Kiv.Client.Net;

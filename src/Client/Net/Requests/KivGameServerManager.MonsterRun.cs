@@ -1,7 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Net;
 
 // One run of the Monster Mode, from entering to leaving. A run can't go on without its answers, so its callers must deal with a refusal.

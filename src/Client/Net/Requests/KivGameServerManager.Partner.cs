@@ -1,5 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Clubs;

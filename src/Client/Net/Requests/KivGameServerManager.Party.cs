@@ -1,6 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
 using static Kiv.Client.Models.InvitationData;
 
 namespace Kiv.Client.Net;

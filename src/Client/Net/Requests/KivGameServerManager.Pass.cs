@@ -1,9 +1,5 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Passes;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Net;

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Wire;
 
 namespace Kiv.Client.Net;

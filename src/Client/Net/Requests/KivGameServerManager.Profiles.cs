@@ -1,6 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
 using R3;
 
 namespace Kiv.Client.Net;

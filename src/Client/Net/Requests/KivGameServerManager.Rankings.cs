@@ -1,6 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Net;
 
 // Rankings and their seasons.

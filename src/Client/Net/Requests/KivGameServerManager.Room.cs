@@ -1,7 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Net;
 
 // The room in which players wait for a match, and invitations into custom rooms.

@@ -1,8 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
-
 namespace Kiv.Client.Net;
 
 // Everything that is bought or drawn in the shops.

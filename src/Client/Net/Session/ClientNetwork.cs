@@ -1,4 +1,3 @@
-using Kiv.Common;
 using Kiv.Wire;
 
 namespace Kiv.Client.Net;

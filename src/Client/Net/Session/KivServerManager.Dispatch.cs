@@ -1,6 +1,4 @@
 using System.Reflection;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Wire;
 using R3;
 

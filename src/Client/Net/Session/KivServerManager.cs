@@ -1,7 +1,4 @@
 using Kiv.Client.Platform;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Wire;
 using R3;
 using EngineHost = Kiv.Engine.Scene.Host;

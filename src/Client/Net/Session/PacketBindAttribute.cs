@@ -1,5 +1,4 @@
 using System.Reflection;
-using Kiv.Protocol;
 
 namespace Kiv.Client.Net;
 

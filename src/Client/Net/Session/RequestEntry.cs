@@ -1,6 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
-
 namespace Kiv.Client.Net;
 
 /// <summary>A request, and what to do with its reply.</summary>

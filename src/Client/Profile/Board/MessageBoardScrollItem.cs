@@ -1,15 +1,8 @@
 using System.Text.RegularExpressions;
-using Kiv.Client.Friends;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Social;
+using Kiv.Client.Widgets;
 
-namespace Kiv.Client.Profile.Board;
+namespace Kiv.Client.Profile;
 
 /// <summary>A post, split into the words that it quotes and its own.</summary>
 public sealed partial class MessageBoardScrollItemData : JOVScrollItemData

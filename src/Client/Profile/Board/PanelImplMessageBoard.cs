@@ -1,18 +1,9 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Reports;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.ArticleUpdateType;
 
-namespace Kiv.Client.Profile.Board;
+namespace Kiv.Client.Profile;
 
 /// <summary>The posts on a player's board, fetched by the page, with the pinned one on top.</summary>
 public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kProfile_Panel_MessageBoard)

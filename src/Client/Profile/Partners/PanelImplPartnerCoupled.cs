@@ -1,18 +1,10 @@
-using Kiv.Client.Friends;
-using Kiv.Client.Lobby;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Social;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Clubs;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Partners;
+namespace Kiv.Client.Profile;
 
 /// <summary>A pair: both players with their greetings, their ring, and how far they have grown.</summary>
 public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Action reload) : PartnerPage(UISlotType.kProfile_Panel_PartnerCoupled)

@@ -1,19 +1,7 @@
-using Kiv.Client.Friends;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Social;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Partners;
+namespace Kiv.Client.Profile;
 
 /// <summary>The player's own page while he has no partner: the proposal that he has sent, and those that he has got.</summary>
 public sealed class PanelImplPartnerDecoupledMine(SCShowPartner state, Action reload) : PartnerPage(UISlotType.kProfile_Panel_PartnerDecoupledMine)

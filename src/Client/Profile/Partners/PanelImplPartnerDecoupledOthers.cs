@@ -1,14 +1,9 @@
-using Kiv.Client.Friends;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Social;
 using Kiv.Client.Widgets;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Partners;
+namespace Kiv.Client.Profile;
 
 /// <summary>The page of another player who has no partner: propose to him, or take the proposal back.</summary>
 public sealed class PanelImplPartnerDecoupledOthers(SCShowPartner.ProposeInfo? sent, Action reload)

@@ -1,15 +1,8 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Partners;
+namespace Kiv.Client.Profile;
 
 /// <summary>The partner tab. It requests the partnership state and shows one of three pages; it requests the state again after every change.</summary>
 public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlotType.kUndefined)

@@ -1,16 +1,9 @@
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Match;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Clubs;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.PartnerEventStatus;
 
-namespace Kiv.Client.Profile.Partners;
+namespace Kiv.Client.Profile;
 
 /// <summary>The ceremony that each of two partners sees once: when they have become a pair, and at each new level.</summary>
 public sealed class PopupImplBecamePartner(Action? onClosed) : OwningPopup(UISlotType.kPartner_Popup_BecamePartner)

@@ -1,19 +1,11 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Clubs;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Partners;
+namespace Kiv.Client.Profile;
 
 /// <summary>Chooses a ring and the words that go with it: for a proposal, or for the player's partner.</summary>
 public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo player, Action? openMoneyShop)

@@ -1,11 +1,6 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.WebImages;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Pictures;
+namespace Kiv.Client.Profile;
 
 /// <summary>One place of an album: a picture, a hidden one, or none. <c>use UI/Profile/Pictures/preview</c>.</summary>
 public sealed class AlbumPreview : Component

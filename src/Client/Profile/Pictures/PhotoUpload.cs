@@ -1,15 +1,9 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Shops;
 using Kiv.Client.WebImages;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Pictures;
+namespace Kiv.Client.Profile;
 
 /// <summary>Asks, lets the player pick a picture, shows its square middle, and uploads that.</summary>
 public static class PhotoUpload

@@ -1,21 +1,11 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Paths;
-using Kiv.Tables.Texts;
 using static Kiv.Client.WebImages.ProfileImageManager;
 
-namespace Kiv.Client.Profile.Pictures;
+namespace Kiv.Client.Profile;
 
 /// <summary>Chooses the player's picture and its frame. What is marked as in use always follows the server's replies.</summary>
 public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProfile_Popup_ChangeProfileImage)

@@ -1,13 +1,8 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Reports;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.WebImages;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 
-namespace Kiv.Client.Profile.Pictures;
+namespace Kiv.Client.Profile;
 
 /// <summary>A profile's photo in full. Another player's can be reported.</summary>
 public sealed class PopupImplEnlargedProfileImage() : OwningPopup(UISlotType.kProfile_Popup_EnlargedProfileImage)

@@ -1,16 +1,9 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Reports;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.WebImages;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 using PictureInfo = Kiv.Protocol.PbUserProfile.SocialData.PictureInfo;
 
-namespace Kiv.Client.Profile.Pictures;
+namespace Kiv.Client.Profile;
 
 /// <summary>A player's album. A visitor adds views, likes and reports; the owner adds and deletes. It changes the profile's own list.</summary>
 public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownloader downloader, Action addPicture, Action onChanged)

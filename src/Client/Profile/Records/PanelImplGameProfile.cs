@@ -1,11 +1,7 @@
 using Kiv.Client.Rankings;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Protocol;
 
-namespace Kiv.Client.Profile.Records;
+namespace Kiv.Client.Profile;
 
 /// <summary>The player's identity and tier on each of the three ladders.</summary>
 public sealed class PanelImplGameProfile() : ProfilePanelImplBase(UISlotType.kProfile_Panel_GameProfile)

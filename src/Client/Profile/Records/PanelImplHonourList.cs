@@ -1,15 +1,8 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Records;
+namespace Kiv.Client.Profile;
 
 /// <summary>Every honour, with how often the player has earned it.</summary>
 public sealed class PanelImplHonourList() : ProfilePanelImplBase(UISlotType.kProfile_Panel_HonorList)

@@ -1,16 +1,7 @@
-using Kiv.Client.Models;
 using Kiv.Client.Rankings;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Records;
+namespace Kiv.Client.Profile;
 
 /// <summary>The player's tiers at the end of past seasons, the latest first.</summary>
 public sealed class PanelImplLadderRecords() : ProfilePanelImplBase(UISlotType.kProfile_Panel_LadderRecords)

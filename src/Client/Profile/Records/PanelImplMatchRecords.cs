@@ -1,18 +1,11 @@
-using Kiv.Client.Friends;
 using Kiv.Client.Results;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Social;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.MatchResult.MatchResultCategory;
 using static Kiv.Protocol.ScoringMatchType;
 
-namespace Kiv.Client.Profile.Records;
+namespace Kiv.Client.Profile;
 
 /// <summary>The player's recent matches, each with a link to its details.</summary>
 public sealed class PanelImplMatchRecords() : ProfilePanelImplBase(UISlotType.kProfile_Panel_MatchRecords)

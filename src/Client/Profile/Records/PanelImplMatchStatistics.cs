@@ -1,20 +1,11 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.GameMode;
 using static Kiv.Protocol.ScoringMatchType;
 
-namespace Kiv.Client.Profile.Records;
+namespace Kiv.Client.Profile;
 
 /// <summary>The player's statistics in each mode, for one of three groups of seasons.</summary>
 public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType.kProfile_Panel_MatchStatistics)

@@ -1,18 +1,12 @@
 using System.Text;
 using System.Text.Json;
-using Kiv.Client.GamePlay;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
+using Kiv.Client.Match;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.WebImages;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Records;
+namespace Kiv.Client.Profile;
 
 /// <summary>The player's saved replays. A replay whose description can't be read is left out.</summary>
 public sealed class PanelImplReplay() : ProfilePanelImplBase(UISlotType.kProfile_Panel_Replay)

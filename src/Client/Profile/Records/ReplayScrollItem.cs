@@ -1,21 +1,12 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using static Kiv.Protocol.MatchResult.MatchResultType;
 using static Kiv.Protocol.ScoringMatchType;
 
-namespace Kiv.Client.Profile.Records;
+namespace Kiv.Client.Profile;
 
 /// <param name="delete">Null unless the list is being edited.</param>
 public sealed class ReplayScrollItemData(StReplayInfo replay, Action play, Action? delete) : JOVScrollItemData

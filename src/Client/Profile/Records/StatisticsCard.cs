@@ -1,10 +1,8 @@
 using Kiv.Client.Rankings;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Profile.Records.StatisticsCard.EFigure;
+using static Kiv.Client.Profile.StatisticsCard.EFigure;
 using static Kiv.Protocol.GameMode;
 
-namespace Kiv.Client.Profile.Records;
+namespace Kiv.Client.Profile;
 
 /// <summary>Which figures each mode's statistics show, and how each is worked out and written.</summary>
 public static class StatisticsCard

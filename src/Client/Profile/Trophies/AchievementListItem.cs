@@ -1,16 +1,8 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Trophies;
+namespace Kiv.Client.Profile;
 
 /// <summary>An achievement's sign on a cup of bronze, silver or gold; grey while it isn't won: <c>use UI/Profile/Trophies/cup</c>.</summary>
 public sealed class TrophyCup : Component

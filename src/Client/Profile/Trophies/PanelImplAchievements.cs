@@ -1,16 +1,8 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Trophies;
+namespace Kiv.Client.Profile;
 
 /// <summary>The player's trophies and, on the own profile, their reward track.</summary>
 public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kProfile_Panel_Achievements)

@@ -1,10 +1,6 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 
-namespace Kiv.Client.Profile.Trophies;
+namespace Kiv.Client.Profile;
 
 /// <summary>The three trophies of one achievement: their goals, and the way there or the day it was reached.</summary>
 public sealed class PopupImplAchievementInfo() : OwningPopup(UISlotType.kProfile_Popup_AchievementInfoPopup)

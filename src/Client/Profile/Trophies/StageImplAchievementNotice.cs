@@ -1,15 +1,8 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Profile.Trophies;
+namespace Kiv.Client.Profile;
 
 /// <summary>Tells of new trophies, one at a time: in its turn among the entry popups, and later whenever nothing else is going on in the lobby.</summary>
 [ScreenOf(StageEnum.kLobby)]

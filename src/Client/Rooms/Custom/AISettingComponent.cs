@@ -1,5 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
 
 namespace Kiv.Client.Rooms;

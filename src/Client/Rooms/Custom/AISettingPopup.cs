@@ -1,11 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;

@@ -1,12 +1,7 @@
-using Kiv.Client.Invitations;
-using Kiv.Client.Models;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Protocol;
+using Kiv.Client.Social;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Rooms;
 

@@ -1,13 +1,6 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Rows;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using R3;
 using static Kiv.Tables.Match.CustomConfigTableExtension;
 using EGameConfigType = Kiv.Client.Rooms.ProxyData_CustomMatchingRoom_GameConfig.EGameConfigType;

@@ -1,10 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
-using EButtonTypes = Kiv.Client.Widgets.Characters.ProxyData_GameControl_MatchPlayerSlot_CustomSet.EButtonTypes;
+using EButtonTypes = Kiv.Client.Widgets.ProxyData_GameControl_MatchPlayerSlot_CustomSet.EButtonTypes;
 
 namespace Kiv.Client.Rooms;
 

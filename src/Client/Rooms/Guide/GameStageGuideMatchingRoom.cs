@@ -1,15 +1,8 @@
 using System.Collections;
 using Kiv.Client.Chat;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Match;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Rooms;

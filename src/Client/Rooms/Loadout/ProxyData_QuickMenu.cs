@@ -1,5 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-
 namespace Kiv.Client.Rooms;
 
 public enum ECorePage { kPage0, kPage1, kExtPage2, kExtPage3, kExtPage4 }

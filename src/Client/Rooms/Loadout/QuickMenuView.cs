@@ -1,11 +1,7 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Rooms;

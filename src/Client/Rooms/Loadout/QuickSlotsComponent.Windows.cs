@@ -1,15 +1,12 @@
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Skills;
 using R3;
 using EContentType = Kiv.Tables.Economy.ContentsUnlockTable.EContentType;
-using ERowMode = Kiv.Client.Widgets.Rows.QuickSlotItemData.EQuickSlotMode;
+using ERowMode = Kiv.Client.Widgets.QuickSlotItemData.EQuickSlotMode;
 
 namespace Kiv.Client.Rooms;
 

@@ -1,10 +1,4 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Unlocks;
-using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using R3;
 using EContentType = Kiv.Tables.Economy.ContentsUnlockTable.EContentType;

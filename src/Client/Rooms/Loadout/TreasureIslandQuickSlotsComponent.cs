@@ -1,7 +1,4 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using R3;
 
 namespace Kiv.Client.Rooms;

@@ -1,14 +1,6 @@
-using Kiv.Client.Hud.Dev;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
+using Kiv.Client.Match;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Help;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Rooms;

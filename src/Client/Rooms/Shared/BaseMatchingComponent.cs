@@ -1,8 +1,4 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Common;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Rooms;
 

@@ -1,8 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Util.Sound;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Rooms;
 

@@ -1,6 +1,4 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Rooms;
 

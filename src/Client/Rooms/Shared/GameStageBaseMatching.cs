@@ -1,13 +1,6 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Engine.Scene;
-using Kiv.Tables.Texts;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using R3;
 
 namespace Kiv.Client.Rooms;

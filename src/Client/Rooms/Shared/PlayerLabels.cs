@@ -1,19 +1,12 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Profile;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 using R3;
-using Labels = Kiv.Client.Widgets.Characters.ProxyData_GameControl_MatchPlayerSlot_InformationSet;
+using Labels = Kiv.Client.Widgets.ProxyData_GameControl_MatchPlayerSlot_InformationSet;
 
 namespace Kiv.Client.Rooms;
 

@@ -1,12 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Common;
-using Kiv.Protocol;
-using EState = Kiv.Client.View.Mesh.JOVMeshCharacter.EState;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
+using EState = Kiv.Client.Match.JOVMeshCharacter.EState;
 
 namespace Kiv.Client.Rooms;
 

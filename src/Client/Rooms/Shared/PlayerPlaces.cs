@@ -1,8 +1,6 @@
 using System.Numerics;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Engine.Scene;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using R3;
 using Rect = Kiv.Common.Rect;
 

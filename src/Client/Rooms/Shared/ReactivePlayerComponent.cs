@@ -1,7 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
 using R3;
 

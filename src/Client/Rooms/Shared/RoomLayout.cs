@@ -1,5 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Protocol;
 using Kiv.Tables.Match;
 using R3;
 using Rect = Kiv.Common.Rect;

@@ -1,13 +1,5 @@
 using Kiv.Client.Growth;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Rooms;
 

@@ -1,7 +1,4 @@
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Common;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Rooms;
 

@@ -1,7 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Rooms;

@@ -1,11 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Rooms;
 

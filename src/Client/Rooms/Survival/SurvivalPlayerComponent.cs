@@ -1,7 +1,4 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Match;
 using R3;
 

@@ -1,17 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Passes;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

@@ -1,4 +1,3 @@
-using Kiv.Client.Models;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;

@@ -1,16 +1,8 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

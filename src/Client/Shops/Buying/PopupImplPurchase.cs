@@ -1,9 +1,4 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Common;
-using Kiv.Tables.Texts;
+using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Shops;
 

@@ -1,12 +1,7 @@
 using System.Collections;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

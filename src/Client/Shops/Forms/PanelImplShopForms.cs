@@ -1,19 +1,10 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Shops.PopupImplPresent;
-using static Kiv.Client.Widgets.Shop.ShopGoodsScrollItemData.EShopGoodsMode;
+using static Kiv.Client.Shops.ShopGoodsScrollItemData.EShopGoodsMode;
 using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 
 namespace Kiv.Client.Shops;

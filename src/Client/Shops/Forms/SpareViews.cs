@@ -1,5 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
-
 namespace Kiv.Client.Shops;
 
 // Views that have their slots and templates, but no screen that drives them.

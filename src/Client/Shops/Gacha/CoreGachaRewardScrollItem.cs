@@ -1,23 +1,9 @@
 using System.Numerics;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Motion;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

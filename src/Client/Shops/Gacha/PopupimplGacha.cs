@@ -1,19 +1,9 @@
 using System.Collections;
-using Kiv.Client.Pass;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
+using Kiv.Client.Events;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Models.InventoryData;
 using static Kiv.Protocol.ShopGachaType;
 

@@ -1,20 +1,10 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

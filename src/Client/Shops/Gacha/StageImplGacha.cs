@@ -1,23 +1,11 @@
-using EGachaCategory = Kiv.Tables.Economy.Shops.ShopTableEnums.EGachaCategory;
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
+using EGachaCategory = Kiv.Tables.Economy.Shops.ShopTableEnums.EGachaCategory;
 
 namespace Kiv.Client.Shops;
 

@@ -1,7 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Widgets.Shop;
 
 namespace Kiv.Client.Shops;
 

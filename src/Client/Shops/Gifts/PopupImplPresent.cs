@@ -1,18 +1,9 @@
-using Kiv.Client.Account;
-using Kiv.Client.Friends;
+using Kiv.Client.Launch;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Protocol;
+using Kiv.Client.Social;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

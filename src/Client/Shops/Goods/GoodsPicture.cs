@@ -1,13 +1,7 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Shop;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

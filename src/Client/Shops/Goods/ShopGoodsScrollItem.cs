@@ -1,13 +1,7 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Engine.Scene;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Widgets.Shop.ShopGoodsScrollItemData.EShopGoodsMode;
+using static Kiv.Client.Shops.ShopGoodsScrollItemData.EShopGoodsMode;
 
 namespace Kiv.Client.Shops;
 

@@ -1,18 +1,7 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

@@ -1,15 +1,8 @@
-using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Tutorials;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.WebImages;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

@@ -1,9 +1,5 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.WebImages;
-using Kiv.Client.Widgets.Shop;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Shops.ShopRowLayoutScrollItemData;
 using static Kiv.Client.Shops.ShopRowLayoutScrollItemData.EShopRowItemLayoutType;
 

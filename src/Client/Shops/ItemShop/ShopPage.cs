@@ -1,13 +1,7 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 
 namespace Kiv.Client.Shops;

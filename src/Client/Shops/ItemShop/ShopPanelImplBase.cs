@@ -1,14 +1,7 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Client.Widgets.TopBar;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Shops.PopupImplPresent;
 
 namespace Kiv.Client.Shops;

@@ -1,7 +1,3 @@
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Engine.Scene;
-
 namespace Kiv.Client.Shops;
 
 /// <summary>One section of the recommendations.</summary>

@@ -1,19 +1,10 @@
 using System.Collections;
-using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 using R3;
+using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 
 namespace Kiv.Client.Shops;
 

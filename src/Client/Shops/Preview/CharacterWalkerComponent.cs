@@ -1,6 +1,5 @@
 using System.Numerics;
-using Kiv.Client.View.Mesh;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 

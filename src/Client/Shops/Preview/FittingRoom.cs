@@ -1,5 +1,4 @@
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Shop;
 using Kiv.Tables.Items;
 using static Kiv.Tables.Economy.Shops.ShopTable;
 

@@ -1,16 +1,9 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
-using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+using static Kiv.Client.Match.JOVMeshCharacter;
 
 namespace Kiv.Client.Shops;
 

@@ -1,12 +1,6 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

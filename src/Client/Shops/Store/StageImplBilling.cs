@@ -1,14 +1,8 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
-using Kiv.Client.Stages;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Platform.PlatformManager;
 using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 

@@ -1,17 +1,7 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

@@ -1,20 +1,8 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
 using Kiv.Client.WebImages;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Shop;
-using Kiv.Common;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 

@@ -1,8 +1,6 @@
 using System.Collections;
-using Kiv.Client.Util.Sound;
-using Kiv.Common;
 using Kiv.Simulation.Players;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 
 namespace Kiv.Client.Tutorials;
 

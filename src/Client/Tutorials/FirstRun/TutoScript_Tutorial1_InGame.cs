@@ -1,9 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.Players;
 using R3;
 using static Kiv.Client.Tutorials.ETutorialType;

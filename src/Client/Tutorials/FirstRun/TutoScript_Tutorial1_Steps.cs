@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Client.Stages;
 using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;

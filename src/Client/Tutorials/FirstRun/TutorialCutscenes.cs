@@ -1,7 +1,5 @@
 using System.Collections;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.View.Mesh;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Tutorials;

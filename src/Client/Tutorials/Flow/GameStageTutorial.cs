@@ -1,15 +1,9 @@
 using System.Collections;
-using Kiv.Client.Input;
 using Kiv.Client.Lobby;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Tutorials;

@@ -1,8 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Guides;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Tutorials;
 

@@ -1,5 +1,4 @@
-using Kiv.Client.Input;
-using Kiv.Common;
+using Kiv.Client.Match;
 using R3;
 
 namespace Kiv.Client.Tutorials;

@@ -1,5 +1,4 @@
 using System.Reflection;
-using Kiv.Client.Stages;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Tutorials;

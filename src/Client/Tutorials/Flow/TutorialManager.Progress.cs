@@ -1,9 +1,4 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Tutorials;

@@ -1,7 +1,4 @@
 using System.Collections;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Common;
 using Kiv.Tables.Menus;
 using R3;
 using static Kiv.Client.Tutorials.TutorialStep.Status;

@@ -1,6 +1,4 @@
 using System.Collections;
-using Kiv.Client.Stages;
-using Kiv.Engine.Scene;
 using R3;
 
 namespace Kiv.Client.Tutorials;

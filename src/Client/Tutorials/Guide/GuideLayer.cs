@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Tutorials;

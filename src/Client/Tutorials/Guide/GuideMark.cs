@@ -1,7 +1,4 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Templates;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Tutorials;

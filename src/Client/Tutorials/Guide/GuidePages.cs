@@ -1,12 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Templates;
-using Kiv.Common;
 using Kiv.Engine.Drawing.Animation;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Tutorials;

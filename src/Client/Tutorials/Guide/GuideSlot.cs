@@ -1,6 +1,3 @@
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Templates;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Tutorials;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Common;
 using static Kiv.Client.Tutorials.EHelpBoxPosition;
 
 namespace Kiv.Client.Tutorials;

@@ -1,5 +1,4 @@
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Engine.Scene;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using R3;
 

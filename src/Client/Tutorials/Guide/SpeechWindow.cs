@@ -1,20 +1,12 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Input;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Guides;
-using Kiv.Tables.Texts;
 using R3;
-using static Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField;
+using static Kiv.Client.Ui.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Tutorials;
 

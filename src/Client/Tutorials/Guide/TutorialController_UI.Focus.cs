@@ -1,10 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Hud;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Map;
-using Kiv.Common;
+using Kiv.Client.Match;
 using R3;
 
 namespace Kiv.Client.Tutorials;

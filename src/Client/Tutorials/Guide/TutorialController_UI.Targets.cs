@@ -1,11 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Input;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Engine.Ui;
 using R3;
 

@@ -1,16 +1,7 @@
 using System.Collections;
-using Kiv.Client.Input;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
+using Kiv.Client.Match;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Tutorials;

@@ -1,12 +1,8 @@
-using Kiv.Client.Input;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Match;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Tutorials;
 

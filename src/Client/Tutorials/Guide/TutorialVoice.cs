@@ -1,5 +1,3 @@
-using Kiv.Client.Util.Sound;
-using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Tutorials;

@@ -1,8 +1,5 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Tutorials;
 

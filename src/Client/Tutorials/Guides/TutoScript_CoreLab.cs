@@ -1,10 +1,7 @@
 using System.Collections;
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Shops;
-using Kiv.Client.Stages;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 

@@ -1,11 +1,6 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Protocol;
+using Kiv.Client.Widgets;
 using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Client.Stages;
 
 namespace Kiv.Client.Tutorials;
 

@@ -1,7 +1,5 @@
 using System.Collections;
 using Kiv.Client.Growth;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Tutorials;

@@ -1,10 +1,6 @@
 using System.Collections;
 using Kiv.Client.Growth;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 
 namespace Kiv.Client.Tutorials;
 

@@ -1,9 +1,5 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Menus;
 using R3;

@@ -1,6 +1,4 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
 using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;

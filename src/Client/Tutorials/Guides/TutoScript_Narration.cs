@@ -1,11 +1,6 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Results;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using R3;
 using static Kiv.Client.Tutorials.ETutorialType;

@@ -1,9 +1,4 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Protocol;
 
 namespace Kiv.Client.Tutorials;
 

@@ -1,10 +1,7 @@
 using System.Collections;
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Shops;
-using Kiv.Client.Stages;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Menus;
 using R3;
 using static Kiv.Client.Growth.StageImplCoreLaboratory;

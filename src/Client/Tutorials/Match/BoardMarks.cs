@@ -1,7 +1,5 @@
 using System.Numerics;
-using Kiv.Client.Util;
-using Kiv.Client.View.Map;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
 using R3;
 

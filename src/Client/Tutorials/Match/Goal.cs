@@ -1,6 +1,5 @@
 using System.Collections;
-using Kiv.Client.Input;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Simulation.Players;
 using R3;
 

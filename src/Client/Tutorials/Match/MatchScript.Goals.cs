@@ -1,12 +1,11 @@
 using System.Collections;
-using Kiv.Client.Input;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 using R3;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 
 namespace Kiv.Client.Tutorials;
 

@@ -1,7 +1,4 @@
 using System.Collections;
-using Kiv.Client.Util.Sound;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;

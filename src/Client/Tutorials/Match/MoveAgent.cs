@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Common;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 

@@ -1,9 +1,8 @@
 using System.Collections;
-using Kiv.Client.Input;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Simulation.Players;
 using R3;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 
 namespace Kiv.Client.Tutorials;
 

@@ -1,22 +1,14 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Hud;
-using Kiv.Client.Hud.Results;
-using Kiv.Client.Hud.Systems;
-using Kiv.Client.Input;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 using Kiv.Tables.Paths;
 using R3;
-using static Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField;
+using static Kiv.Client.Ui.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Tutorials;
 

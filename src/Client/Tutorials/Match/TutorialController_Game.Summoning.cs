@@ -1,7 +1,5 @@
 using System.Collections;
-using Kiv.Client.View.Map;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Bubbles;

@@ -1,16 +1,6 @@
 using System.Collections;
 using System.Text.Json;
-using Kiv.Client.GamePlay.Loading;
-using Kiv.Client.Hud;
-using Kiv.Client.Hud.Systems;
-using Kiv.Client.Input;
 using Kiv.Client.Match;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Map;
-using Kiv.Client.View.Players;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;

@@ -1,11 +1,8 @@
 using System.Collections;
+using Kiv.Client.Match;
 using Kiv.Client.Platform;
 using Kiv.Client.Rooms;
-using Kiv.Client.Stages;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Common;
-using Kiv.Engine.Scene;
+using Kiv.Client.Widgets;
 using R3;
 
 namespace Kiv.Client.Tutorials;

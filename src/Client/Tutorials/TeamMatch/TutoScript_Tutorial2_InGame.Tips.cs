@@ -1,9 +1,6 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Input;
-using Kiv.Client.Net;
-using Kiv.Client.Util.Sound;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.World;
 using R3;

@@ -1,14 +1,11 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Common;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Client.Tutorials.TutoScript_Tutorial2_MatchingData;
 using static Kiv.Protocol.MatchResult.MatchResultType;

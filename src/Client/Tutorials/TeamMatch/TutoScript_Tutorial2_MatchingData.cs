@@ -1,5 +1,3 @@
-using Kiv.Client.Models;
-using Kiv.Tables.Texts;
 using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;

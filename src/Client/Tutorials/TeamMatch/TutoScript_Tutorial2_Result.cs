@@ -1,11 +1,5 @@
 using System.Collections;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Results;
-using Kiv.Client.Stages;
-using Kiv.Common;
-using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Protocol.MatchResult.MatchResultType;

@@ -1,8 +1,5 @@
 using System.Text.Json;
-using Kiv.Client.Hud;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using static Kiv.Client.Tutorials.GameTipEvent.EType;

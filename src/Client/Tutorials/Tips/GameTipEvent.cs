@@ -1,4 +1,3 @@
-using Kiv.Common;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Tutorials;

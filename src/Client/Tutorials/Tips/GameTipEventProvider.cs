@@ -1,5 +1,3 @@
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;

@@ -1,10 +1,9 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.View.Mesh;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Simulation.Players;
 using R3;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Common.EDirectionType;
 
 namespace Kiv.Client.Tutorials;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Client.Util;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Tutorials;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kiv.Client.Lobby;
-using Kiv.Client.Stages;
 
 namespace Kiv.Client.Tutorials;
 

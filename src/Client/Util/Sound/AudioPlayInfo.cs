@@ -1,9 +1,7 @@
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Sound;
 using R3;
 
-namespace Kiv.Client.Util.Sound;
+namespace Kiv.Client.Util;
 
 /// <summary>
 /// One playing effect. It loses its hold when its source is needed for a newer one; from then on nothing here has an effect.

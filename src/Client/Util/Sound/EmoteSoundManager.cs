@@ -1,7 +1,4 @@
-using Kiv.Common;
-using Kiv.Engine.Scene;
-
-namespace Kiv.Client.Util.Sound;
+namespace Kiv.Client.Util;
 
 /// <summary>Sounds of emotes: a new one of another player pushes the earlier ones of others into the background.</summary>
 public sealed class EmoteSoundManager : Singleton<EmoteSoundManager>

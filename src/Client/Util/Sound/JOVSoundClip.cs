@@ -1,11 +1,8 @@
 using System.Globalization;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Sound;
 using Kiv.Tables.Paths;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Util.Sound;
+namespace Kiv.Client.Util;
 
 /// <summary>A sound that can be played by name. Some have several takes, so that no two in a row are the same.</summary>
 internal sealed class JOVSoundClip

@@ -1,8 +1,7 @@
 using System.Collections;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Sound;
 
-namespace Kiv.Client.Util.Sound;
+namespace Kiv.Client.Util;
 
 /// <summary>One clip after another, each fading into the next: the lines of a speaker, for example.</summary>
 public sealed class NamedTrack(Func<AudioSource> createSource)

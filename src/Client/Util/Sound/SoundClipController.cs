@@ -1,13 +1,11 @@
 using System.Collections;
 using System.Diagnostics;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Sound;
 using Kiv.Tables.Paths;
 using R3;
 using Debug = Kiv.Common.Debug;
 
-namespace Kiv.Client.Util.Sound;
+namespace Kiv.Client.Util;
 
 /// <summary>Plays music, effects and voice lines by name. Before <see cref="Initialize"/> it is silent.</summary>
 public sealed class SoundClipController : Singleton<SoundClipController>, IDisposable

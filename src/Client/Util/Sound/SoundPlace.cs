@@ -1,4 +1,4 @@
-namespace Kiv.Client.Util.Sound;
+namespace Kiv.Client.Util;
 
 /// <summary>How an effect arrives at the ear.</summary>
 /// <param name="Loudness">A share of the volume of effects.</param>

@@ -1,6 +1,6 @@
 using Kiv.Engine.Sound;
 
-namespace Kiv.Client.Util.Sound;
+namespace Kiv.Client.Util;
 
 /// <summary>One source for effects, and the sound it plays now.</summary>
 internal sealed class Track(AudioSource source)

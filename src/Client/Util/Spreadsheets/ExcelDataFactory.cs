@@ -1,8 +1,7 @@
 using System.Reflection;
-using Kiv.Common;
 using Kiv.Engine.Content;
 
-namespace Kiv.Client.Util.Spreadsheets;
+namespace Kiv.Client.Util;
 
 /// <summary>Names the workbook and the sheet that fill a property.</summary>
 [AttributeUsage(AttributeTargets.Property)]

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Globalization;
 using System.Reflection;
 
-namespace Kiv.Client.Util.Spreadsheets;
+namespace Kiv.Client.Util;
 
 /// <summary>Turns a sheet into an array, a list or a dictionary of plain values or of records. Column A says how many rows count.</summary>
 public static class ExcelDataParser

@@ -2,7 +2,7 @@ using System.Globalization;
 using System.Text;
 using ExcelDataReader;
 
-namespace Kiv.Client.Util.Spreadsheets;
+namespace Kiv.Client.Util;
 
 /// <summary>The cell texts of a workbook in the Office Open XML format.</summary>
 public sealed class Workbook(IReadOnlyList<Sheet> sheets)

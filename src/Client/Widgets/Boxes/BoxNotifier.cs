@@ -1,6 +1,4 @@
-using Kiv.Client.Net;
-
-namespace Kiv.Client.Widgets.Boxes;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Shows what the server's replies have to say in the shared boxes.</summary>
 public sealed class BoxNotifier : IUserNotifier

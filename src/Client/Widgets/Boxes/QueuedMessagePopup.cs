@@ -1,10 +1,6 @@
 using System.Collections;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Engine.Scene;
 
-namespace Kiv.Client.Widgets.Boxes;
+namespace Kiv.Client.Widgets;
 
 /// <summary>
 /// Shows short notices one after another, each for its time or until the next one waits. If none waits, a notice stays until it can have

@@ -1,6 +1,4 @@
-using Kiv.Common;
-
-namespace Kiv.Client.Widgets.Boxes;
+namespace Kiv.Client.Widgets;
 
 public interface ISharedMessageBox
 {

@@ -1,10 +1,6 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Boxes;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Asks the player. The back key counts as Cancel. Questions are dropped when another stage is entered.</summary>
 public sealed class SharedOkCancelMessagebox()

@@ -1,7 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-
-namespace Kiv.Client.Widgets.Boxes;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Tells the player something under a title. The back key counts as OK.</summary>
 public sealed class SharedTitledOkMessageBox()

@@ -1,11 +1,6 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Widgets.Boxes;
+namespace Kiv.Client.Widgets;
 
 /// <summary>A box with a stack of tasks. It shows the one added last; a covered task shows again when those above it are gone.</summary>
 public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, ISharedMessageBox where TSelf : class, new() where TModel : ProxyData

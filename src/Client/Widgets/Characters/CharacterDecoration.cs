@@ -1,11 +1,9 @@
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.View.Mesh;
-using Kiv.Engine.Scene;
+using Kiv.Client.Match;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
-namespace Kiv.Client.Widgets.Characters;
+namespace Kiv.Client.Widgets;
 
 /// <summary>A dressed character in the interface. It owns the mesh, pet, bubble and foothold that it puts into a template's anchors.</summary>
 /// <param name="proxy">Without it the meshes are kept, but shown nowhere.</param>

@@ -1,8 +1,7 @@
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Chat;
 
-namespace Kiv.Client.Widgets.Characters;
+namespace Kiv.Client.Widgets;
 
 /// <summary>The frames, sound and pose of a chat emotion or an auto emoji.</summary>
 public sealed record Emoji(string Folder, float FrameInterval, int FrameCount, string SoundClipName, string AnimationStateName)

@@ -1,15 +1,9 @@
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Motion;
-using Kiv.Client.Util.Sound;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Chat;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Characters;
+namespace Kiv.Client.Widgets;
 
 /// <summary>
 /// Pops up a balloon with a moving emoji, and hides when the balloon's clip has ended. Screens show one by invoking the event

@@ -1,7 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Protocol;
-
-namespace Kiv.Client.Widgets.Characters;
+namespace Kiv.Client.Widgets;
 
 /// <summary>A partner proposal that the player has received.</summary>
 public sealed class ProxyData_GameControl_ProposeInfo : ProxyData

@@ -1,10 +1,7 @@
-using Kiv.Client.Ui.Framework.Templates;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Items;
 using Kiv.Tables.Paths;
 
-namespace Kiv.Client.Widgets.Characters;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Shows a character's bubbles in turn. They are made at once, so the anchor that takes the object sorts them all.</summary>
 public sealed class MultiBalloonUIComponent : Component, IUpdate

@@ -1,6 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-
-namespace Kiv.Client.Widgets.Characters;
+namespace Kiv.Client.Widgets;
 
 /// <summary>The place of one player in a room or on a result screen.</summary>
 public sealed class ProxyData_GameControl_PlayerSlot : ProxyData

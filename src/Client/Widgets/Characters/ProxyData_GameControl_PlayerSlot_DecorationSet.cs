@@ -1,7 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-
-namespace Kiv.Client.Widgets.Characters;
+namespace Kiv.Client.Widgets;
 
 /// <summary>A figure on a stand, with bubble and pet. Its template is <c>UI/Widgets/Slot/stand</c> and takes any size.</summary>
 public sealed class ProxyData_GameControl_PlayerSlot_DecorationSet : ProxyData

@@ -1,12 +1,8 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
+using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
-namespace Kiv.Client.Widgets.Growth;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Asks whether to turn pieces and money into a new character.</summary>
 public sealed class AcquireCharacterPopup : SharedAcquirementPopup

@@ -1,11 +1,8 @@
 using System.Numerics;
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Growth;
+namespace Kiv.Client.Widgets;
 
 public static class CharacterPopupHelper
 {

@@ -1,9 +1,6 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Growth;
+namespace Kiv.Client.Widgets;
 
 public sealed class ProxyData_CharacterDescription : ProxyData
 {

@@ -1,6 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-
-namespace Kiv.Client.Widgets.Growth;
+namespace Kiv.Client.Widgets;
 
 /// <summary>What the popups for getting and for raising something have in common: pieces, a price and a limit.</summary>
 public abstract class ProxyData_PricedPopup : ProxyData

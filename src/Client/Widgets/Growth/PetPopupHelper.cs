@@ -1,12 +1,8 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Widgets.Icons;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Growth;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Fills the widgets of a pet. Its skills are numbered 1 to 3.</summary>
 public static class PetPopupHelper

@@ -1,14 +1,10 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Widgets.Growth.ProxyData_GrindingPopup;
-using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
+using static Kiv.Client.Widgets.ProxyData_GrindingPopup;
+using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
-namespace Kiv.Client.Widgets.Growth;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Lets the player choose how many spare pieces become dust.</summary>
 public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopup>(UISlotType.kGlobal_GrindingPopup)

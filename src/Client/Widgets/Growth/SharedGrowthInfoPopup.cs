@@ -1,12 +1,7 @@
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Growth;
+namespace Kiv.Client.Widgets;
 
 /// <summary>A table of what each level costs and brings.</summary>
 public abstract class SharedGrowthInfoPopup() : SharedPopup<ProxyData_GrowthInfoPopup>(UISlotType.kGlobal_GrowthInfoPopup)

@@ -1,11 +1,6 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
 using Kiv.Tables;
 
-namespace Kiv.Client.Widgets.Growth;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Keeps the slots of the growth popups loaded from their first use until the lobby lets go of its interface.</summary>
 public sealed class SharedPopupProvider : Singleton<SharedPopupProvider>

@@ -1,13 +1,9 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Texts;
-using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
+using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
-namespace Kiv.Client.Widgets.Growth;
+namespace Kiv.Client.Widgets;
 
 /// <summary>A step that costs pieces and money. An opening calls <see cref="InitializeUI"/>, fills in its kind, then <c>Open</c>.</summary>
 public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>(slotType) where T : ProxyData_PricedPopup

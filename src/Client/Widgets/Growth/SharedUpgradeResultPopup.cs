@@ -1,11 +1,6 @@
 using System.Collections;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util.Sound;
-using Kiv.Engine.Scene;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Growth;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Shows something as it was, builds up for two seconds or until skipped, then shows it as it has become.</summary>
 public abstract class SharedUpgradeResultPopup() : SharedPopup<ProxyData_UpgradeResultPopup>(UISlotType.kGlobal_UpgradeResultPopup)

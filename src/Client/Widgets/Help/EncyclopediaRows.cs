@@ -1,13 +1,9 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Guides;
 
-namespace Kiv.Client.Widgets.Help;
+namespace Kiv.Client.Widgets;
 
 /// <summary>A picture of the help and the size to show it in.</summary>
 public readonly record struct WrappedImage(Sprite? Sprite, Vector2 Size)

@@ -1,14 +1,7 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Guides;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Help;
+namespace Kiv.Client.Widgets;
 
 /// <summary>The list of help pages and the chosen one. Closing only hides it, so it keeps its page.</summary>
 public sealed class PopupImplEncyclopedia() : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_Encyclopedia)

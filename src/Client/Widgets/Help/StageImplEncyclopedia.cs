@@ -1,7 +1,4 @@
-using Kiv.Client.Stages;
-using Kiv.Engine.Scene;
-
-namespace Kiv.Client.Widgets.Help;
+namespace Kiv.Client.Widgets;
 
 /// <summary>The game's help, written in the two encyclopedia tables. Each stage that hosts it has a fresh popup.</summary>
 [ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby), ScreenOf(StageEnum.kMatchingRoom), ScreenOf(StageEnum.kCustomMatchingRoom)]

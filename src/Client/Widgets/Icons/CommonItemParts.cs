@@ -1,10 +1,9 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
-namespace Kiv.Client.Widgets.Icons;
+namespace Kiv.Client.Widgets;
 
 /// <summary>An icon that shows the head of the one character who can use its item.</summary>
 public abstract class ProxyData_DedicatedIcon : ProxyData

@@ -1,8 +1,6 @@
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Icons;
+namespace Kiv.Client.Widgets;
 
 public sealed class ProxyData_GameControl_InventoryItemIcon : ProxyData_SeasonIcon
 {

@@ -1,14 +1,10 @@
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Items;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Icons;
+namespace Kiv.Client.Widgets;
 
 /// <summary>
 /// The one icon for items, skills, characters, pets and cores; its template is <c>UI/Widgets/Icons/item</c> and takes any size.

@@ -1,6 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-
-namespace Kiv.Client.Widgets.Icons;
+namespace Kiv.Client.Widgets;
 
 public sealed class ProxyData_RewardItem : ProxyData
 {

@@ -1,6 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 public static class BusyButton
 {

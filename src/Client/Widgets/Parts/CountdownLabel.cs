@@ -1,10 +1,7 @@
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Lets the text of its element count down by the server's clock: <c>+timeleft</c>, with <c>key=</c> for words around the time.</summary>
 [TemplateKind("timeleft")]

@@ -1,12 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Tables.Texts;
 using R3;
 
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 /// <summary>What a screen, panel or popup has open or waits for. All of it ends with its owner.</summary>
 public sealed class Lifetime : IDisposable

@@ -1,10 +1,6 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 /// <summary>An input that counts its letters against a limit and tells whether its text may be sent: <c>use UI/Widgets/Parts/editor</c>.</summary>
 public sealed class LimitedTextEditor : Component

@@ -1,8 +1,4 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Engine.Scene;
-
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Two arrows around "2 / 5": <c>use UI/Widgets/Parts/pager</c>. Pages count from 0.</summary>
 public sealed class Pager : Component

@@ -1,10 +1,7 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.WebImages;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Where a player's picture comes from, and the frame around it.</summary>
 public readonly record struct PlayerPicture(int Index, int Border, string PlatformUrl = "", string UploadedUrl = "")

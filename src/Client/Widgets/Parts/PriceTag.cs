@@ -1,12 +1,7 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Tables;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 /// <summary>
 /// A price with the sign of its money: <c>use UI/Widgets/Parts/price</c>. It is red while the player can't pay it, and pale on a disabled button.

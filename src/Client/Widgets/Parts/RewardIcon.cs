@@ -1,11 +1,6 @@
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Items;
 
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 /// <summary>An item's icon with its tooltip: <c>use UI/Widgets/Parts/reward</c>.</summary>
 public sealed class RewardIcon : Component

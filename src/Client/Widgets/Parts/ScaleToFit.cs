@@ -1,10 +1,8 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Makes an element that is drawn for one size as large as its parent allows, letters and all.</summary>
 [TemplateKind("scaletofit")]

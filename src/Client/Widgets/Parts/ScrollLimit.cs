@@ -1,8 +1,7 @@
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Makes a <c>scroll</c> in a column as high as its content up to a limit; only beyond that does it show its bar.</summary>
 [TemplateKind("scrolllimit")]

@@ -1,6 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 /// <summary>A group of toggles as tabs, of which one is on.</summary>
 public static class Tabs

@@ -1,6 +1,4 @@
-using Kiv.Client.Ui.Framework.Texts;
-
-namespace Kiv.Client.Widgets.Parts;
+namespace Kiv.Client.Widgets;
 
 /// <summary>What players type is shown as they typed it, never read as markup.</summary>
 public static class TypedText

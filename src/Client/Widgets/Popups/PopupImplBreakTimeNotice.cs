@@ -1,14 +1,6 @@
 using System.Globalization;
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Popups;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Says before a match that the ladder rests for now, unless the player has asked not to be told today.</summary>
 public sealed class PopupImplBreakTimeNotice() : PopupImpl(UISlotType.kBreakTimeNoticePopup)

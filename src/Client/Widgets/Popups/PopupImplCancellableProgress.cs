@@ -1,9 +1,4 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Common;
-
-namespace Kiv.Client.Widgets.Popups;
+namespace Kiv.Client.Widgets;
 
 /// <summary>A wait that the player may give up, by the button or the back key.</summary>
 public sealed class PopupImplCancellableProgress() : PopupImpl<AllowBackBtn>(UISlotType.kCancellableProgressUI)

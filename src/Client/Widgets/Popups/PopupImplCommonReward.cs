@@ -1,16 +1,7 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Popups;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Shows what the player has just received. Of several the newest is seen, and the one before it when that is closed.</summary>
 public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>

@@ -1,10 +1,6 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Scene;
 using R3;
 
-namespace Kiv.Client.Widgets.Popups;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Fades the screen to white and back. Load it first; each fade starts when its stream is subscribed.</summary>
 public sealed class PopupImplCrossTransition() : PopupImpl<DiscardBackBtn>(UISlotType.kCrossTransitionPopup)

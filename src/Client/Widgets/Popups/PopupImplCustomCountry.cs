@@ -1,8 +1,4 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-
-namespace Kiv.Client.Widgets.Popups;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Asks for the name of a country.</summary>
 public sealed class PopupImplCustomCountry() : PopupImpl<AllowBackBtn>(UISlotType.kLauncher_CustomCountry)

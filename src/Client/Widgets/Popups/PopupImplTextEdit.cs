@@ -1,11 +1,4 @@
-using Kiv.Client.Lobby;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
-
-namespace Kiv.Client.Widgets.Popups;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Edits one line of text: a greeting, a macro, a coupon. It stays open until its opener unloads it, so a refused text can be mended.</summary>
 public sealed class PopupImplTextEdit() : OwningPopup(UISlotType.kProfile_SpeechPopup)

@@ -1,10 +1,6 @@
 using System.Collections;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Scene;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Popups;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Covers the screen from its creation until it is disposed.</summary>
 public sealed class UploadInProgressPopup : IDisposable

@@ -1,14 +1,7 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
-namespace Kiv.Client.Widgets.Rows;
+namespace Kiv.Client.Widgets;
 
 /// <summary>An item that the player owns, in a list.</summary>
 public class InventorySlotScrollItemData : JOVScrollItemData

@@ -1,13 +1,7 @@
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Protocol;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Rows;
+namespace Kiv.Client.Widgets;
 
 /// <summary>One reward, in the mail and wherever else rewards are listed.</summary>
 public sealed class MailRewardSlotScrollItemData : JOVScrollItemData

@@ -1,14 +1,6 @@
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.WebImages;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Rows;
+namespace Kiv.Client.Widgets;
 
 public sealed class ReceivedProposeScrollItemData(SCShowPartner.ProposeInfo proposeInfo) : JOVScrollItemData
 {

@@ -1,12 +1,6 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Rows;
+namespace Kiv.Client.Widgets;
 
 public sealed class EmojiListScrollItemData : JOVScrollItemData
 {

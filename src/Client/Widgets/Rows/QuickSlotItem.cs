@@ -1,14 +1,7 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 
-namespace Kiv.Client.Widgets.Rows;
+namespace Kiv.Client.Widgets;
 
 /// <summary>One skill in a picker. Screens clear a record, then fill it.</summary>
 public sealed class QuickSlotItemData : JOVScrollItemData

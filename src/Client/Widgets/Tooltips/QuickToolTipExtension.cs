@@ -1,11 +1,7 @@
-using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Tooltips;
+namespace Kiv.Client.Widgets;
 
 /// <summary>The tooltip of what the player takes into a match. It stands where its template puts it.</summary>
 public static class QuickToolTipExtension

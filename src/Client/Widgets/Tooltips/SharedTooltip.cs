@@ -1,23 +1,13 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 using Kiv.Tables.Monster;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Tooltips;
+namespace Kiv.Client.Widgets;
 
 /// <summary>
 /// The one tooltip, beside the pointer or the focused control. Bind an opener to a <c>hold</c> button's hold, which also comes

@@ -1,9 +1,7 @@
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Tables;
 using Kiv.Tables.Items;
 
-namespace Kiv.Client.Widgets.TopBar;
+namespace Kiv.Client.Widgets;
 
 /// <summary>The bar across the top of all screens of the lobby. A screen sets its layout when it opens and the lobby's when it closes.</summary>
 public sealed class ProxyData_TopUserInfo : ProxyData

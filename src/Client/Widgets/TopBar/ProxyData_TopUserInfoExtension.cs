@@ -1,9 +1,7 @@
-using Kiv.Client.Widgets.Help;
 using Kiv.Tables;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.TopBar;
+namespace Kiv.Client.Widgets;
 
 /// <summary>The layouts of the top bar that several screens share.</summary>
 public static class ProxyData_TopUserInfoExtension

@@ -1,19 +1,10 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Growth;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
-using Kiv.Tables.Texts;
 using static Kiv.Tables.Economy.ContentsUnlockTable;
 
-namespace Kiv.Client.Widgets.Unlocks;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Tells that a feature, mode, skill or character is still locked, and what opens it.</summary>
 public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_ContentLockedPopup)

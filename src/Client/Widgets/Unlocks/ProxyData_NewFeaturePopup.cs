@@ -1,10 +1,7 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
-using Kiv.Tables.Texts;
 using static Kiv.Tables.Economy.ContentsUnlockTable;
 
-namespace Kiv.Client.Widgets.Unlocks;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Announces a feature or basic skill that has just opened. Its template is <c>UI/Widgets/Unlocks/new</c>.</summary>
 public sealed class ProxyData_NewFeaturePopup : ProxyData

@@ -1,12 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Tables.Economy;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Widgets.Unlocks;
+namespace Kiv.Client.Widgets;
 
 /// <summary>Tells what the next level that opens anything will open, and from the start when Monster Mode comes.</summary>
 [ScreenOf(StageEnum.kLobby)]

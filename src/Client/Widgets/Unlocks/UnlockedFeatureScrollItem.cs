@@ -1,16 +1,7 @@
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Tables.Texts;
 using static Kiv.Tables.Economy.ContentsUnlockTable;
 
-namespace Kiv.Client.Widgets.Unlocks;
+namespace Kiv.Client.Widgets;
 
 public sealed class UnlockedFeatureScrollItemData : JOVScrollItemData
 {

@@ -1,7 +1,6 @@
 using System.Collections;
-using Kiv.Common;
 using Kiv.Simulation.Players;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Common;
 using Kiv.Tables.Match;
 using R3;
 using static Kiv.Tables.Characters.ECharacterIds;

@@ -1,7 +1,6 @@
 using System.Collections;
-using Kiv.Client.View.Mesh;
-using Kiv.Common;
-using static Kiv.Client.Input.GamepadComponentType;
+using Kiv.Client.Match;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;
 

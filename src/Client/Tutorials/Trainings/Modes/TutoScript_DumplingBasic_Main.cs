@@ -1,11 +1,9 @@
 using System.Collections;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using R3;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;

@@ -1,9 +1,7 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Simulation.World;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;
 

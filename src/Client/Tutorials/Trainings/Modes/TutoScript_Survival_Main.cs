@@ -1,13 +1,11 @@
 using System.Collections;
-using Kiv.Client.Hud.Systems;
-using Kiv.Common;
-using Kiv.Protocol;
-using Kiv.Simulation.Events;
+using Kiv.Client.Match;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using R3;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;
 

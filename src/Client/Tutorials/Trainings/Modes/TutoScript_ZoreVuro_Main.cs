@@ -1,11 +1,10 @@
 using System.Collections;
 using System.Text.Json.Nodes;
-using Kiv.Common;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
-using R3;
 using Kiv.Tables.Match;
-using static Kiv.Client.Input.GamepadComponentType;
+using R3;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;

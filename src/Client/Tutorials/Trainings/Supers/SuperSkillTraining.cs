@@ -1,11 +1,10 @@
 using System.Collections;
-using Kiv.Common;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Match;
 using R3;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Client.Tutorials.Deed;
 using static Kiv.Tables.Characters.ECharacterIds;
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Common;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using R3;

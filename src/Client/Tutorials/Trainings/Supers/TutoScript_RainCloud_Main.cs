@@ -1,10 +1,9 @@
 using System.Collections;
-using Kiv.Common;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
-using R3;
 using Kiv.Tables.Skills;
-using static Kiv.Client.Input.GamepadComponentType;
+using R3;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Client.Tutorials.Deed;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;

@@ -2,7 +2,7 @@ using System.Collections;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Skills;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Client.Tutorials.Deed;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;

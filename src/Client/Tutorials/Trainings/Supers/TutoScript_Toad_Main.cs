@@ -1,8 +1,7 @@
 using System.Collections;
-using Kiv.Common;
 using Kiv.Simulation.Players;
 using R3;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Client.Tutorials.Deed;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Common;
 using Kiv.Simulation.Players;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;

@@ -1,8 +1,8 @@
 using System.Collections;
-using Kiv.Common;
+using Kiv.Client.Match;
 using Kiv.Simulation.Players;
 using R3;
-using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Client.Tutorials.Deed;
 using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;
@@ -60,6 +60,6 @@ internal sealed class TutoScript_WaterbeamAndArrow_Main : SuperSkillTraining
         yield return Say(9);
     }
 
-    private Goal Towards(Goal goal, Input.GamepadComponentType button, params EDirectionType[] ways) => goal.Opening(button)
+    private Goal Towards(Goal goal, GamepadComponentType button, params EDirectionType[] ways) => goal.Opening(button)
         .Marked(() => GameCon.ShowGuidePoint(button)).By([.. ways.SelectMany(way => new Deed[] { new Lean(way, 0.1f), new Press(button), new Rest(0.6f) })]);
 }

@@ -1,7 +1,6 @@
 using System.Numerics;
-using Kiv.Engine.Scene;
 
-namespace Kiv.Client.Ui.Framework.Anchors;
+namespace Kiv.Client.Ui;
 
 /// <summary>A character, pet or vehicle that can stand in the interface. It numbers its own renderers.</summary>
 public interface IAnchoredMesh

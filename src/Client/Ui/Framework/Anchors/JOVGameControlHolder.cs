@@ -1,9 +1,6 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Templates;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 
-namespace Kiv.Client.Ui.Framework.Anchors;
+namespace Kiv.Client.Ui;
 
 /// <summary>Makes another template its child: its own one, or one of its variants by key.</summary>
 [TemplateKind("holder")]

@@ -1,11 +1,9 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Anchors;
+namespace Kiv.Client.Ui;
 
 /// <summary>Holds one scene object or mesh in its rectangle and gives it its place among the layers of the interface.</summary>
 [TemplateKind("anchor")]

@@ -1,8 +1,6 @@
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 
-namespace Kiv.Client.Ui.Framework.Anchors;
+namespace Kiv.Client.Ui;
 
 /// <summary>Learns the order and layer that an anchor gives its content, for content that isn't a plain renderer.</summary>
 public sealed class JOVSortingOrderObserverComponent : Component

@@ -1,9 +1,7 @@
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 
-namespace Kiv.Client.Ui.Framework.Anchors;
+namespace Kiv.Client.Ui;
 
 /// <summary>Offers content under names to the screen. In templates the lines below it are <c>key=path</c>.</summary>
 public abstract class JOVPreset<T> : Component, IJOVControl, ITemplateReader where T : class

@@ -1,9 +1,7 @@
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Anchors;
+namespace Kiv.Client.Ui;
 
 /// <summary>A control whose content is drawn from this sorting order on. Templates keep as many free behind it as it needs.</summary>
 internal interface IOrderSpan

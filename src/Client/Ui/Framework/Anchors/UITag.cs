@@ -1,9 +1,8 @@
 using System.Numerics;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Anchors;
+namespace Kiv.Client.Ui;
 
 /// <summary>Names an element for code that doesn't know its template, such as the spotlight of a tutorial.</summary>
 [TemplateKind("tag")]

@@ -1,10 +1,7 @@
 using System.Text.RegularExpressions;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {

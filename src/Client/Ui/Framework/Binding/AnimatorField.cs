@@ -1,6 +1,4 @@
-using Kiv.Client.Ui.Framework.Motion;
-
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {

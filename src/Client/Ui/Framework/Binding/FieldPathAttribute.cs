@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// Marks the member of a control that holds the path of its view-model field, with the kind of field it accepts.

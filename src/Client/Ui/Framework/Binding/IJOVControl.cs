@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 /// <summary>A component of a template that follows a field of the template's view model.</summary>
 public interface IJOVControl

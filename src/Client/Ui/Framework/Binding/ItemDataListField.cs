@@ -1,7 +1,4 @@
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Common;
-
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {

@@ -1,6 +1,4 @@
-using Kiv.Engine.Scene;
-
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 /// <summary>Shows and hides its object. Binding writes the state that the template gives it into the field.</summary>
 public sealed class JOVActive : Component, IJOVControl

@@ -1,6 +1,4 @@
-using Kiv.Engine.Scene;
-
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 public static partial class JOVDefaultControls
 {

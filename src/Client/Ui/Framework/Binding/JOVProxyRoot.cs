@@ -1,6 +1,4 @@
-using Kiv.Engine.Scene;
-
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 /// <summary>The root of a template: it knows the view model and runs the two passes over the controls below.</summary>
 public sealed class JOVProxyRoot : Component, IJOVControl

@@ -1,8 +1,6 @@
-using Kiv.Client.Ui.Framework.Media;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
 
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {

@@ -1,8 +1,7 @@
-using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {

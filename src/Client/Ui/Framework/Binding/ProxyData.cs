@@ -1,8 +1,7 @@
 using System.Collections.Concurrent;
 using System.Reflection;
-using Kiv.Engine.Scene;
 
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// The view model of a template: a subclass declares public fields, screens write them and the controls of the template follow.

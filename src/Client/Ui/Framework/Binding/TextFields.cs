@@ -1,7 +1,6 @@
 using System.Numerics;
-using Kiv.Common;
 
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {

@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Binding;
+namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {

@@ -1,13 +1,10 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Templates;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Text;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// The body of a control: a picture for each state, and content that rises and sinks with it. The pictures' names end in

@@ -1,8 +1,7 @@
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>Calls that do nothing when their target is missing or destroyed.</summary>
 public static class EngineUIExtensions

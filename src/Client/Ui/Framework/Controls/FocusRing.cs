@@ -1,9 +1,8 @@
 using System.Numerics;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>The ring around the control that keys go to. It glides from one to the next, but not from screen to screen.</summary>
 public sealed class FocusRing : Component, ILateUpdate

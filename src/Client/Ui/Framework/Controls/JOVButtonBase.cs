@@ -2,7 +2,7 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// A button or toggle that takes part in the rule that only one of them is pressed at a time: the first to be pressed

@@ -1,11 +1,9 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// A button that also reports presses, releases and holds. After a drag or a hold no click follows; drags reach what

@@ -1,12 +1,9 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>Tells when a finger comes down on an element and when it leaves, whatever control takes the touch.</summary>
 [TemplateKind("pointer")]

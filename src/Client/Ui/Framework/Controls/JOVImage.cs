@@ -1,10 +1,8 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>Shows a sprite and follows a field.</summary>
 [TemplateKind("image")]

@@ -1,9 +1,8 @@
 using System.Text;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>A text input that follows a field and takes the screen's commands through it.</summary>
 [TemplateKind("input")]

@@ -1,9 +1,7 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>Lets the screen say how large its element would like to be in a row, column or grid.</summary>
 [TemplateKind("layout")]

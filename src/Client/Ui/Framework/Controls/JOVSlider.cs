@@ -1,9 +1,7 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>A slider or gauge. At its lowest value the fill is hidden.</summary>
 [TemplateKind("slider")]

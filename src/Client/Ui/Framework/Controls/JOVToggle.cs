@@ -1,10 +1,8 @@
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 public enum EToggleTransition
 {

@@ -1,9 +1,6 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>Makes the toggles right below it act as tabs or radio buttons.</summary>
 [TemplateKind("toggles")]

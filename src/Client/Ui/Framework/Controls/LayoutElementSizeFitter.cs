@@ -1,8 +1,7 @@
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>Keeps its element at least as wide as another would like to be, such as a panel below a title.</summary>
 [TemplateKind("fit")]

@@ -1,7 +1,6 @@
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>Shows only those of its objects that are meant for the system it runs on.</summary>
 [TemplateKind("platform")]

@@ -2,7 +2,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Templates;
 using Kiv.Tables.Paths;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>The border around a profile picture by its id: one picture or a sequence. An unknown id means the plainest border.</summary>
 [TemplateKind("profileframes")]

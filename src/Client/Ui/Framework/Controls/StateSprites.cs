@@ -1,9 +1,8 @@
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>The pictures of a part by the state of its control, such as "ui/kit/knob_pressed". One that is missing leaves the normal one.</summary>
 internal sealed class StatePictures(Host host, string name)

@@ -1,6 +1,4 @@
-using Kiv.Client.Util.Sound;
-
-namespace Kiv.Client.Ui.Framework.Controls;
+namespace Kiv.Client.Ui;
 
 /// <summary>The clicks of controls.</summary>
 internal static class UiSound

@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Keyboard;
+namespace Kiv.Client.Ui;
 
 /// <summary>The tones of Vietnamese: keys that change the vowel before them.</summary>
 internal static class Accents

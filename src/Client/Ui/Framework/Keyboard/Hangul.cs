@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Keyboard;
+namespace Kiv.Client.Ui;
 
 /// <summary>Joins the letters of Korean into syllables: a first consonant, a vowel and, in many, a last consonant.</summary>
 internal static class Hangul

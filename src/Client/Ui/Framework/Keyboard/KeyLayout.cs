@@ -1,7 +1,6 @@
 using Kiv.Engine.Ui;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Ui.Framework.Keyboard;
+namespace Kiv.Client.Ui;
 
 /// <summary>What stands on the keys of the keyboard on the screen, row by row. A space leaves out a key.</summary>
 /// <param name="Join">Joins a key with the letter before the caret; null when that goes together with nothing.</param>

@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Keyboard;
+namespace Kiv.Client.Ui;
 
 /// <summary>Chinese words with their spelling in Latin letters, one a line, the most frequent first.</summary>
 internal sealed class Pinyin(string lines)

@@ -1,12 +1,9 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
 using Kiv.Engine.Content;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Keyboard;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// Writes in a text field without a keyboard. It opens when a field is confirmed by a game pad, or by the small button in

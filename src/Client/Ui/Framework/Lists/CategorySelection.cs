@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Lists;
+namespace Kiv.Client.Ui;
 
 /// <summary>What a screen keeps for each of its tabs that has categories of its own.</summary>
 public interface ICategorySelection

@@ -1,6 +1,4 @@
-using Kiv.Engine.Scene;
-
-namespace Kiv.Client.Ui.Framework.Lists;
+namespace Kiv.Client.Ui;
 
 /// <summary>One record of a list. Screens derive their rows' data from it.</summary>
 public class JOVScrollItemData

@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Lists;
+namespace Kiv.Client.Ui;
 
 /// <param name="KeepPosition">Puts the scroll position back where it was.</param>
 public readonly record struct StRefreshConfig(bool KeepPosition);

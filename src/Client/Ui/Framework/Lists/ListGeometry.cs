@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Lists;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// Where the cells of a list lie along its direction. All are equally long, so every place follows from a cell's number.

@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Lists;
+namespace Kiv.Client.Ui;
 
 /// <summary>How a scroll position moves from one place to another. After the first three the curves come in triples: in, out, both.</summary>
 public enum ETweenType

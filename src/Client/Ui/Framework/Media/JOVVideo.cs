@@ -1,12 +1,9 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Sound;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Media;
+namespace Kiv.Client.Ui;
 
 /// <summary>Plays a clip, as large as it fits. The last picture stays until it is stopped.</summary>
 [TemplateKind("video")]

@@ -1,14 +1,10 @@
 using System.Text.RegularExpressions;
 using Kiv.Client.Platform;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Util;
-using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 
-namespace Kiv.Client.Ui.Framework.Media;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// Shows the pages that are one picture: those made by <see cref="CreateTempImageWebview"/>, and pictures of the game's content by

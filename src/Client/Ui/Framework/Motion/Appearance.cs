@@ -1,10 +1,8 @@
 using System.Numerics;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Motion;
+namespace Kiv.Client.Ui;
 
 public enum AppearanceKind
 {
@@ -78,12 +76,12 @@ public sealed class ToggleKnob : Component, ILateUpdate
 {
     private const float Time = 0.12f;
 
-    private Controls.JOVToggle? _toggle;
+    private JOVToggle? _toggle;
     private float _place = -1;
 
     public void LateUpdate()
     {
-        _toggle ??= Object.FindAbove<Controls.JOVToggle>();
+        _toggle ??= Object.FindAbove<JOVToggle>();
         var target = _toggle is { IsOn: true } ? 1 : 0;
         if (_place == target)
             return;

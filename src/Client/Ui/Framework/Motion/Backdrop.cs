@@ -1,10 +1,8 @@
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Motion;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// Shows, blurred, what was to be seen before its popup came. The scene is drawn once, into a small picture.

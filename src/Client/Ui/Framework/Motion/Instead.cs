@@ -1,7 +1,6 @@
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 
-namespace Kiv.Client.Ui.Framework.Motion;
+namespace Kiv.Client.Ui;
 
 /// <summary>While its object is active, the element before it is not.</summary>
 [TemplateKind("instead")]

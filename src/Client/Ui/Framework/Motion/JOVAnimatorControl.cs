@@ -1,13 +1,9 @@
 using System.Globalization;
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Util.Sound;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Motion;
+namespace Kiv.Client.Ui;
 
 /// <param name="Time">Seconds since the clip began.</param>
 public readonly record struct AnimatorState(string? Clip, float Time, float Length, float Speed);

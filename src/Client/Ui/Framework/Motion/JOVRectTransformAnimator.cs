@@ -1,12 +1,9 @@
 using System.Collections;
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Motion;
+namespace Kiv.Client.Ui;
 
 /// <summary>Values at times between 0 and 1, joined by smooth curves.</summary>
 public sealed class Keyframes(params (float Time, float Value)[] keys)

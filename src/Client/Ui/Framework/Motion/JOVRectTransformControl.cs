@@ -1,12 +1,9 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
-using static Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField;
+using static Kiv.Client.Ui.ProxyData.JOVRectTransformField;
 
-namespace Kiv.Client.Ui.Framework.Motion;
+namespace Kiv.Client.Ui;
 
 /// <summary>Lets the screen place, turn, scale and size its element.</summary>
 [TemplateKind("rect")]

@@ -1,10 +1,7 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Common;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Motion;
+namespace Kiv.Client.Ui;
 
 /// <summary>Moves a text and measures it by what is written, not by its rectangle.</summary>
 [TemplateKind("rolltext")]

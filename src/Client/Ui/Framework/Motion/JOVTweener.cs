@@ -1,12 +1,8 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Motion;
+namespace Kiv.Client.Ui;
 
 public enum EDurationType
 {

@@ -1,8 +1,6 @@
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 
-namespace Kiv.Client.Ui.Framework.Motion;
+namespace Kiv.Client.Ui;
 
 /// <summary>While its object is active, the control around it has another tone: by default that of the next step to take.</summary>
 [TemplateKind("ready")]

@@ -1,7 +1,4 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Scene;
-
-namespace Kiv.Client.Ui.Framework.Root;
+namespace Kiv.Client.Ui;
 
 /// <summary>Records that many view models hold.</summary>
 public static class CommonProxySets

@@ -1,12 +1,8 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Root;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// The one root of the interface. Screens load a slot by its type, have its controls bound, write its view model and later
@@ -63,9 +59,9 @@ public sealed partial class KivUIs : Component
         _canvas = Canvas.CreateRoot(top).Object;
         _canvas.Add<EventSystem>();
         FocusRing.Create(_canvas);
-        _canvas.Add<Keyboard.ScreenKeyboard>();
+        _canvas.Add<ScreenKeyboard>();
         // The language was chosen before anybody listened; the fonts must follow it all the same.
-        Texts.JOVLocalize.RefreshAll();
+        JOVLocalize.RefreshAll();
         Host.Screen.Resized += FitCamera;
         Host.Resources.Changed += OnResourcesChanged;
         FitCamera();
@@ -211,7 +207,7 @@ public sealed partial class KivUIs : Component
         obj.SetParent(slot.Object, keepWorld: false);
         obj.Transform.Scale = Vector3.One;
         obj.GetOrAdd<UiRect>().Fill();
-        Anchors.SortingOrders.Shift(obj, slot.Row.StartSortingOrder + 1);
+        SortingOrders.Shift(obj, slot.Row.StartSortingOrder + 1);
         ActivateSlot(slotType);
     }
 

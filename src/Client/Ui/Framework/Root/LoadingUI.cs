@@ -1,8 +1,6 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Root;
+namespace Kiv.Client.Ui;
 
 /// <summary>Base of loading screens. Those count <see cref="DurationShown"/> and <see cref="FrameCountShown"/> up each frame.</summary>
 public abstract class LoadingUI : Component, IDisposable

@@ -1,6 +1,4 @@
-using Kiv.Common;
-
-namespace Kiv.Client.Ui.Framework.Root;
+namespace Kiv.Client.Ui;
 
 /// <summary>Opens reserved popups one after another: each that closes asks for the next.</summary>
 /// <param name="chainOrder">Which one comes first. A popup that isn't listed comes before all others.</param>

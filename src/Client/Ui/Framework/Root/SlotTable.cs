@@ -1,7 +1,7 @@
 using Kiv.Engine.Content;
 using Kiv.Engine.Templates;
 
-namespace Kiv.Client.Ui.Framework.Root;
+namespace Kiv.Client.Ui;
 
 /// <summary>From the back to the front.</summary>
 public enum SlotLayer

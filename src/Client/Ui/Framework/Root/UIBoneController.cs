@@ -1,7 +1,6 @@
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Root;
+namespace Kiv.Client.Ui;
 
 /// <summary>Holds slots side by side, each covering the whole canvas.</summary>
 public sealed class UIBoneController : Component

@@ -1,8 +1,7 @@
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Root;
+namespace Kiv.Client.Ui;
 
 /// <summary>Moves its element to the place that belongs to the first of its slots that is shown. In templates: <c>SlotType=ObjectName</c>.</summary>
 [TemplateKind("follow")]
@@ -34,7 +33,7 @@ public sealed class UIPositionController : Component, ITemplateReader
             place = name;
             break;
         }
-        var top = Object.FindAbove<Binding.JOVProxyRoot>()?.Object;
+        var top = Object.FindAbove<JOVProxyRoot>()?.Object;
         if (place.Length > 0 && top?.FindName(place, includeInactive: true) is { } target)
             Object.Get<UiRect>()!.WorldPosition = target.Transform.WorldPosition;
     }

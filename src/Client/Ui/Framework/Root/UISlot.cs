@@ -1,11 +1,7 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Templates;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Root;
+namespace Kiv.Client.Ui;
 
 public enum UISlotStatus
 {

@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Root;
+namespace Kiv.Client.Ui;
 
 /// <summary>Every place for a template. Tables name slots by these names.</summary>
 public enum UISlotType

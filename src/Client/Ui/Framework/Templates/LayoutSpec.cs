@@ -1,10 +1,9 @@
 using System.Globalization;
 using System.Numerics;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Templates;
+namespace Kiv.Client.Ui;
 
 /// <summary>Where an element stands and how large it is, as its line says.</summary>
 internal sealed class LayoutSpec

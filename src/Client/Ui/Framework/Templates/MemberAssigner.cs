@@ -1,8 +1,7 @@
 using System.Reflection;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 
-namespace Kiv.Client.Ui.Framework.Templates;
+namespace Kiv.Client.Ui;
 
 /// <summary>Puts an element into a member of the nearest component above that has it, such as <c>Tags[0]</c> or <c>Sets[1].Root</c>.</summary>
 internal static class MemberAssigner

@@ -1,7 +1,6 @@
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Templates;
 
-namespace Kiv.Client.Ui.Framework.Templates;
+namespace Kiv.Client.Ui;
 
 /// <summary>Follows field paths over the types of a view model, before there is one.</summary>
 public static class ModelPaths

@@ -1,7 +1,6 @@
 using System.Text;
-using Kiv.Client.Ui.Framework.Binding;
 
-namespace Kiv.Client.Ui.Framework.Templates;
+namespace Kiv.Client.Ui;
 
 /// <summary>Writes a first template for a view model: a control for each field, plain but working. Slots without a file show it.</summary>
 public static class Scaffold

@@ -1,13 +1,10 @@
 using System.Numerics;
 using System.Reflection;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Templates;
+namespace Kiv.Client.Ui;
 
 /// <summary>A component that makes parts of its own once the template has set its members.</summary>
 public interface IHasParts

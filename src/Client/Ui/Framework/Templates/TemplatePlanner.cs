@@ -1,16 +1,11 @@
 using System.Collections.Concurrent;
 using System.Globalization;
 using System.Reflection;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Templates;
+namespace Kiv.Client.Ui;
 
 /// <summary>Works out one template: styles and repetitions are resolved, texts turned into values, names checked.</summary>
 internal sealed class TemplatePlanner(UiTemplates templates, string file)

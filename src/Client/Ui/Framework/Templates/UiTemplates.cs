@@ -1,14 +1,11 @@
 using System.Numerics;
 using System.Reflection;
-using Kiv.Client.Ui.Framework.Motion;
-using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Templates;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// Makes screens, popups and rows from their text files. A file is read and worked out once; after that only objects are

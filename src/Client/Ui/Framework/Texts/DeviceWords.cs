@@ -1,8 +1,6 @@
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Ui.Framework.Texts;
+namespace Kiv.Client.Ui;
 
 /// <summary>Texts that say what to do with the device that the player uses.</summary>
 public static class DeviceWords

@@ -1,8 +1,7 @@
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Tables.Chat;
 
-namespace Kiv.Client.Ui.Framework.Texts;
+namespace Kiv.Client.Ui;
 
 /// <summary>The small pictures of chat texts, in the order of their table.</summary>
 public static class JOVEmojiSpriteProvider

@@ -2,15 +2,11 @@ using System.Globalization;
 using System.Numerics;
 using System.Text;
 using System.Text.RegularExpressions;
-using Kiv.Client.Ui.Framework.Anchors;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Text;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Texts;
+namespace Kiv.Client.Ui;
 
 /// <summary>A text with small pictures, written as <c>&lt;quad name=ID /&gt;</c>, and links, written as <c>&lt;a href=NAME&gt;text&lt;/a&gt;</c>.</summary>
 [TemplateKind("emoji")]

@@ -1,11 +1,8 @@
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Text;
 using Kiv.Engine.Ui;
-using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Ui.Framework.Texts;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// Shows the text of a key in the player's language on the text of its object. The places in it are filled with the values

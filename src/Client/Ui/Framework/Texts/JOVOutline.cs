@@ -1,10 +1,7 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Texts;
+namespace Kiv.Client.Ui;
 
 /// <summary>Lets a field colour the outline of the text it stands on. Texts bound to a string need none, their field has it.</summary>
 [TemplateKind("outline")]

@@ -1,9 +1,7 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Common;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Texts;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// Shows a text and follows a field. Binding doesn't show the field's value, only its later changes: screens bind first

@@ -1,8 +1,7 @@
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Texts;
+namespace Kiv.Client.Ui;
 
 /// <summary>Starts something anew whenever a text near to it changes.</summary>
 public interface ITweenTrigger

@@ -1,4 +1,4 @@
-namespace Kiv.Client.Ui.Framework.Texts;
+namespace Kiv.Client.Ui;
 
 /// <summary>A value that localised texts show under a binding key.</summary>
 public abstract class LocalizeModel(string key)

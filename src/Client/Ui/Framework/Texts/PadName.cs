@@ -1,9 +1,8 @@
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Ui.Framework.Texts;
+namespace Kiv.Client.Ui;
 
 /// <summary>
 /// While a game pad is used, the text of its object names the pad's button in place of a key. It also fills in [confirm],

@@ -1,0 +1,66 @@
+using Kiv.Client.Widgets;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
+using static Kiv.Client.Match.JOVMeshCharacter;
+using static Kiv.Client.Widgets.ProxyData_GameControl_PlayerSlot_DecorationSet;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
+
+namespace Kiv.Client.Events;
+
+/// <summary>Tries rewards on a character, in a holder with the player slot.</summary>
+internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
+{
+    private ProxyData_GameControl_PlayerSlot Slot => holder.GetProxyData<ProxyData_GameControl_PlayerSlot>()!;
+
+    private ProxyData_GameControl_PlayerSlot_DecorationSet Stand => Slot.HolderDecorationSet.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!;
+
+    private static int CurrentCharacter => DataManager.Characters.ServerData.CurrentCharacterID;
+
+    public static bool CanShow(int itemId) => ItemTable.GetItemType(itemId) is EItemType1.kEquip or EItemType1.kEmoticon;
+
+    public static bool IsBalloon(int itemId) => ItemTable.GetTableRow(itemId) is { Type1: (int)EItemType1.kEquip, Type3: (int)EPartsEquipRegion.kBubble };
+
+    public void ShowPlayer() => ShowAsOwned(CurrentCharacter);
+
+    /// <returns>Whether the player owns the character that wears it.</returns>
+    public bool TryOn(ItemCount clicked, IEnumerable<ItemCount> set)
+    {
+        var items = set.Select(item => item.ItemID).ToList();
+        var character = items.Select(id => ItemTable.GetTableRow(id)?.GetDedicatedCharacterID() ?? 0).FirstOrDefault(id => id > 0, CurrentCharacter);
+        if (ItemTable.GetItemType(clicked.ItemID) == EItemType1.kEmoticon)
+            Emote(character, clicked.ItemID);
+        else
+            Wear(character, IsBalloon(clicked.ItemID) ? [clicked.ItemID] : items);
+        return DataManager.Characters.IsAvailableCharacter(character);
+    }
+
+    private void ShowAsOwned(int character)
+    {
+        var own = DataManager.Characters.GetLocalCharacterData(character);
+        Dress(character, own?.PartIDs ?? [], own?.BalloonIDs);
+    }
+
+    private void Wear(int character, List<int> items)
+    {
+        Dress(character, items.Where(id => !IsBalloon(id)), items.Where(IsBalloon));
+
+        // A trail effect is only visible while the character walks.
+        var walks = items.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true);
+        Stand.CharacterAncAnimator.SendTriggerCondition(walks ? KEY_CHARACTER_ANC_ANIM_WALK : KEY_CHARACTER_ANC_ANIM_STAND);
+        Stand.GetDecoration().GetCharacter()?.SetDefaultAnimation(walks ? EState.kWalk : EState.kStand, ignorePrevious: true);
+    }
+
+    private void Dress(int character, IEnumerable<int> parts, IEnumerable<int>? balloons) => Stand.GetDecoration().Show(
+        character, parts, balloons, DataManager.Pet.CustomData.EquipedPetId, DataManager.Characters.GetLocalCharacterData(character)?.GetColorIndex());
+
+    private void Emote(int character, int itemId)
+    {
+        ShowAsOwned(character);
+        if (InventoryData.EmoticonItemInfo.FindEmoji(itemId) is not { } emoji)
+            return;
+        if (Enum.TryParse<EState>(emoji.AnimationState, out var pose))
+            Stand.GetDecoration().PlayAnimation(pose);
+        Slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()?.OnEventShowEmoticonAll
+            .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, emoji.CharacterID, emoji.EmojiID, true);
+    }
+}

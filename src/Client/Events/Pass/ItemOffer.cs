@@ -1,0 +1,31 @@
+using Kiv.Client.Shops;
+using Kiv.Tables;
+using Kiv.Tables.Items;
+using R3;
+
+namespace Kiv.Client.Events;
+
+/// <summary>Sells what is no row of the shop, such as points and dice, through the shop's popup for quantities.</summary>
+internal static class ItemOffer
+{
+    /// <returns>Closes the popup.</returns>
+    public static IDisposable Show(PopupImplMassPurchase popup, int itemId, EMoneyType money, int price, Action<int> buy)
+    {
+        var item = ItemTable.GetTableRow(itemId)!;
+        popup.AssignedActionParameter(new() { OverridePurchase = (_, count) => buy(count) });
+        popup.ApplyData(GoodsItems.Of(new()
+        {
+            ShopDescData = new()
+            {
+                ItemID = itemId, Name = item.Name, Description = item.Desc, SalePriceType = (int)money, OriginalPrice1 = price, SalePrice1 = price,
+                SaleCount1 = 1, SaleCount2 = -1, SaleCount3 = -1,
+            },
+        }));
+        popup.Show();
+        return Disposable.Create(() =>
+        {
+            if (popup.IsOpen)
+                popup.Hide();
+        });
+    }
+}

@@ -1,0 +1,91 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Items;
+using Kiv.Tables.Menus;
+using R3;
+using PopupData = Kiv.Client.Events.PopupImplBubblePassRankUp.PopupData;
+
+namespace Kiv.Client.Events;
+
+/// <summary>Shows the pass's announcements: in the lobby, one at a time, and after any reward popup that holds them back.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
+{
+    private PopupData? _reserved;
+    private PopupImplBubblePassRankUp? _shown;
+    private PopupImplBubblePassSeasonStart? _seasonStart;
+    private PbBubblePass? _lastPurchase;
+    private int _holds;
+
+    public IEnumerable<UISlotType> EntrySlots => [UISlotType.kBubblePass_RankUpPopup, UISlotType.kBubblePass_SeasonStartPopup];
+
+    private bool IsPaused => _holds > 0 || !IsStageImplEnabled || ((GameStageLobby)Stage).IsLeaving || _shown is { IsShowing: true };
+
+    public override void InitializeOnce()
+    {
+        KivGameServerManager.Instance.PassRewardPresenter = this;
+        KivGameServerManager.Instance.SessionOpened += () => _reserved = null;
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        _holds++;
+        _shown?.CloseIfOpen();
+        _seasonStart?.CloseIfOpen();
+        _holds--;
+    }
+
+    public IDisposable Hold()
+    {
+        _holds++;
+        return Disposable.Create(() =>
+        {
+            _holds--;
+            ShowReservedPopup(null);
+        });
+    }
+
+    public void CreatePopupPassRankUp(PbBubblePass lastStatus, PbBubblePass currentStatus, List<PbAddedItem> rewards, Action? onClose)
+    {
+        // A push that brings the premium pass asks for both popups, with the same rewards.
+        if (lastStatus.grade > 0 && lastStatus.grade < currentStatus.grade && lastStatus.season == currentStatus.season && currentStatus != _lastPurchase)
+            Announce(lastStatus, currentStatus, rewards, onClose);
+        else
+            onClose.SafeInvoke();
+    }
+
+    public void CreatePopupPremiumPassPurchase(PbBubblePass lastStatus, PbBubblePass currentStatus, List<PbAddedItem> rewards, Action? onClose) =>
+        Announce(lastStatus, _lastPurchase = currentStatus, rewards, onClose);
+
+    public void ShowAtEntry(UISlotType slot, Action next)
+    {
+        var lobby = (GameStageLobby)Stage;
+        if (slot == UISlotType.kBubblePass_RankUpPopup)
+            ShowReservedPopup(next);
+        else if (PopupImplBubblePassSeasonStart.CanShowSeasonStartPopup && EUnlockIdForContents.kBubblePass.IsUnlock()
+            && UISceneManager.GetLastScene() == lobby)
+            (_seasonStart = new(next, () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePass))).Show();
+        else
+            next();
+    }
+
+    private void Announce(PbBubblePass last, PbBubblePass current, List<PbAddedItem> rewards, Action? onClose)
+    {
+        var news = new PopupData(last, current,
+            [.. rewards.Select(added => added.item).OfType<PbItem>().Select(item => new ItemCount(item.item_id, item.count_delta))]);
+        _reserved = _reserved?.Merge(news) ?? news;
+        ShowReservedPopup(onClose);
+    }
+
+    private void ShowReservedPopup(Action? onClose)
+    {
+        if (_reserved == null || IsPaused)
+        {
+            onClose.SafeInvoke();
+            return;
+        }
+        (_shown, _reserved) = (new(_reserved, () => ShowReservedPopup(onClose)), null);
+        _shown.Show();
+    }
+}

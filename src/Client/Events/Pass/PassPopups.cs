@@ -1,0 +1,98 @@
+using Kiv.Client.Widgets;
+using Kiv.Tables.Items;
+
+namespace Kiv.Client.Events;
+
+public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConfirm) : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_SeasonStartPopup)
+{
+    public static bool CanShowSeasonStartPopup => DataManager.BubblePass.IsInSeason && Host.Current.Preferences.GetInt(Key) < StageImplBubblePass.Record.season;
+
+    private static string Key => $"LastBubblePassSeason{Convert.ToInt32(DataManager.User.LoginIDHash.PadRight(8, '0')[..8], 16)}";
+
+    public static void MarkAsShown() => QuestScreens.Remember(Key, StageImplBubblePass.Record.season);
+
+    public override void Show()
+    {
+        MarkAsShown();
+        Load();
+        var view = (ProxyData_BubblePass_SeasonStartPopup)ProxyRef!;
+        var season = StageImplBubblePass.Record.season;
+        var pass = DataManager.BubblePass;
+        view.LabelSeasonNumber.Value = $"{season}";
+        view.LabelSeason.Value = I18N.Format("BPASS:WORD_BPASS_TITLE", season);
+        view.LabelTerm.Value = DateTimeUtility.PeriodWithTimeToString(pass.SeasonStart, pass.SeasonEnd);
+        view.ButtonClose.Value = Unload;
+        view.ButtonConfirm.Value = Unload + onConfirm;
+        base.Show();
+    }
+
+    public override void Unload()
+    {
+        base.Unload();
+        onClose();
+    }
+}
+
+public sealed class ProxyData_BubblePass_SeasonStartPopup : ProxyData
+{
+    public readonly StringField LabelSeason = new(), LabelSeasonNumber = new(), LabelTerm = new();
+    public readonly ButtonField ButtonConfirm = new(), ButtonClose = new();
+}
+
+public sealed class PopupImplBubblePassPremiumQuestInfo(Action onPurchase) : PopupImpl(UISlotType.kBubblePass_PremiumQuestInfoPopup)
+{
+    public override void Show()
+    {
+        Load();
+        var view = (ProxyData_BubblePass_PremiumQuestInfoPopup)ProxyRef!;
+        (view.ButtonConfirm.Value, view.ButtonPurchase.Value) = (Unload, Unload + onPurchase);
+        base.Show();
+    }
+}
+
+public sealed class ProxyData_BubblePass_PremiumQuestInfoPopup : ProxyData
+{
+    public readonly ButtonField ButtonPurchase = new(), ButtonConfirm = new();
+}
+
+/// <summary>The sounds of the opening stand in its template.</summary>
+public sealed class PopupImplBubblePassRewardBoxOpen(List<PbAddedItem> rewards) : PopupImpl(UISlotType.kBubblePass_RewardBoxOpenPopup)
+{
+    public override void Show()
+    {
+        Load();
+        var view = (ProxyData_BubblePass_RewardBoxOpenPopup)ProxyRef!;
+        view.ConfirmButton.Value = Unload;
+        view.RewardItemDataList.Value = [.. rewards.Select(added => MailRewardSlotScrollItemData.Create(added.item))];
+        base.Show();
+    }
+}
+
+public sealed class ProxyData_BubblePass_RewardBoxOpenPopup : ProxyData
+{
+    public readonly ButtonField ConfirmButton = new();
+    public readonly ItemDataListField RewardItemDataList = new();
+}
+
+/// <summary>A reward on a character, together with the rest of its set.</summary>
+public sealed class PopupImplBubblePassRewardPreview(ItemCount clicked, List<ItemCount> set)
+    : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_RewardPreviewPopup)
+{
+    public override void Show()
+    {
+        Load();
+        base.Show();
+        var view = (ProxyData_BubblePass_RewardPreviewPopup)ProxyRef!;
+        view.PreviewItems.Show(FittingStand.IsBalloon(clicked.ItemID) ? [clicked] : set);
+        view.ActiveCharacterNotAcquired.Value = !new FittingStand(view.HolderPlayer).TryOn(clicked, set);
+        view.ButtonClose.Value = Unload;
+    }
+}
+
+public sealed class ProxyData_BubblePass_RewardPreviewPopup : ProxyData
+{
+    public readonly BoolField ActiveCharacterNotAcquired = new();
+    public readonly ButtonField ButtonClose = new();
+    public readonly GameControlHolderField HolderPlayer = new();
+    public RewardIcons PreviewItems = null!;
+}

@@ -1,0 +1,128 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Items;
+
+namespace Kiv.Client.Events;
+
+/// <summary>A newcomer's quests, a slot for each of his first days.</summary>
+[LobbyScreen(ELobbyScreen.kNewbieQuest)]
+public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPopup>(UISlotType.kQuest_NewbieQuestPopup)
+{
+    protected override void OnOpened(ProxyData_NewbieQuestPopup view)
+    {
+        view.CloseButton.Value = () => Close();
+        Server.SendCSSCNewbieQuestInfo(_ =>
+        {
+            FillUIWithDataManager();
+            var slots = DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos;
+            View?.QuestSlots.JumpDataIndex(Math.Max(0, slots.FindIndex(slot => !slot.MainQuestInfo.IsRewarded || slot.BonusQuestInfo?.IsRewarded == false)));
+        });
+    }
+
+    private void FillUIWithDataManager() => View?.QuestSlots.Redraw(DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Select(slot =>
+        new NewbieQuestScrollItemData(slot, CreateQuestUIInfo(slot.MainQuestInfo, false), CreateQuestUIInfo(slot.BonusQuestInfo, true))));
+
+    private QuestScrollItemData? CreateQuestUIInfo(NewbieQuestModel.NewbieQuestInfo? info, bool isBonus)
+    {
+        if (info == null || QuestsTable.GetTableRow(info.QuestID) is not { } quest)
+            return null;
+        return new(quest, info.CurrentClearCount, QuestScrollItemData.StateOf(info.CurrentClearCount >= quest.Count, info.IsRewarded))
+        {
+            GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => Close()) + go : null,
+            ReceiveReward = () => OnClickReceiveReward(quest, new CSNewbieQuestReward { slot_number = info.SlotNumber, is_bonus = isBonus }),
+        };
+    }
+
+    /// <summary>A premium ticket acts at once, so the player may want to keep it for the next season.</summary>
+    private void OnClickReceiveReward(QuestsTable.QuestsData quest, CSNewbieQuestReward request)
+    {
+        if (!quest.GetRewards().Exists(reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass))
+        {
+            RequestNewbieReward(request);
+            return;
+        }
+        var instead = I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_DIA_INSTEAD", ConfigBubblePassTable.Get()!.GetPremiumPassCompensation());
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("POPUP:WORD_NOTIFICATION"),
+            I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_CONFIRM", StageImplBubblePass.LeftTimeText), () => RequestNewbieReward(request), null,
+            new() { ActiveAdditionalMessage = true, AdditionalMessage = instead });
+    }
+
+    private void RequestNewbieReward(CSNewbieQuestReward request)
+    {
+        var hold = PopupImplBubblePassRankUp.Hold();
+        Server.SendCSSCNewbieQuestReward(request, reply =>
+        {
+            new PopupImplCommonReward(reply.rewards, hold.Dispose).Show();
+            FillUIWithDataManager();
+        }, _ => hold.Dispose());
+    }
+}
+
+public sealed class ProxyData_NewbieQuestPopup : ProxyData
+{
+    public readonly ButtonField CloseButton = new();
+    public readonly ItemDataListField QuestSlots = new();
+}
+
+public sealed class NewbieQuestScrollItemData(NewbieQuestModel.StSlotInfo slot, QuestScrollItemData? main, QuestScrollItemData? bonus) : JOVScrollItemData
+{
+    public NewbieQuestModel.StSlotInfo Slot => slot;
+
+    public QuestScrollItemData? MainQuestInfo => main;
+
+    public QuestScrollItemData? BonusQuestInfo => bonus;
+}
+
+public sealed class NewbieQuestScrollItem : JOVScrollItem<NewbieQuestScrollItemData>, IUpdate
+{
+    public QuestScrollItem MainQuestBundle = null!, BonusQuestBundle = null!;
+    public JOVImage MainImage = null!, BonusImage = null!;
+    public SceneObject NotOpenGroup = null!, ClearedGroup = null!;
+    public JOVText OpenDayLabel = null!, TitleLabel = null!;
+
+    public override void Init()
+    {
+        MainQuestBundle.Init();
+        BonusQuestBundle.Init();
+    }
+
+    public void Update()
+    {
+        if (Data?.Slot is not { } slot)
+            return;
+        // The cover only blocks pointer input, so disable the buttons for keys and game pads too.
+        foreach (var bundle in new[] { MainQuestBundle, BonusQuestBundle })
+            bundle.BtnShortCut.Interactable = bundle.BtnReceiveReward.Interactable = slot.IsOpenedNow;
+        if (NotOpenGroup.ActiveSelf = !slot.IsOpenedNow)
+        {
+            var left = ServerTime.Until(slot.OpenTs);
+            OpenDayLabel.Text = left.TotalMinutes <= ConfigGlobalTable.GetInt("Quest:NewbiePackageOpenIntervalTime")
+                ? I18N.Format("QUEST:WORD_UNTIL_RELEASE", DateTimeUtility.LeftTimeToString(left))
+                : I18N.Get("QUEST:WORD_TO_BE_RELEASED");
+        }
+        else if (!NewbieQuestModel.IsSlotRead(slot.SlotNumber))
+        {
+            NewbieQuestModel.SetSlotRead(slot.SlotNumber);
+            DataManager.Quest.CustomData.NewbieQuestInfo.Renotify();
+        }
+    }
+
+    protected override void Show(NewbieQuestScrollItemData data)
+    {
+        var pictures = QuestPackageNewbieTable.Get()!.GetSlot(data.Slot.SlotNumber);
+        TitleLabel.Text = I18N.Format("QUEST:WORD_QUEST_NUMBER", data.Slot.SlotNumber);
+        ClearedGroup.ActiveSelf = data.Slot.MainQuestInfo.IsRewarded && data.Slot.BonusQuestInfo?.IsRewarded != false;
+        MainImage.Sprite = JOVResources.Load<Sprite>(pictures?.MainQuestImage);
+        BonusImage.Sprite = JOVResources.Load<Sprite>(pictures?.BonusQuestImage);
+        foreach (var (bundle, quest) in new[] { (MainQuestBundle, data.MainQuestInfo), (BonusQuestBundle, data.BonusQuestInfo) })
+        {
+            if (bundle.Object.ActiveSelf = quest != null)
+                bundle.RefreshItemView(quest);
+        }
+        Update();
+    }
+}

@@ -1,0 +1,77 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Menus;
+
+namespace Kiv.Client.Events;
+
+/// <summary>Small things that the screens of quests, events and the pass share.</summary>
+internal static class QuestScreens
+{
+    public static ELobbyCommandType CommandOf(string quickLink) => LobbyCommandUtility.TryGetCommandType(quickLink, out var command) ? command : default;
+
+    /// <summary>Null for a link that names no command.</summary>
+    public static Action? Shortcut(string quickLink, LobbyCommandArgs? args = null) => CommandOf(quickLink) is var command and not ELobbyCommandType.kUndefined
+        ? () => Run(command, args)
+        : null;
+
+    /// <summary>The shortcut of a training quest leads to that very training.</summary>
+    public static Action? Shortcut(QuestsTable.QuestsData quest) => Shortcut(quest.QuickLink,
+        quest.Type == (int)EQuestType.kTraining && TrainingMenuTable.Get()?.Rows.FirstOrDefault(row => row.TutorialID == quest.Cond1) is { } training
+            ? new TrainingRoomCommandArgs(training.ID)
+            : null);
+
+    /// <summary>Shows the rewards; a rank of the pass that they bring is announced after them.</summary>
+    /// <param name="then">Gets the hold on rank-ups to dispose, and whether there were rewards.</param>
+    public static void Claim(int questId, Action<IDisposable, bool>? then = null)
+    {
+        var hold = PopupImplBubblePassRankUp.Hold();
+        then ??= static (held, _) => held.Dispose();
+        KivGameServerManager.Instance.SendCSSCGetQuestReward(new CSGetQuestReward { quest_id = questId }, reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK)
+                new PopupImplCommonReward(reply.rewards, () => then(hold, true)).Show();
+            else
+                then(hold, false);
+        });
+    }
+
+    public static void ShowReceived(IEnumerable<PbAddedItem> rewards, Action? onClose = null) =>
+        new PopupImplCommonReward(rewards, onClose, I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show();
+
+    /// <summary>Replaces the records of a list and leaves it where it is scrolled to.</summary>
+    public static void Redraw(this ProxyData.ItemDataListField list, IEnumerable<JOVScrollItemData> records)
+    {
+        List<JOVScrollItemData> fresh = [.. records];
+        if (list.Value?.Count != fresh.Count)
+        {
+            list.Value = fresh;
+            return;
+        }
+        list.Value.Clear();
+        list.Add(fresh, keepPosition: true);
+        list.RefreshVisibleItemViews();
+    }
+
+    private static void Run(ELobbyCommandType command, LobbyCommandArgs? args)
+    {
+        var lobby = GameStageLobby.Instance;
+        if (command == ELobbyCommandType.kOpenInvitation && lobby.Party.IsEngaged)
+        {
+            Tell.Line("COMMON:MSG_CANNOT_USE_IN_PARTY");
+            return;
+        }
+
+        // The invitation popup must open over the lobby itself, so close the other screens first.
+        if (command == ELobbyCommandType.kOpenInvitation && EUnlockIdForContents.kFriendInvitation.IsUnlock())
+            lobby.Screens.ResetAllStageImpls();
+        lobby.ExecuteLobbyCommand(command, args);
+    }
+
+    public static void Remember(string key, int value)
+    {
+        Host.Current.Preferences.Set(key, value);
+        Host.Current.Preferences.Save();
+    }
+}

@@ -1,0 +1,81 @@
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Items;
+
+namespace Kiv.Client.Events;
+
+public enum EQuestState { kLocked, kInProgress, kRewardAvailable, kCompleted }
+
+/// <summary>A quest as the growth guide, the pass, the event center and the newbie popup list it.</summary>
+public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count, EQuestState state) : JOVScrollItemData
+{
+    public QuestsTable.QuestsData Quest => quest;
+
+    public int Count => Math.Min(count, quest.Count);
+
+    public EQuestState State => state;
+
+    public IEnumerable<ItemCount> Rewards { get; init; } = quest.GetRewards();
+
+    public bool IsPremium { get; init; }
+
+    /// <summary>Stands in place of the buttons while it is locked.</summary>
+    public string LockText { get; init; } = "";
+
+    public Action? GoTo { get; init; } = QuestScreens.Shortcut(quest);
+
+    public required Action? ReceiveReward { get; init; }
+
+    /// <summary>Its button offers the premium pass instead of the reward.</summary>
+    public bool NeedsPass => IsPremium && !DataManager.BubblePass.IsPremium;
+
+    public static EQuestState StateOf(bool isCompleted, bool isRewarded) =>
+        isRewarded ? EQuestState.kCompleted : isCompleted ? EQuestState.kRewardAvailable : EQuestState.kInProgress;
+
+    /// <summary>Today's quests in the model's order.</summary>
+    public static IEnumerable<QuestScrollItemData> Dailies(Action<int> claim, Action offerPass) =>
+        from entry in DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests
+        let row = QuestsTable.GetTableRow(entry.quest_id)
+        where row != null
+        select new QuestScrollItemData(row, entry.counter, StateOf(entry.completed, entry.rewarded))
+        {
+            IsPremium = entry.is_premium_quest,
+            ReceiveReward = entry.is_premium_quest && !DataManager.BubblePass.IsPremium ? offerPass : () => claim(row.ID),
+        };
+}
+
+public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
+{
+    public JOVText TextQuestTitle = null!, TextQuestPer = null!, TextLocked = null!;
+    public JOVSlider SliderProgress = null!;
+    public JOVButton BtnShortCut = null!, BtnReceiveReward = null!, BtnPurchasePass = null!;
+    public SceneObject Ongoing = null!, Complete = null!;
+    public SceneObject? PremiumTitle;
+    public RewardIcons Rewards = null!;
+    public RewardIcons? PremiumRewards;
+
+    public override void Init()
+    {
+        BtnShortCut.Clicked += () => Data.GoTo.SafeInvoke();
+        BtnReceiveReward.Clicked += () => Data.ReceiveReward.SafeInvoke();
+        BtnPurchasePass.Clicked += () => Data.ReceiveReward.SafeInvoke();
+    }
+
+    protected override void Show(QuestScrollItemData data)
+    {
+        var isDone = data.State == EQuestState.kCompleted;
+        var isDue = data.State == EQuestState.kRewardAvailable;
+        var isRunning = data.State == EQuestState.kInProgress;
+        TextQuestTitle.Text = data.Quest.GetDescription();
+        TextQuestPer.Text = isDone ? "" : $"{data.Count} / {data.Quest.Count}";
+        SliderProgress.Value = (float)data.Count / Math.Max(1, data.Quest.Count);
+        BtnShortCut.Object.ActiveSelf = isRunning && data.GoTo != null;
+        Ongoing.ActiveSelf = isRunning && data.GoTo == null;
+        Complete.ActiveSelf = isDone;
+        BtnPurchasePass.Object.ActiveSelf = isDue && data.NeedsPass;
+        BtnReceiveReward.Object.ActiveSelf = isDue && !data.NeedsPass;
+        TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
+        PremiumTitle?.ActiveSelf = data.IsPremium;
+        Rewards.Show(data.Rewards, isReceived: isDone);
+        PremiumRewards?.Show(data.Quest.GetPremiumRewards(), !DataManager.BubblePass.IsPremium, isDone && DataManager.BubblePass.IsPremium);
+    }
+}

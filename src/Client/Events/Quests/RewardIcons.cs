@@ -1,0 +1,13 @@
+using Kiv.Client.Widgets;
+using Kiv.Tables.Items;
+
+namespace Kiv.Client.Events;
+
+/// <summary>Reward icons in a row: <c>use UI/Quests/Parts/rewards</c>. Rewards beyond its icons aren't shown.</summary>
+public sealed class RewardIcons : Component
+{
+    private List<RewardIcon> Icons => field ??= Object.FindAll<RewardIcon>(includeInactive: true);
+
+    public void Show(IEnumerable<ItemCount> rewards, bool isLocked = false, bool isReceived = false, Action<ItemCount>? onClick = null) =>
+        RewardIcon.ShowAll(Icons, [.. rewards.Where(reward => reward.ItemID > 0)], isLocked, isReceived, onClick);
+}

@@ -1,0 +1,107 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Menus;
+using static Kiv.Client.Events.ProxyDataGrowthGuide;
+
+namespace Kiv.Client.Events;
+
+/// <summary>The path of levels, the day's quests, and the ways to earn coins.</summary>
+[LobbyScreen(ELobbyScreen.kGrowthGuide)]
+public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UISlotType.kGrowthGuide_FrameWnd)
+{
+    /// <summary>How far each tab was scrolled when the player left it.</summary>
+    private readonly Dictionary<UISlotType, float> _scrolled = [];
+
+    private TabPanel? _panel;
+    private int _selectedLevel;
+
+    private static QuestData.CustomDataDef Quests => DataManager.Quest.CustomData;
+
+    public override void UpdateImpl()
+    {
+        View?.ButtonTraining.Enable = Lobby.Matching.State == EMatchingStateType.kSelectMode && !DataManager.Invitations.CustomData.HasParty;
+        _panel?.Update();
+    }
+
+    public void OpenSelectedTab(int tabId) => Open(new Params((EGrowthGuideTab)tabId));
+
+    /// <summary>Brings a quest of the shown tab into view.</summary>
+    public void SelectItem(int itemId)
+    {
+        (_panel as PanelImplMainQuests)?.SelectLevelFromQuestId(itemId);
+        (_panel as PanelImplDailyQuests)?.SetFocus(itemId);
+    }
+
+    protected override void OnOpened(ProxyDataGrowthGuide view, StageContext? context)
+    {
+        ShowTitle(I18N.Get("GROWTH:WORD_GROWTH_GUIDE"));
+        view.ButtonEncyclopedia.Value = static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kHowToPlay);
+        // During a search or in a party it rests, and the command says why.
+        view.ButtonTraining.Value = view.ButtonTraining.Refused = () => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingRoom);
+        var isLocked = view.ActiveLockTraining.Value = !EUnlockIdForContents.kTraining.IsUnlock();
+        view.LabelLockTrainingReason.Value = isLocked ? ModeAccess.LimitText(EUnlockIdForContents.kTraining.RequiredLevel()) : "";
+        view.ActiveRedDotTraining.Value = !isLocked && (Lobby.Screens.Find(ELobbyScreen.kTrainingMenu) as IHasNews)?.CountNews() > 0;
+        Follow(Quests.MainQuestContext, () => view.ActiveRedDotMainQuest.Value = Quests.AvailableMainQuestRewardCount > 0);
+        Follow(Quests.DailyQuestContext, () => view.ActiveRedDotDailyQuest.Value = Quests.AvailableDailyQuestRewardCount > 0);
+
+        var start = context as Params ?? new Params(view.ActiveRedDotMainQuest ? EGrowthGuideTab.kMainQuest : EGrowthGuideTab.kDailyQuest);
+        _selectedLevel = start.SelectedItemID;
+        _scrolled.Clear();
+        view.Tabs.Bind((int)start.SelectedTab, SelectTab);
+        SelectTab((int)start.SelectedTab);
+        _panel!.SetScrollPosition(start.ScrollPosition);
+    }
+
+    protected override void OnClosing(ProxyDataGrowthGuide view)
+    {
+        var scrolled = _panel!.LastScrollPosition;
+        ClosePanel();
+        if (UISceneManager.GetLastScene() == this)
+            UISceneManager.ReplaceCurrentSceneParams(new Params((EGrowthGuideTab)view.Tabs.GetSelectedIndex(), _selectedLevel, scrolled));
+    }
+
+    private void SelectTab(int tab)
+    {
+        ClosePanel();
+        UpdateQuestCondition(tab);
+        _panel = (EGrowthGuideTab)tab switch
+        {
+            EGrowthGuideTab.kMainQuest => new PanelImplMainQuests(_selectedLevel),
+            EGrowthGuideTab.kDailyQuest => new PanelImplDailyQuests(),
+            _ => new PanelImplVirirGuide(),
+        };
+        _panel.Open<ProxyData>();
+        _panel.SetScrollPosition(_scrolled.GetValueOrDefault(_panel.SlotType, float.NaN));
+    }
+
+    private void ClosePanel()
+    {
+        if (_panel == null)
+            return;
+        _scrolled[_panel.SlotType] = _panel.LastScrollPosition;
+        _selectedLevel = (_panel as PanelImplMainQuests)?.SelectedLevel ?? _selectedLevel;
+        _panel.Unload();
+        _panel = null;
+    }
+
+    /// <summary>What the history keeps for the way back.</summary>
+    public sealed class Params(EGrowthGuideTab tab, int level = -1, float scrollPosition = float.NaN) : StageContext
+    {
+        public EGrowthGuideTab SelectedTab => tab;
+
+        public int SelectedItemID => level;
+
+        public float ScrollPosition => scrollPosition;
+    }
+}
+
+public sealed class ProxyDataGrowthGuide : ProxyData
+{
+    public readonly ToggleGroupField Tabs = new();
+    public readonly ButtonField ButtonEncyclopedia = new(), ButtonTraining = new();
+    public readonly BoolField ActiveRedDotMainQuest = new(), ActiveRedDotDailyQuest = new(), ActiveRedDotTraining = new(), ActiveLockTraining = new();
+    public readonly StringField LabelLockTrainingReason = new();
+
+    public enum EGrowthGuideTab { kMainQuest, kDailyQuest, kVirirGuide }
+}

@@ -1,0 +1,80 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Shops;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
+using R3;
+
+namespace Kiv.Client.Events;
+
+/// <summary>The content of a tab. It exists while the tab is selected.</summary>
+public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
+{
+    private ProxyData.ItemDataListField? _list;
+    private List<int> _order = [];
+    private double _nextSecond;
+
+    /// <summary>NaN until its list has scrolled.</summary>
+    public float LastScrollPosition { get; private set; } = float.NaN;
+
+    protected CompositeDisposable Disposables { get; } = [];
+
+    protected static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    public override void Show()
+    {
+        base.Show();
+        OnShown();
+        Update();
+    }
+
+    public override void Unload()
+    {
+        Disposables.Clear();
+        base.Unload();
+    }
+
+    public override void Update()
+    {
+        if (!IsShowing || Uptime.ElapsedSeconds < _nextSecond)
+            return;
+        _nextSecond = Uptime.ElapsedSeconds + 1;
+        EachSecond();
+    }
+
+    public void SetScrollPosition(float position)
+    {
+        if (float.IsNaN(position))
+            return;
+        LastScrollPosition = position;
+        _list?.ScrollPosition(position);
+    }
+
+    protected abstract void OnShown();
+
+    protected virtual void EachSecond() { }
+
+    protected void RememberScrollOf(ProxyData.ItemDataListField list) => (_list = list).OnScrollPosChanged = (position, _) => LastScrollPosition = position;
+
+    /// <summary>Each quest keeps its place, so that none moves under the mouse of somebody who claims one after another.</summary>
+    protected void Redraw(ProxyData.ItemDataListField list, IEnumerable<QuestScrollItemData> quests)
+    {
+        List<QuestScrollItemData> rows = [.. quests.OrderBy(row => (uint)_order.IndexOf(row.Quest.ID))];
+        _order = rows.ConvertAll(static row => row.Quest.ID);
+        list.Redraw(rows);
+    }
+
+    /// <summary>The popup closes with the panel.</summary>
+    protected T Own<T>(T popup) where T : PartialPanelImpl
+    {
+        Disposables.Add(Disposable.Create(popup.CloseIfOpen));
+        return popup;
+    }
+
+    protected void OfferPremiumPass()
+    {
+        if (!PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kBubblePass))
+            Own(new PopupImplPurchasePremiumPass { OpenMoneyShop = static () => GameStageLobby.Instance.Shops.OpenMoneyShop() }).Show();
+    }
+
+    protected void ExplainPremiumQuests() => Own(new PopupImplBubblePassPremiumQuestInfo(OfferPremiumPass)).Show();
+}

@@ -1,0 +1,56 @@
+using R3;
+
+namespace Kiv.Client.Launch;
+
+/// <summary>The credits roll over an emptied screen, until their end or a click.</summary>
+public sealed class PopupImplCredits : PopupImpl<AllowBackBtn>
+{
+    private const string Music = "bgm_login";
+
+    private readonly string? _prevMusic = Sounds.BgmName;
+    private readonly UISlotType[] _prevSlots = [.. KivUIs.Instance.ActivatedSlots.Select(static slot => slot.Key)];
+
+    private PopupImplCredits() : base(UISlotType.kCreditsPopup) { }
+
+    private static SoundClipController Sounds => SoundClipController.Instance;
+
+    /// <returns>A handle that closes the credits without changing the music.</returns>
+    public static IDisposable Open()
+    {
+        var popup = new PopupImplCredits();
+        Sounds.PlayBGM(Music);
+        foreach (var slot in popup._prevSlots)
+            KivUIs.Instance.InactivateSlot(slot);
+        var view = popup.Open<ProxyData_CreditsPopup>();
+        view.ScreenButton.Value = view.Tweener.OnTweenComplete = () => popup.ClosePopup();
+        KivUIs.Instance.UpdateProxyAndControls(view);
+        view.ActiveCreditListLabel.Value = true;
+        view.Tweener.StartTween(0);
+        return Disposable.Create(popup.Unload);
+    }
+
+    public override bool ClosePopup()
+    {
+        // The place may have moved on to other music meanwhile.
+        if (!AlreadyUnloaded && _prevMusic != null && Sounds.BgmName == Music)
+            Sounds.PlayBGM(_prevMusic);
+        return base.ClosePopup();
+    }
+
+    public override void Unload()
+    {
+        if (AlreadyUnloaded)
+            return;
+        base.Unload();
+        foreach (var slot in _prevSlots)
+            KivUIs.Instance.ActivateSlot(slot);
+    }
+}
+
+public sealed class ProxyData_CreditsPopup : ProxyData
+{
+    public readonly BoolField ActiveCreditListLabel = new();
+    public readonly StringField CreditsListLabel = new();
+    public readonly RectTransformTweenerField Tweener = new();
+    public readonly ButtonField ScreenButton = new();
+}

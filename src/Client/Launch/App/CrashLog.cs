@@ -1,0 +1,54 @@
+using System.Runtime.InteropServices;
+using Kiv.Client.Platform;
+
+namespace Kiv.Client.Launch;
+
+/// <summary>Writes a run's errors to a file in the user's folder, for bug reports. The last run that had any is kept; nothing is sent anywhere.</summary>
+public sealed class CrashLog : IDisposable
+{
+    private const int MostEntries = 200;
+
+    private readonly string _file;
+    private readonly Lock _writing = new();
+    private int _entries;
+
+    public CrashLog(string userFolder)
+    {
+        _file = Path.Combine(userFolder, "errors.log");
+        Debug.Written += Write;
+        AppDomain.CurrentDomain.UnhandledException += OnCrash;
+    }
+
+    public static string SummerizeEnvironment() =>
+        $"""
+        Logging started time:        {DateTimeOffset.Now:yyyy/MM dd HH:mm:ss.ffffffzzz}
+        Application Version:         {VersionControlInfo.ApplicationVersion}
+        Runtime:                     {RuntimeInformation.FrameworkDescription}
+        OS:                          {AuthProperty.OperatingSystem}
+        Processor Count:             {Environment.ProcessorCount}
+        Processor Type:              {RuntimeInformation.ProcessArchitecture}
+        System Memory Size:          {GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20}
+
+        """;
+
+    public void Dispose()
+    {
+        Debug.Written -= Write;
+        AppDomain.CurrentDomain.UnhandledException -= OnCrash;
+    }
+
+    private void OnCrash(object sender, UnhandledExceptionEventArgs crash) => Write(LogKind.Exception, $"{crash.ExceptionObject}");
+
+    private void Write(LogKind kind, string message)
+    {
+        if (kind < LogKind.Error)
+            return;
+        lock (_writing)
+        {
+            if (_entries++ == 0)
+                File.WriteAllText(_file, SummerizeEnvironment());
+            if (_entries <= MostEntries)
+                File.AppendAllText(_file, $"\n{DateTime.Now:HH:mm:ss} {message}\n");
+        }
+    }
+}

@@ -1,0 +1,104 @@
+using System.Collections;
+using Kiv.Client.Developer;
+using Kiv.Client.Platform;
+using Kiv.Engine.Content;
+using Kiv.Engine.Drawing;
+
+namespace Kiv.Client.Launch;
+
+/// <summary>Shows the splash pictures while the boot runs, then hands the program over to the stages.</summary>
+public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
+{
+    private const float FadeStart = 1.7f, FadeTime = 0.75f, PictureTime = 3.2f;
+
+    private ProxyData_Splash _splash = null!;
+
+    /// <summary>While set, the splash stays as it is and hides what is done behind it.</summary>
+    public bool IsHeld { get; set; }
+
+    private bool MustWait => IsHeld || DeveloperView.Instance.HoldsLaunch || !Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null;
+
+    protected override void OnStart() => StartRoutine(Steps());
+
+    private static string[] ReadSplashList() =>
+        Bootstrap.Options.ShowsSplash && !SplashSkipperUtility.IsSplashScreenSkippable && JOVResources.Load<TextResource>("Splash/SplashList") is { } list
+            ? list.Text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+            : [];
+
+    private IEnumerator Steps()
+    {
+        _splash = KivUIs.Instance.Open<ProxyData_Splash>(UISlotType.kLauncher_Splash);
+        QdAdsWrapper.TrackingEvent("01_Applaunch");
+        foreach (var path in ReadSplashList())
+            yield return ShowPicture(path);
+        while (MustWait)
+            yield return null;
+        if ((Bootstrap.ErrorOnBootup ?? InitializeStages()) is not { } error)
+            yield break;
+        _splash.Failure.Value = $"{error.GetType().Name}\n{error.Message}\n{error.StackTrace}";
+        _splash.FailureActive.Value = true;
+    }
+
+    private IEnumerator ShowPicture(string path)
+    {
+        _splash.Picture.Value = JOVResources.Load<Sprite>(path);
+        _splash.PictureActive.Value = true;
+        _splash.Dark.ColorValue = new Color(0, 0, 0, 0);
+        // Real time, since the rehearsal makes frame time jump. If it overruns, the fade at the end is shortened.
+        var start = Host.Clock.UtcNow;
+        while (Passed() < FadeStart || MustWait)
+            yield return null;
+        var fadeStart = Passed();
+        while (Passed() < Math.Max(PictureTime, fadeStart + FadeTime))
+        {
+            _splash.Dark.ColorValue = new Color(0, 0, 0, 1 - MathF.Cos(Math.Clamp((Passed() - fadeStart) / FadeTime, 0, 1) * MathF.PI / 2));
+            yield return null;
+        }
+
+        float Passed() => (float)(Host.Clock.UtcNow - start).Duration().TotalSeconds;
+    }
+
+    /// <summary>The splash's slot stays until the launch stage has a picture of its own.</summary>
+    private Exception? InitializeStages()
+    {
+        try
+        {
+            GameStageContainer.Instance.Initialize();
+            Host.CloseRequested = PopupImplQuitApplication.OnWindowClosed;
+            return null;
+        }
+        catch (Exception error)
+        {
+            GameStageContainer.Instance.Object.Destroy();
+            Debug.LogException(error);
+            return error;
+        }
+    }
+}
+
+public sealed class ProxyData_Splash : ProxyData
+{
+    public readonly SpriteField Picture = new(), Dark = new();
+    public readonly BoolField PictureActive = new(), FailureActive = new();
+    public readonly StringField Failure = new();
+}
+
+/// <summary>A flag that is set while a match runs, so that a restart after a crash returns to the match without the splash screen.</summary>
+public static class SplashSkipperUtility
+{
+    private const string Key = "SPLASH_SKIPPER_EXPIRE_IN_UNIXTS";
+
+    public static bool IsSplashScreenSkippable => Host.Current.Preferences.GetInt(Key) is not 0 and var mark && DateTime.Now.ToTimestamp() >= mark;
+
+    public static void SetSkipSplashUntil(DateTime time)
+    {
+        Host.Current.Preferences.Set(Key, (int)time.ToTimestamp());
+        Host.Current.Preferences.Save();
+    }
+
+    public static void UnsetSkipSplashExpiration()
+    {
+        Host.Current.Preferences.Remove(Key);
+        Host.Current.Preferences.Save();
+    }
+}

@@ -1,0 +1,120 @@
+using System.Collections;
+using Kiv.Client.Platform;
+using Kiv.Client.Widgets;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Match;
+using R3;
+
+namespace Kiv.Client.Launch;
+
+public sealed partial class GameStageLogin
+{
+    private const float MostSecondsForLobby = 8;
+
+    private PopupImplSignup? _signupPopup;
+    private bool _coversLobby;
+
+    private void OnSCLoginReceived(SCLogin reply)
+    {
+        switch (reply.result)
+        {
+            case ErrorCode.EC_OK:
+                if (AgreeOnLanguage(I18N.ToClientType(reply.user.language_type)))
+                    LoginPostRequests();
+                break;
+            case ErrorCode.EC_USER_NO_EXIST:
+                (_signupPopup ??= new PopupImplSignup(ShowLoginButtons, LoginPostRequests)).Open<ProxyData_Signup>();
+                break;
+            case ErrorCode.EC_USER_BANNED:
+                PopupImplLoginRestriction.Open(new(reply.ban_reason, reply.banned_until_ts, () => ShowLoginButtons(true)));
+                break;
+            default:
+                SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), () => ShowLoginButtons(true));
+                break;
+        }
+    }
+
+    /// <summary>A device that is new to the account sets the account's language; after that the account's applies. False when the game must restart.</summary>
+    private static bool AgreeOnLanguage(I18N.Localization ofAccount)
+    {
+        if (ofAccount == I18N.Locale)
+            return true;
+        var device = DevicePreferences.Instance;
+        if (!device.HaveEverLogined || !GameLanguage.CanBeChosen(ofAccount))
+        {
+            Server.SendCSSCSetLanguageType(new CSSetLanguageType { language_type = I18N.ToServerType(I18N.Locale) }, null);
+            device.HaveEverLogined = true;
+            return true;
+        }
+        I18N.Locale = device.Localization = ofAccount;
+        SharedOkMessageBox.Instance.Add(I18N.Get("LANGUAGE:MSG_RE_START"), static () => Server.CloseSession(ESessionEventType.kClosedByClient));
+        return false;
+    }
+
+    private void LoginPostRequests()
+    {
+        var platform = PlatformManager.Instance;
+        if (platform is GuxPlatformManager)
+            Gux.Account.SetAccountName(DataManager.User.ServerData.Nickname);
+        _disposables.Add(new Promise()
+            .Then(UpdateTable<InGameConfigTable>)
+            .Then(UpdateTable<BillingPIDTable>)
+            .Then(UpdateTable<BillingShopItemTable>)
+            .Then(UpdateTable<ShopTable>)
+            .Then((accept, _) => platform.UpdateFriendsInfo(friends =>
+            {
+                DataManager.Friend.ServerData.PlatformFriend.Value = friends;
+                accept();
+            }))
+            .Then((accept, _) => Server.SendRequestAchievementInfo(platform.LoginID!, _ => accept()))
+            .Done(() => _disposables.Add(Server.SendCSSCCheckMatchExists(new CSCheckMatchExist(), OnMatchChecked))));
+    }
+
+    private static IDisposable UpdateTable<T>(Action accept, Action<Exception?> reject) where T : Table<T> =>
+        DataTableLoader.Instance.TryUpdateFile(Table<T>.Get()).Subscribe(_ => accept());
+
+    private void OnMatchChecked(SCCheckMatchExist reply)
+    {
+        AddFinalizeTask(Server.PostLoginRequestsAsyncResult());
+        if (reply.result == ErrorCode.EC_GAME_MATCH_NO_PREVIOUS_MATCH)
+        {
+            GoToLobbyStage();
+            return;
+        }
+        // The room comes by itself: no request is due that would bring a lost connection back.
+        NetworkUIView!.KeepAlive = true;
+        _disposables.Add(new MatchRejoin(GoToGamePlayStage, GoToLobbyStage));
+    }
+
+    private void GoToLobbyStage()
+    {
+        UISceneManager.MoveNext(StageEnum.kLobby, new StageContext { PrevStage = MyStage });
+        _coversLobby = true;
+        Host.StartRoutine(LiftTitle());
+    }
+
+    /// <summary>The title lies over the lobby until all that shows there has its picture, and the modes of the hour are known.</summary>
+    private IEnumerator LiftTitle()
+    {
+        yield return Wait.Until(() => !IsMyStageEnabled());
+        var end = Host.Clock.UnscaledTime + MostSecondsForLobby;
+        // What arrives in one frame asks for its pictures in the next.
+        for (var complete = 0; complete < 2 && Host.Clock.UnscaledTime < end && GameStageContainer.Instance.CurrentStage == StageEnum.kLobby;
+            complete = IsLobbyComplete() ? complete + 1 : 0)
+            yield return Wait.FrameEnd;
+        KivUIs.Instance.UnloadUI(UISlotType.kLogin_Main);
+    }
+
+    private bool IsLobbyComplete() => Host.Graphics.Renderer?.LacksPictures != true && DataManager.User.CustomData.MatchScheduleDataReceived;
+
+    private void GoToGamePlayStage(RejoinedMatch match)
+    {
+        var info = new MatchingInfo { MatchId = match.MatchID, RoomRejoinedToken = match.Rejoined, PrevStage = MyStage };
+        var hasMoved = match.HasStarted ? UISceneManager.MoveNext(StageEnum.kGamePlay, info, ignoreGlobalBackBtnVisibility: true)
+            : match.Mode.IsCustomType() ? UISceneManager.MoveNext(StageEnum.kCustomMatchingRoom, info)
+            : UISceneManager.MoveNext(StageEnum.kScoringMatchingRoom);
+        if (!hasMoved)
+            GoToLobbyStage();
+    }
+}

@@ -1,0 +1,129 @@
+using Kiv.Client.Chat;
+using Kiv.Client.Platform;
+using Kiv.Client.Widgets;
+using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
+using Kiv.Tables.Config;
+using R3;
+
+namespace Kiv.Client.Launch;
+
+/// <summary>A player whom the server doesn't know yet chooses his name.</summary>
+internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action postLoginAction) : PopupImpl<AllowBackBtn>(UISlotType.kLogin_SignUp)
+{
+    private static readonly string[] _nameWords =
+    [
+        "bean", "bear", "boat", "clam", "crab", "crow", "dash", "deer", "dove", "drop", "duck", "fawn", "fern", "fish", "fizz", "foam", "frog", "hero",
+        "kite", "kiwi", "lark", "leaf", "lime", "lion", "mint", "moon", "palm", "pear", "plum", "pond", "rain", "reef", "sail", "seal", "snow", "star",
+        "surf", "swan", "tide", "wave",
+    ];
+
+    private static readonly Gender[] _genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
+
+    private Gender _gender;
+    private bool _isSent;
+
+    private static int ShortestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMin")!.IntValue;
+    private static int LongestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMax")!.IntValue;
+
+    private ProxyData_Signup Proxy => (ProxyData_Signup)ProxyRef!;
+
+    public override void Load()
+    {
+        base.Load();
+        _isSent = false;
+        Proxy.NickNameTitle.Value = I18N.Format("LOGIN:MSG_NICKNAME_LENGTH", ShortestName, LongestName);
+        Proxy.OnSignup.Value = OnSignupButtonClicked;
+        Proxy.OnRandomNickName.Value = OnRandomizeNickname;
+        Proxy.ButtonCancel.Value = OnCancel;
+        Proxy.RandomNickButtonActive.Value = true;
+        Proxy.InputName.OnChangeNotify = (_, hasEnded) =>
+        {
+            // A click on the screen keyboard's OK only closes it: there is more to choose below.
+            if (!_isSent && ChatWindow.IsSubmitted(hasEnded) && Host.Current.Input.Device != Device.Mouse)
+                OnSignupButtonClicked();
+        };
+        Proxy.Genders.OnChangedToggleEvent = OnChangeGender;
+        Proxy.Genders.Value[Array.IndexOf(_genders, Gender.GENDER_NONE)].Value = true;
+        OnRandomizeNickname();
+    }
+
+    public override void Show()
+    {
+        _gender = PlatformManager.Instance.MyInfo?.ProfileGender ?? Gender.GENDER_NONE;
+        base.Show();
+        // The caret needs the field's width, which the layout gives it at the end of this frame.
+        Observable.NextFrame().Subscribe(_ => OfferName());
+    }
+
+    /// <summary>Once the name has been sent the popup can't be closed, because the reply continues the login.</summary>
+    public override bool CanClosePopup() => !_isSent;
+
+    public override bool ClosePopup()
+    {
+        showLoginButtons(true);
+        return base.ClosePopup();
+    }
+
+    private static string? FindFault(string name)
+    {
+        if (name == "")
+            return "COMMON:MSG_INFO_MISSING";
+        if (name.Length < ShortestName || name.Length > LongestName)
+            return nameof(ErrorCode.EC_USER_NICKNAME_INVALID_LENGTH);
+        var isClean = StringUtility.GetRegexForNicknameValidation(LongestName).IsMatch(name)
+            && !BannedWordManager.Instance.FindReservedWordIncluded(name).Any();
+        return isClean ? null : nameof(ErrorCode.EC_INVALID_TEXT_FILTER);
+    }
+
+    /// <summary>A name that can be said aloud, such as "KIVfrog42".</summary>
+    private static string RandomName => $"KIV{_nameWords[GlobalRandom.Source.Next(_nameWords.Length)]}{GlobalRandom.Source.Next(10, 100)}";
+
+    /// <summary>Typing replaces the name that stands there; Enter takes it.</summary>
+    private void OfferName()
+    {
+        if (ProxyRef == null)
+            return;
+        Proxy.InputName.SetFocus?.Invoke();
+        InputField.Focused?.SelectAll();
+    }
+
+    private void OnRandomizeNickname() => Proxy.InputName.Value = RandomName;
+
+    private void OnChangeGender() => _gender = Proxy.Genders.GetSelectedIndex() is >= 0 and var chosen ? _genders[chosen] : _gender;
+
+    private void OnCancel()
+    {
+        if (_isSent)
+            return;
+        PlatformManager.Instance.Logout();
+        ClosePopup();
+    }
+
+    private void OnSignupButtonClicked()
+    {
+        var token = PlatformManager.Instance.CurrentLoginToken ?? throw new InvalidOperationException("cannot signup before platform logged in");
+        var name = Proxy.InputName.Value;
+        if ((Proxy.Genders.GetSelectedIndex() < 0 ? "COMMON:MSG_INFO_MISSING" : FindFault(name)) is { } fault)
+        {
+            SharedOkMessageBox.Instance.Add(I18N.Get(fault), OfferName);
+            return;
+        }
+        (_isSent, Proxy.OnSignup.Enable) = (true, false);
+        KivGameServerManager.Instance.SendCSSCSignup(token, name, _gender, OnSCSignupReceived);
+    }
+
+    private void OnSCSignupReceived(SCSignup reply)
+    {
+        if (reply.result == ErrorCode.EC_OK)
+        {
+            postLoginAction();
+            return;
+        }
+        _isSent = false;
+        if (ProxyRef != null)
+            Proxy.OnSignup.Enable = true;
+        var isKnown = reply.result is ErrorCode.EC_USER_DUPLICATION or ErrorCode.EC_USER_ALREADY_LOGGED_IN;
+        SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), isKnown ? () => ClosePopup() : OfferName);
+    }
+}

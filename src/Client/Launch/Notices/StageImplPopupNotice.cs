@@ -1,0 +1,112 @@
+using System.Collections;
+using System.Security.Cryptography;
+using Kiv.Client.Lobby;
+using Kiv.Client.Platform;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Menus;
+
+namespace Kiv.Client.Launch;
+
+/// <summary>Shows the notices of the login or the lobby as windows, one after another and each once.</summary>
+[ScreenOf(StageEnum.kLogin), ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
+{
+    private readonly Dictionary<string, DateTime> _readNotices = [];
+    private ProxyData? _window;
+    private Routine? _sequence;
+    private Action? _next;
+
+    public IEnumerable<UISlotType> EntrySlots => [UISlotType.kNotice_NoticePopup];
+
+    /// <summary>Those before the login were read by whoever sits there.</summary>
+    public override void InitializeOnce()
+    {
+        if (Stage is GameStageLobby)
+            KivGameServerManager.Instance.PlayerChanged += _readNotices.Clear;
+    }
+
+    public IEnumerator ShowBeforeLogin() => ShowAll(ENoticeSceneType.kLoginSceneWindow);
+
+    public void ShowAtEntry(UISlotType slot, Action next)
+    {
+        _next = next;
+        _sequence = StartRoutine(ShowAll(ENoticeSceneType.kLoggedInSceneWindow));
+    }
+
+    public override void ExitStage(StageEnum targetStage) => Close();
+
+    /// <summary>Also continues the lobby's popup queue, which would otherwise wait forever.</summary>
+    public override bool Close()
+    {
+        _sequence?.Stop();
+        CloseCurrentNoticeView();
+        GoOn();
+        return true;
+    }
+
+    public void CloseCurrentNoticeView()
+    {
+        _window.Unload();
+        _window = null;
+    }
+
+    /// <summary>Null for a file that is missing, or isn't the one that was announced.</summary>
+    private static Texture? LoadPicture(NoticeToken notice) => notice.Pictures.FirstOrDefault(picture => File.Exists(picture.Path)) is { } found
+        && File.ReadAllBytes(found.Path) is var bytes && Convert.ToHexStringLower(MD5.HashData(bytes)) == found.Hash
+        && Picture.DecodeForeign(bytes) is { } decoded ? new Texture(decoded) { IsAlone = true } : null;
+
+    private static string TitleOf(NoticeToken notice) => notice.MessageTitle != "" ? notice.MessageTitle : I18N.Get("NOTICE:WORD_NEWS");
+
+    private void GoOn()
+    {
+        (var next, _next) = (_next, null);
+        next.SafeInvoke();
+    }
+
+    private IEnumerator ShowAll(ENoticeSceneType scene)
+    {
+        foreach (var notice in NoticeManager.Instance.GetNoticeData(scene))
+        {
+            if (_readNotices.TryGetValue(notice.MessageId, out var read) && read == notice.UpdateTime)
+                continue;
+            _readNotices[notice.MessageId] = notice.UpdateTime;
+            var picture = LoadPicture(notice);
+            _window = picture != null || (notice.Pictures.Length == 0 && Web.ParseAddress(notice.ContentUrl) != null) ? OpenPage(notice, picture)
+                : OpenText(notice);
+            yield return Wait.Until(() => _window == null);
+        }
+        GoOn();
+    }
+
+    private ProxyData_NoticeTextPopupUI OpenText(NoticeToken notice)
+    {
+        var view = KivUIs.Instance.Open<ProxyData_NoticeTextPopupUI>(UISlotType.kNotice_NoticeTextPopup);
+        view.Title.Value = TitleOf(notice);
+        view.Body.Value = notice.MessageContent;
+        view.OkayButton.Value = CloseCurrentNoticeView;
+        return view;
+    }
+
+    private ProxyData_NoticePopupUI OpenPage(NoticeToken notice, Texture? picture)
+    {
+        var view = KivUIs.Instance.Open<ProxyData_NoticePopupUI>(UISlotType.kNotice_NoticePopup);
+        view.Title.Value = TitleOf(notice);
+        view.Image.Value = picture;
+        view.ImageActivation.Value = picture != null;
+        if (view.WebViewActivation.Value = picture == null)
+            view.WebView.Value = notice.ContentUrl;
+        view.RightButton.Value = view.CloseButton.Value = CloseCurrentNoticeView;
+        view.RightButtonVisibility.Value = view.CloseButtonVisibility.Value = true;
+        if (view.LeftButtonVisibility.Value = notice.MessageUrl != "")
+            view.LeftButton.Value = view.ImageButton.Value = () => OnClickURL(notice.MessageUrl);
+        return view;
+    }
+
+    private void OnClickURL(string url)
+    {
+        if (Stage is GameStageLobby lobby)
+            lobby.OnClickPopupNoticeHyperlink(url, CloseCurrentNoticeView, () => Close());
+        else if (!LobbyCommandUtility.IsURIForAppInjection(url) && Web.OpenPage(url))
+            CloseCurrentNoticeView();
+    }
+}

@@ -1,0 +1,141 @@
+using System.Collections;
+using Kiv.Client.Match;
+using Kiv.Engine.Ui;
+using R3;
+using static Kiv.Client.Stages.StageEnum;
+
+namespace Kiv.Client.Launch;
+
+/// <summary>The bar in which the operator's notices scroll past, one after the other. It comes and goes with its stage; nobody opens it.</summary>
+[ScreenOf(kLogin), ScreenOf(kLobby), ScreenOf(kPlaza), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kGuideMatchingRoom)]
+[ScreenOf(kGamePlay), ScreenOf(kGameScoreResult), ScreenOf(kTrainingGround), ScreenOf(kTutorial), ScreenOf(kGuideResult)]
+public sealed class StageImplRollingNotice : StageImpl
+{
+    private const UISlotType Slot = UISlotType.kNotice_RollingUI;
+    private const ENoticeSceneType Board = ENoticeSceneType.kRollingBoard;
+
+    /// <summary>What the lobby may leave free to the right of the bar, by the number of shops that have opened there.</summary>
+    private static readonly float[] _freeWidths = [176, 88, 0];
+
+    private IDisposable? _changes;
+    private Routine? _rolling;
+
+    /// <summary>The bar was clicked: with the link of its notice.</summary>
+    public event Action<string>? OnHyperlinkEvent;
+
+    private static NoticeViewContext Context => NoticeViewContext.Instance;
+
+    public override void EnterStage()
+    {
+        _changes = NoticeManager.Instance.ObserveNoticeChanged(Board).Subscribe(_ => ShowNotice());
+        ShowNotice();
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        base.ExitStage(targetStage);
+        DisposableHelper.Emptify(ref _changes);
+        Stop();
+    }
+
+    /// <summary>Goes on where the stage before has stopped. What has been shown comes again at its time only, even after the notices were renewed.</summary>
+    public void ShowNotice()
+    {
+        Stop();
+        Context.Renew();
+        if (Context.Next != null)
+            _rolling = StartRoutine(RollAll());
+    }
+
+    private void Stop()
+    {
+        if (_rolling == null)
+            return;
+        _rolling.Stop();
+        _rolling = null;
+        KivUIs.Instance.UnloadUI(Slot);
+    }
+
+    private IEnumerator RollAll()
+    {
+        var isOverBoard = Stage.MyStage is kGamePlay or kTrainingGround or kTutorial;
+        var model = KivUIs.Instance.Open<ProxyData_NoticeRollingUI>(Slot, isOverBoard ? "Match" : null);
+        while (Context.Next is var (time, notice))
+        {
+            while (Host.Clock.UnscaledTime < time)
+                yield return null;
+            if (!string.IsNullOrWhiteSpace(notice.MessageContent))
+                yield return Roll(model, notice);
+            Context.FinishFirst(Host.Clock.UnscaledTime);
+        }
+    }
+
+    private IEnumerator Roll(ProxyData_NoticeRollingUI model, NoticeToken notice)
+    {
+        model.HasLink.Value = notice.MessageUrl != "";
+        model.ViewButton.Value = () => OnHyperlinkEvent.SafeInvoke(notice.MessageUrl);
+        var corner = model.Place.OffsetMax;
+        do
+        {
+            while (IsPlaceTaken())
+                yield return null;
+            foreach (var free in Stage.MyStage == kLobby ? _freeWidths : [0])
+            {
+                model.Place.OffsetMax = corner with { X = corner.X + free };
+                if (!Selectable.IsAnyIn(model.Place))
+                    break;
+            }
+            (model.ViewActivation.Value, model.Message.Value) = (true, notice.MessageContent.Trim());
+            // The scroll distance depends on the text's width, which is known only a frame later. Keep it invisible until then.
+            model.Message.ColorValue = Color.White with { A = 0 };
+            yield return null;
+            model.Tweener.StartTween(Context.LastProgressRatio);
+            model.Tweener.SetAmplifySpeed(Math.Max(1, notice.TweenSpeed));
+            yield return null;
+            model.Message.ColorValue = Color.White;
+            while ((Context.LastProgressRatio = model.Tweener.GetProgressRatio()) < 1 && !IsPlaceTaken())
+                yield return null;
+            model.ViewActivation.Value = false;
+            model.Place.OffsetMax = corner;
+        }
+        while (Context.LastProgressRatio < 1);
+
+        // A page or window may have nothing but its title there, and nobody reads news while he loads or fights a match, learns a skill, or sees how it went.
+        bool IsPlaceTaken() => (Stage is GameStageGamePlay match && !match.IsWatched) || Stage.MyStage is kGameScoreResult or kGuideResult or kTutorial
+            || Selectable.IsAnyIn(model.Place)
+            || UISceneManager.GetLastScene() is StageImpl
+            || KivUIs.Instance.ActivatedSlots.Any(static slot => slot.Value.IsPopup)
+            || KivUIs.Instance.FindProxyBySlotType<ProxyData>(UISlotType.kGlobal_TopMatchTimeInfo) is { IsActive: true };
+    }
+
+    /// <summary>Shared by the bars of all stages.</summary>
+    private sealed class NoticeViewContext : Singleton<NoticeViewContext>
+    {
+        private const double Never = double.PositiveInfinity;
+
+        /// <summary>All that show now, by their next time on the unscaled clock: 0 for those never shown, none for those that don't repeat.</summary>
+        private List<(double Time, NoticeToken Notice)> _schedule = [];
+
+        public float LastProgressRatio { get; set; }
+
+        public (double Time, NoticeToken Notice)? Next => _schedule is [{ Time: < Never } first, ..] ? first : null;
+
+        public void Renew()
+        {
+            var before = Next?.Notice;
+            _schedule = [.. NoticeManager.Instance.GetNoticeData(Board)
+                .Select(notice => (_schedule.Find(known => known.Notice == notice).Time, notice)).OrderBy(static known => known.Time)];
+            if (Next?.Notice != before)
+                LastProgressRatio = 0;
+        }
+
+        public void FinishFirst(double now)
+        {
+            var notice = _schedule[0].Notice;
+            _schedule.RemoveAt(0);
+            LastProgressRatio = 0;
+            var next = notice.RepeatInterval > TimeSpan.Zero ? now + notice.RepeatInterval.TotalSeconds : Never;
+            _schedule.Insert(_schedule.FindLastIndex(other => other.Time <= next) + 1, (next, notice));
+        }
+    }
+}

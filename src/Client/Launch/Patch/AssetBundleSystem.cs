@@ -1,0 +1,24 @@
+using Kiv.Engine.Content.Packs;
+
+namespace Kiv.Client.Launch;
+
+/// <summary>Keeps at most one set of bundles open: the patched one, or else one that came with the game.</summary>
+public sealed class AssetBundleSystem : Singleton<AssetBundleSystem>, IDisposable
+{
+    private ResourceSession? _session;
+
+    public static bool IsInitialized => Instance._session != null;
+
+    /// <param name="isPatched">Whether the files of the last patch are wanted, if they are all there.</param>
+    public static void Initialize(bool isPatched)
+    {
+        UnloadCurrentResources();
+        var folder = Path.Combine(isPatched && PatchFolder.OfUser.IsComplete ? PatchFolder.OfUser.Files : AppContext.BaseDirectory, RuntimeManifest.Folder);
+        if (File.Exists(Path.Combine(folder, RuntimeManifest.FILENAME)))
+            Instance._session = new ResourceSession(Host.Current.Resources, folder);
+    }
+
+    public static void UnloadCurrentResources() => Instance.Dispose();
+
+    public void Dispose() => DisposableHelper.Emptify(ref _session);
+}

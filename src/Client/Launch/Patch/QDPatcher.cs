@@ -1,0 +1,116 @@
+using System.Collections;
+using System.Net;
+using System.Net.Http.Headers;
+using System.Text.Json;
+using Kiv.Client.Platform;
+using Kiv.Engine.Content.Packs;
+using static Kiv.Client.Launch.EQdPatcherErrorCode;
+
+namespace Kiv.Client.Launch;
+
+/// <summary>Compares the files of a patch list with those on this machine, and fetches what is missing. Its routines do a little each frame.</summary>
+internal sealed class QDPatcher(Uri address, PatchFolder folder)
+{
+    private const int LargestList = 4 << 20, BytesEachFrame = 1 << 20;
+    private const float Patience = 30;
+
+    private static readonly JsonSerializerOptions _json =
+        new(JsonSerializerDefaults.Web) { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
+
+    private readonly byte[] _buffer = new byte[64 << 10];
+
+    public PatchList List { get; private set; } = new([]);
+
+    /// <summary>As of the last check, less what has come since.</summary>
+    public List<PatchFile> Missing { get; } = [];
+
+    public long BytesLeft => Missing.Sum(file => file.Size - folder.PartSize(file));
+
+    /// <summary>An earlier download stopped in the middle of a file.</summary>
+    public bool IsPaused => Missing.Exists(file => folder.PartSize(file) > 0);
+
+    /// <summary>Set to make the download end early, and by the download when its connection was cut. What has come stays.</summary>
+    public bool IsStopped { get; set; }
+
+    public IEnumerator FetchList()
+    {
+        var body = Web.Instance.GetAsync(address.AbsoluteUri, LargestList);
+        while (!body.IsCompleted)
+            yield return null;
+        List = JsonSerializer.Deserialize<PatchList>(body.GetAwaiter().GetResult(), _json) is { } list && list.Files.All(static file => file?.IsSound() == true)
+            ? list
+            : throw new PatchSystemException(CODE_WRONG_FORMAT);
+    }
+
+    /// <param name="onVerified">Hears the share of the files that was read; without it their sizes are trusted.</param>
+    public IEnumerator CheckFiles(Action<float>? onVerified)
+    {
+        Missing.Clear();
+        foreach (var (index, file) in List.Files.Index())
+        {
+            if (!folder.Has(file, verify: onVerified != null))
+                Missing.Add(file);
+            if (onVerified == null)
+                continue;
+            onVerified((index + 1f) / List.Files.Length);
+            yield return null;
+        }
+        if (Missing.Count == 0)
+            folder.RemoveAllBut(List.Files);
+        folder.IsComplete = Missing.Count == 0;
+    }
+
+    public IEnumerator Download(Action<long> onBytesLeft)
+    {
+        IsStopped = false;
+        while (Missing is [var file, ..])
+        {
+            var others = BytesLeft - (file.Size - folder.PartSize(file));
+            yield return Download(file, left => onBytesLeft(others + left));
+            if (IsStopped)
+                yield break;
+            if (!folder.TryTakePart(file))
+                throw new PatchSystemException(CODE_PATCH_FILES_CORRUPTION);
+            Missing.RemoveAt(0);
+        }
+    }
+
+    private IEnumerator Download(PatchFile file, Action<long> onBytesLeft)
+    {
+        // A part that is whole already is asked for its last byte again: no server has a range beyond the end.
+        var from = Math.Clamp(folder.PartSize(file), 0, Math.Max(0, file.Size - 1));
+        using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(address, file.Name));
+        request.Headers.Range = from > 0 ? new RangeHeaderValue(from, null) : null;
+        var answering = Web.Instance.Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead);
+        yield return Await(answering);
+        if (!answering.IsCompleted)
+            yield break;
+        using var answer = answering.GetAwaiter().GetResult().EnsureSuccessStatusCode();
+        using var body = answer.Content.ReadAsStreamAsync().GetAwaiter().GetResult();
+        using var part = folder.OpenPart(file, answer.StatusCode == HttpStatusCode.PartialContent ? from : 0);
+        for (var inFrame = 0; part.Position < file.Size && !IsStopped;)
+        {
+            var reading = body.ReadAsync(_buffer, 0, (int)Math.Min(_buffer.Length, file.Size - part.Position));
+            if (!reading.IsCompleted || inFrame >= BytesEachFrame)
+            {
+                inFrame = 0;
+                yield return null;
+                yield return Await(reading);
+            }
+            var count = reading.IsCompletedSuccessfully ? reading.Result : 0;
+            part.Write(_buffer, 0, count);
+            (inFrame, IsStopped) = (inFrame + count, IsStopped || count == 0);
+            onBytesLeft(file.Size - part.Position);
+        }
+    }
+
+    private IEnumerator Await(Task task)
+    {
+        for (var left = Patience; !task.IsCompleted && !IsStopped; left -= Host.Current.Clock.UnscaledDelta)
+        {
+            if (left <= 0)
+                throw new PatchSystemException(CODE_TIMEOUT);
+            yield return null;
+        }
+    }
+}

@@ -1,0 +1,159 @@
+using System.Collections;
+using Kiv.Client.Launch;
+using Kiv.Client.Tutorials;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+// From the entry to the countdown.
+public sealed partial class GameStageGamePlay
+{
+    private const int GuideSeconds = 5, ProgressStep = 5, Complete = 100;
+    private const float TreasureIslandPause = 2;
+
+    private MatchingInfoUI? _versus;
+    private LoadingUI? _guide;
+
+    private static MatchData.EStageID State => DataManager.Match.CustomData.State;
+
+    private static bool IsTreasureIsland => DataManager.Match.CustomData.IsTreasureIsland;
+
+    /// <summary>In whole percent. The board counts as loaded once it is made; a guide has to be read first.</summary>
+    private int LoadProgress => _guide is { IsDisposed: false } ? (int)((1 + _guide.Progress) * Complete / 2) : Complete;
+
+    private static void ReportMatchPrefsToServer()
+    {
+        var device = DevicePreferences.Instance;
+        var controls = device.InterfaceControllerType != DevicePreferences.EControllerType.kJoystick ? 2
+            : device.InterfaceJoyStickType == DevicePreferences.EJoyStickType.kPad0 ? 0 : 1;
+        Server.SendCSMatchUpdateUserPref(new() { pref_info = { new() { pref_type = MatchPreferenceType.MPT_CONTROLL, pref_value = controls } } });
+    }
+
+    private IEnumerator DoMainRoutine(MatchingInfo info)
+    {
+        Server.IsWallclockSyncEnabled = true;
+        ReportMatchPrefsToServer();
+        var cast = new MatchCast(Room);
+        DataManager.Preferences.IncreaseMathcingCount((int)Room.Mode, immediateSave: true);
+        yield return ShowLoadingScreen(cast);
+
+        yield return Wait.Until(static () => State is MatchData.EStageID.kGamePlaying or MatchData.EStageID.kGameResult);
+        if (State == MatchData.EStageID.kGameResult)
+        {
+            LeaveEndedMatch();
+            yield break;
+        }
+
+        var cacher = Hold(new GamePlayMessageCacher());
+        cacher.Initialize(Server);
+        if (IsTreasureIsland)
+            yield return Wait.Seconds(TreasureIslandPause);
+        SCMatchInitData? init = null;
+        Server.SendCSSCMatchInitData(new CSMatchInitData(), reply => init = reply);
+        yield return Wait.Until(() => init != null);
+        if (!CanStart(init!))
+            yield break;
+
+        var files = new MatchFiles(Host, Room);
+        yield return files.PatchTablesFromGameServer(init!.match_snapshot.game_config_hash);
+        // A redirect has switched it off if the match began in the lobby, as on the treasure island.
+        Server.IsWallclockSyncEnabled = true;
+        yield return Wait.Until(static () => Server.IsWallclockAvailable);
+        Server.IsWallclockSyncEnabled = false;
+
+        // PERF: music, board and presentation get a frame each, or the loading screen would stall.
+        if (MapsTable.GetTableRow(Room.MapId)?.BGM is { } music)
+            SoundClipController.Instance.PlayBGM(music);
+        yield return null;
+        var core = Hold(RemoteGameCore.Create(files.ReadMap(), InGameConfigTable.Get()!, Room.MapId));
+        var configure = OnlineMatch.SetUp(core, cast, init, cacher, info.RoomRejoinedToken);
+        yield return null;
+        var view = Hold(new MatchView(Host, core, cast.ToViewOptions() with { StartsHidden = true, StartsWithWholeBoard = true }));
+        yield return null;
+        Match = Hold(new OnlineMatch(view, core, configure, cast, init));
+        Match.Presentation.Failed += Fail;
+        var playsAlone = cast.Slots.TrueForAll(slot => slot.State.IsAI || slot.UID == Room.PlayerIndex);
+        if (Match.Presentation.Pad is { } pad)
+            _leaveMenu = new LeaveMenu(Host, playsAlone ? Match.Leave : null, pad) { IsAllowed = IsPlaying };
+        Recording.Instance.Recorder = Match.Recorder;
+        yield return init.started ? JoinLate(Match) : StartWithAll(Match);
+        CompleteLoadSequence();
+    }
+
+    private IEnumerator ShowLoadingScreen(MatchCast cast)
+    {
+        (_versus, _guide) = (null, null);
+        if (IsTreasureIsland)
+            _guide = Hold(LoadingUIForTutorial.Create());
+        else if (LoadingUIWithTutorial.GetTutorialIdToShow(Room.Mode, isReplay: false) is > 0 and var page)
+            _guide = Hold(LoadingUIWithTutorial.Create(page, GuideSeconds));
+        else
+        {
+            var custom = Room.Mode.IsCustomType() ? Room.Config : null;
+            _versus = Hold(new MatchingInfoUI(new(Room.Mode, cast.Slots, Room.PlayerIndex, cast.Colors)
+            {
+                WithLoadingInfo = true,
+                LoadingTip = LoadingTipsTable.Get().GetTip((int)Room.Mode),
+                UseSuperSkill = custom == null ? Room.Mode.IsSuperSkillEnabled() : custom.SuperSkillCoolTimeId != 0,
+                UserGameItem = custom?.SkillCoolTimeId != 0,
+            }));
+            yield return _versus.RoutineMatchingInfo();
+        }
+    }
+
+    private void LeaveEndedMatch()
+    {
+        if (_result == null && DataManager.User.CustomData.IsWatching)
+            Server.SendCSSCWatchQuit(new CSWatchQuit());
+        BreakOff(MatchNotFound);
+    }
+
+    private bool CanStart(SCMatchInitData init)
+    {
+        switch (init.result)
+        {
+            case ErrorCode.EC_OK or ErrorCode.EC_GAME_MATCH_IN_LOBBY:
+                // A restart during the match skips the splash screen.
+                SplashSkipperUtility.SetSkipSplashUntil(DateTime.Now.AddMilliseconds(-(double)(init.match_snapshot.game_duration - init.match_snapshot.ts)));
+                return true;
+            case ErrorCode.EC_GAME_MATCH_BANNED_USER:
+                Server.CloseSession(ESessionEventType.kMatchBannedUser);
+                return false;
+            default:
+                BreakOff(init.result.ToString());
+                return false;
+        }
+    }
+
+    private IEnumerator StartWithAll(OnlineMatch match)
+    {
+        for (var told = 0; told < Complete || _loading is not { completed: true };)
+        {
+            if (LoadProgress is var progress && progress > told && (progress == Complete || progress >= told + ProgressStep))
+                Server.SendCSMatchLoadingComplete(told = progress);
+            _versus?.DoIdleMatchingInfoUI(_loading);
+            yield return null;
+        }
+        yield return HideLoadingScreen();
+        yield return Wait.Until(() => _lastPing != null);
+        match.Begin((long)_lastPing!.time_reference_ms);
+    }
+
+    /// <summary>The match runs behind the loading screen until the player can be steered.</summary>
+    private IEnumerator JoinLate(OnlineMatch match)
+    {
+        yield return Wait.Until(() => _lastPing != null && LoadProgress == Complete);
+        if (match.Begin((long)_lastPing!.time_reference_ms) == 0)
+            yield return Wait.Until(() => match.Core.MyPlayer == null || match.Core.IsInitialControlAllocationComplete);
+        yield return HideLoadingScreen();
+    }
+
+    private IEnumerator HideLoadingScreen()
+    {
+        _guide?.IsLoadingFinished = true;
+        yield return Wait.Until(() => _guide is not { IsDisposed: false });
+        if (_versus != null)
+            yield return _versus.HideMatchingInfoUI();
+    }
+}

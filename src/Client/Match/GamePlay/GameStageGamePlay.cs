@@ -1,0 +1,213 @@
+using Kiv.Client.Launch;
+using Kiv.Client.Results;
+using Kiv.Client.Widgets;
+using Kiv.Simulation.Players;
+using R3;
+
+namespace Kiv.Client.Match;
+
+/// <summary>One match under the server's authority, from its loading screen to its result. Each entry leads to exactly one exit.</summary>
+[Stage(StageEnum.kGamePlay)]
+public sealed partial class GameStageGamePlay : GameStage
+{
+    private const string MatchNotFound = nameof(ErrorCode.EC_GAME_MATCH_NOT_FOUND);
+
+    private readonly Stack<IDisposable> _held = [];
+    private IDisposable? _routine;
+    private bool _hasFinalized;
+    private SCMatchLoadingComplete? _loading;
+    private SCMatchPing? _lastPing;
+    private SCMatchResult? _result;
+    private IDisposable? _leaveMenu;
+
+    public override bool HasAsyncLoadSequence => true;
+
+    /// <summary>Null while the match is still loading.</summary>
+    public OnlineMatch? Match { get; private set; }
+
+    /// <summary>The match runs, and the user looks on: as a guest, or since he is out for good.</summary>
+    public bool IsWatched => Match?.Core is { HasStarted: true } core && (core.MyPlayer is not { } me || IsOut(me, core));
+
+    public static bool CanSerializeReplay => Recording.Instance.Recorder != null;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
+
+    /// <summary>The replay file of the last match. Only the first call returns it; null too if the user joined late or only watched.</summary>
+    public static byte[]? SerializeReplayBinary()
+    {
+        var bytes = Recording.Instance.Recorder?.Publish().SerializeBinary();
+        Recording.Instance.Dispose();
+        return bytes;
+    }
+
+    public override void InitializeOnceAtStartup() => NetworkUIView!.KeepAlive = true;
+
+    public override void EnterStage(StageContext? context)
+    {
+        base.EnterStage(context);
+        var info = context as MatchingInfo ?? throw new InvalidProgramException("stage_context must be MatchingInfo");
+        _hasFinalized = false;
+        IsLoadComplete = false;
+        _loading = null;
+        _lastPing = null;
+        _result = null;
+        Recording.Instance.Dispose();
+        KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+
+        Listen<SCMatchLoadingComplete>(MessageType.sc_match_loading_complete, loading => _loading = loading);
+        Listen<SCMatchPing>(MessageType.sc_match_ping, ping => _lastPing = ping);
+        Listen<SCMatchResult>(MessageType.sc_match_result, OnMatchResultReceived);
+        Listen<SCMatchRoomLeft>(MessageType.sc_match_room_left, _ => BreakOff(MatchNotFound));
+        Listen<SCMatchRoomSlotLeft>(MessageType.sc_match_room_slot_left, static left =>
+            DataManager.Match.CustomData.RoomLeftPlayers.Value.Add((uint)left.slot_index));
+        _routine = this.StartDisposableRoutine(DoMainRoutine(info), _ => Fail());
+    }
+
+    public override void UpdateStage()
+    {
+        base.UpdateStage();
+        // Without a session, the messages that loading waits for may never arrive.
+        if (!Server.IsSessionAvailable)
+            TryAbandon();
+        else if (_result != null && TryFinalize())
+            ShowResult(_result);
+    }
+
+    public override void ExitStage()
+    {
+        base.ExitStage();
+        TryFinalize();
+        while (_held.TryPop(out var held))
+            Host.Guard(held, static part => part.Dispose());
+        // The versus screen would keep the meshes of all its figures until the next match.
+        (Match, _versus) = (null, null);
+        SoundClipController.Instance.ClearManagedClips();
+        SplashSkipperUtility.UnsetSkipSplashExpiration();
+        Server.IsWallclockSyncEnabled = false;
+    }
+
+    /// <summary>Whoever won't come back may leave.</summary>
+    private static bool IsOut(Player player, RemoteGameCore core) =>
+        player.State is Player.PlayerDeadState && player.LastReservedRevivalTs <= core.CurrentTimestamp;
+
+    internal static void GoToLobby()
+    {
+        DataManager.Match.CustomData.State.Value = MatchData.EStageID.kNotInGame;
+        UISceneManager.Rewind(StageEnum.kLobby);
+    }
+
+    private bool IsPlaying() =>
+        Match is { End: null, Core: { HasStarted: true, MyPlayer: { } me } core } && !Room.ExitDuringGame && !IsOut(me, core);
+
+    private T Hold<T>(T part) where T : IDisposable
+    {
+        _held.Push(part);
+        return part;
+    }
+
+    private void Listen<T>(MessageType type, Action<T> handler) where T : class => Hold(Server.ObserveMessage<T>(type).Subscribe(handler));
+
+    private void OnMatchResultReceived(SCMatchResult result)
+    {
+        _result ??= result;
+        if (result.ShouldSerializecredit_point())
+            DataManager.User.ServerData.CreditPoint.Value = result.credit_point;
+    }
+
+    /// <summary>Stops the loading. False when the stage is already being left.</summary>
+    private bool TryFinalize()
+    {
+        DisposableHelper.Emptify(ref _routine);
+        DisposableHelper.Emptify(ref _leaveMenu);
+        var isFirst = !_hasFinalized;
+        _hasFinalized = true;
+        return isFirst;
+    }
+
+    /// <summary>For the exits that show no result.</summary>
+    private bool TryAbandon()
+    {
+        if (!TryFinalize())
+            return false;
+        Match?.Abandon();
+        return true;
+    }
+
+    private void Fail()
+    {
+        if (TryAbandon())
+            Server.CloseSession(ESessionEventType.kClientException);
+    }
+
+    /// <summary>Tells why there is no match, and goes to the lobby. A result that has come is shown instead.</summary>
+    private void BreakOff(string reason)
+    {
+        if (_result == null && Server.IsSessionAvailable && TryAbandon())
+            SharedOkMessageBox.Instance.Add(I18N.Get(reason), GoToLobby);
+    }
+
+    private void ShowResult(SCMatchResult result)
+    {
+        if (Match == null)
+        {
+            LeaveForResult(result);
+            return;
+        }
+        _versus?.Dispose();
+        _guide?.Dispose();
+        Match.Presentation.Finished += () => LeaveForResult(result);
+        try
+        {
+            Match.Conclude(result);
+        }
+        catch (Exception error)
+        {
+            Debug.LogException(error);
+            LeaveForResult(result);
+        }
+    }
+
+    private void LeaveForResult(SCMatchResult result)
+    {
+        var latency = Match?.TakeLatency() ?? new GameResultInfo();
+        if (!result.skip_result && GameStageScoreResult.HasPanel(Room.Mode) && UISceneManager.MoveNext(StageEnum.kGameScoreResult, latency))
+            return;
+        if (DataManager.Match.CustomData.Data.Value is not { Type: GameType.GT_CUSTOM, ExitDuringGame: false })
+        {
+            QuitRoom(result, latency);
+            return;
+        }
+        Server.SendCSSCStayInMatch(new(), reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK || !UISceneManager.Rewind(StageEnum.kCustomMatchingRoom))
+                QuitRoom(result, latency);
+        });
+    }
+
+    private void QuitRoom(SCMatchResult result, GameResultInfo latency)
+    {
+        Server.SendCSQuitMatch(latency.TCPLatency, latency.UDPLatency);
+        Hold(Server.WaitForBecameGameFlavorServer().Subscribe(_ =>
+        {
+            // Going back returns to the treasure island; an open popup would consume that step.
+            UISceneManager.ForceCloseAllPopups();
+            DataManager.Match.CustomData.State.Value = MatchData.EStageID.kNotInGame;
+            if (!result.skip_result || UISceneManager.MoveBack() != UISceneManager.EMoveBackResult.kSucceeded)
+                GoToLobby();
+        }));
+    }
+
+    /// <summary>Outlives the stage: the result offers to save the replay.</summary>
+    private sealed class Recording : Singleton<Recording>, IDisposable
+    {
+        public GameReplayContext.Factory? Recorder { get; set; }
+
+        public void Dispose()
+        {
+            Recorder?.Dispose();
+            Recorder = null;
+        }
+    }
+}

@@ -1,0 +1,140 @@
+using System.Collections;
+using Kiv.Client.Platform;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Match;
+using R3;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Fetches a recorded match and plays it as it was seen, then its result. Whatever goes wrong, the user is told and goes back.</summary>
+[Stage(StageEnum.kGameReplay)]
+public sealed class GameStageGameReplay : GameStage
+{
+    private const int GuideSeconds = 5, LargestFile = 16 << 20;
+
+    private readonly CompositeDisposable _held = [];
+    private bool _isLeaving;
+
+    public override bool HasAsyncLoadSequence => true;
+
+    /// <summary>Null until the file has come.</summary>
+    public GameReplayComponent? Replayer { get; private set; }
+
+    public override void EnterStage(StageContext? context)
+    {
+        base.EnterStage(context);
+        (_isLeaving, IsLoadComplete) = (false, false);
+        if (context is not StartupParameter start)
+        {
+            UISceneManager.MoveNext(StageEnum.kLaunch);
+            return;
+        }
+        KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+        StartRoutine(MainRoutine(start.ReplayData).Catch(OnError));
+    }
+
+    public override void ExitStage()
+    {
+        base.ExitStage();
+        _held.Clear();
+        Replayer = null;
+        Host.Clock.Scale = 1;
+    }
+
+    private static MatchEnd ReadResult(StReplayInfo info, HudToken token)
+    {
+        if (info.MatchResultToken is { } result)
+            return new MatchVerdict(token.Core).Read(result, watchedUID: null, hasQuit: false) with { SlowMotionOn = null };
+        var scores = new Dictionary<uint, int> { [(uint)token.OtherTeam] = info.OpponentTeamScore, [(uint)token.MyTeam] = info.PlayerTeamScore };
+        return new MatchEnd(new(IsObserverMode: false, info.ResultType.ToClient()) { TeamScores = scores });
+    }
+
+    private IEnumerator MainRoutine(StReplayInfo info)
+    {
+        List<PlayerSlotData> slots = [.. info.SlotDatas.Where(static slot => !slot.IsEmptySlot())];
+        var cancel = new CancellationDisposable().AddTo(_held);
+        var download = Web.Instance.GetAsync(info.BinaryUrl, LargestFile, cancel.Token);
+        var page = LoadingUIWithTutorial.GetTutorialIdToShow(info.GameMode, isReplay: true);
+        var guide = page > 0 ? LoadingUIWithTutorial.Create(page, GuideSeconds).AddTo(_held) : null;
+        var colors = TeamColorHelper.CalculateTeamColors(info.GameMode, slots, info.OwnerPlayerSlotIndex, isTreasureIsland: false);
+        var versus = new MatchingInfoUI(new(info.GameMode, slots, info.OwnerPlayerSlotIndex, colors)).AddTo(_held);
+        if (guide == null)
+            yield return versus.RoutineMatchingInfo();
+
+        yield return Wait.Until(() => download.IsCompleted);
+        if (!download.IsCompletedSuccessfully)
+        {
+            GiveUp("WATCH:MSG_REPLAY_MISSING", download.Exception);
+            yield break;
+        }
+        var replayer = GameReplayComponent.Create(GameReplayContext.ParseProtobuf(download.Result)).AddTo(_held);
+        replayer.Initialize(Host, MatchFiles.OpenMaps(Host), new()
+        {
+            View = new()
+            {
+                StartsWithWholeBoard = true,
+                Names = slots.ToDictionary(static slot => (uint)slot.UID, static slot => slot.Name),
+                Slots = [.. slots.Select(static slot => new StSlotInfo((uint)slot.UID) { BalloonIDs = slot.Character.Balloons ?? [] })],
+            },
+            SlotsByPlaceIndex = slots.ToDictionary(static slot => slot.SlotIndex),
+            LeaveGameAction = QuitReplay,
+        });
+        Replayer = replayer;
+        yield return versus.HideMatchingInfoUI();
+        guide?.Dispose();
+        yield return Play(replayer, info);
+    }
+
+    private IEnumerator Play(GameReplayComponent replayer, StReplayInfo info)
+    {
+        var presentation = replayer.Presentation;
+        var controls = new ReplayControls(presentation.Hud.Token, replayer.SetTimeScale, QuitReplay);
+        var (hasBegun, isOver) = (false, false);
+        presentation.StartShow.ShowsRule = false;
+        presentation.StartShow.OnStep += step => hasBegun |= step == GameViewServant.EM_END;
+        yield return presentation.StartShow.Run();
+        yield return Wait.Until(() => hasBegun);
+        CompleteLoadSequence();
+
+        replayer.Play(() => isOver = true, OnError);
+        yield return Wait.Until(() => isOver);
+        controls.Close();
+        presentation.Finished += () => (presentation.Info.ResultOkButton.Value, presentation.Info.ResultOkButtonActive.Value) = (QuitReplay, true);
+        replayer.End = ReadResult(info, presentation.Hud.Token);
+    }
+
+    private void OnError(Exception error)
+    {
+        if (error is FileNotFoundException)
+        {
+            QuitReplay();
+            Tell.Line("PROFILE:MSG_REPLAY_TIMED_OUT", 1.5f);
+        }
+        else
+            GiveUp("WATCH:MSG_REPLAY_DAMAGED", error);
+    }
+
+    private void GiveUp(string message, Exception? error)
+    {
+        Debug.LogWarning($"The replay can't be played: {error?.Message}");
+        Host.Clock.Scale = 1;
+        SharedOkMessageBox.Instance.Add(I18N.Get(message), QuitReplay);
+    }
+
+    private void QuitReplay()
+    {
+        if (_isLeaving || !IsMyStageEnabled())
+            return;
+        _isLeaving = true;
+        // An open popup would consume the step back.
+        UISceneManager.ForceCloseAllPopups();
+        if (UISceneManager.MoveBack() != UISceneManager.EMoveBackResult.kSucceeded)
+            UISceneManager.Rewind(StageEnum.kLobby);
+    }
+
+    /// <summary>Move here with <c>ignoreGlobalBackBtnVisibility</c>, so that the way back leads to the list that the user came from.</summary>
+    public sealed class StartupParameter : StageContext
+    {
+        public StReplayInfo ReplayData { get; set; } = new();
+    }
+}

@@ -1,0 +1,41 @@
+namespace Kiv.Client.Match;
+
+public sealed class ProxyData_MatchingInfoUI : ProxyData
+{
+    [FieldCapacity(MatchDataContainer.SlotCount)] public readonly CharacterPlace[] CharacterPlaces = Populate<CharacterPlace>(MatchDataContainer.SlotCount);
+
+    /// <summary>The own team on the left, the other on the right.</summary>
+    [FieldCapacity(2)] public readonly TeamInfo[] TeamInfos = Populate<TeamInfo>(2);
+
+    public readonly BoolField HasSides = new(), LoadingTipActive = new();
+    public readonly StringField ModeTypeLabel = new(), ModeLabel = new(), LoadingTip = new();
+    public readonly SpriteField MatchModeSprite = new();
+    public readonly AnimatorField AnimatorControllers = new();
+
+    public sealed class TeamInfo
+    {
+        public readonly SpriteField TeamBgSprite = new();
+        public readonly StringField TeamNameString = new();
+    }
+
+    public sealed class CharacterPlace
+    {
+        public readonly JOVRectTransformField Rect = new();
+        public readonly BoolField InfoGroupActive = new(), TagMeActive = new(), SkillGroupActive = new(), LoadingActive = new(), LoadingCompleteActive = new(),
+            SuperSkillLevelActive = new(), SuperSkillRotationActive = new(), LadderActive = new();
+        public readonly StringField LvString = new(), NickNameString = new(), SuperSkillLevel = new(), ClubTagLabel = new(), LadderRating = new();
+        public readonly SpriteField LadderSpprite = new(), SuperSkillLevelBgSprite = new();
+        public readonly ObjectAnchorField CharacterAnc = new(), PetAnc = new();
+
+        /// <summary>The super skill, then the two basic ones.</summary>
+        [FieldCapacity(3)] public readonly Skill[] Skills = Populate<Skill>(3);
+
+        public void ShowLoaded(bool isLoaded) => (LoadingActive.Value, LoadingCompleteActive.Value) = (!isLoaded, isLoaded);
+    }
+
+    public sealed class Skill
+    {
+        public readonly BoolField Active = new(), Locked = new();
+        public readonly SpriteField Sprite = new();
+    }
+}

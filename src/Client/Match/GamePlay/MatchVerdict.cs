@@ -1,0 +1,58 @@
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Match;
+using static Kiv.Protocol.MatchResult;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Reads the server's result for this user: whose outcome he shares, and on whom the camera closes in.</summary>
+internal sealed class MatchVerdict
+{
+    private readonly GameCore _core;
+    private uint? _lastPopped;
+    private uint? _lastCaught;
+
+    public MatchVerdict(GameCore core)
+    {
+        _core = core;
+        core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _lastPopped = death.DeadPlayer.UID);
+        core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned =>
+            _lastCaught = turned.PolymorphType == (int)ECharacterIds.kZombie ? turned.TargetPlayer.UID : _lastCaught);
+    }
+
+    /// <param name="watchedUID">The player whom an observer came to watch.</param>
+    public MatchEnd Read(SCMatchResult result, int? watchedUID, bool hasQuit)
+    {
+        var isObserver = _core.MyPlayer == null;
+        var shared = result.results.ElementAtOrDefault((int?)_core.MyPlayer?.UID ?? watchedUID ?? -1);
+        var entry = shared ?? (isObserver ? result.results.Where(static one => one.nickname?.Length > 0).MinBy(static one => one.result_category) : null);
+        var request = ResultUIRequestEventData.CreatFromResultToken(result, isObserver, shared?.result ?? MatchResultType.MRT_DRAW);
+        return new MatchEnd(request with { IsWatching = isObserver && shared != null })
+        {
+            SlowMotionOn = entry != null && !hasQuit && IsSlow(result, entry) ? FindDecider() : null,
+            Outcomes = _core.Players.Where(player => !hasQuit && player.UID < result.results.Count)
+                .ToDictionary(static player => player.UID, player => result.results[(int)player.UID].result.ToClient()),
+        };
+    }
+
+    private bool IsSlow(SCMatchResult result, MatchResult entry)
+    {
+        var mode = _core.CurrentGameMode;
+        var isDecided = entry.result_category <= MatchResultCategory.MRC_LOSE;
+        return GameModesTable.GetTableRow((int)mode) is { SlowMotion: true } && mode switch
+        {
+            GameMode.GM_SCORING_INDIV or GameMode.GM_SCORING_TEAM => isDecided && !mode.CanReviveAfterDeath(),
+            GameMode.GM_21_ZOMBIE => result.ShouldSerializewinning_team() && result.winning_team == (int)EWinningTeam.kZombie,
+            _ => isDecided,
+        };
+    }
+
+    private uint? FindDecider() => _core.Type switch
+    {
+        EGameModeType.kZombie => _lastCaught,
+        EGameModeType.kSurvival => _core.Players.Find(static player => player.State is not Player.PlayerDeadState)?.UID ?? _lastPopped,
+        _ => _lastPopped,
+    };
+}

@@ -1,0 +1,165 @@
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using R3;
+
+namespace Kiv.Client.Match;
+
+/// <summary>A server's match on this screen: its core, its presentation, and what passes between the two and the session.</summary>
+public sealed class OnlineMatch : IMatchSource, IDisposable
+{
+    private readonly MatchVerdict _verdict;
+    private UdpWatchdog? _watchdog;
+    private bool _isAbandoned;
+
+    /// <param name="view">Shows the core, which <see cref="SetUp"/> has made ready.</param>
+    public OnlineMatch(MatchView view, RemoteGameCore core, GameCore.StInitializerConfigure configure, MatchCast cast, SCMatchInitData init)
+    {
+        Core = core;
+        var room = Room;
+        if (!init.started && Core.MyPlayer != null)
+        {
+            Recorder = new GameReplayContext.Factory();
+            Recorder.StartCreationFromMessages(Core, GameReplayContext.StMetaInfo.Of(Core, room.MapName, room.MapHash ?? [], room.Slots), init);
+        }
+
+        _verdict = new MatchVerdict(Core);
+        Presentation = new MatchPresentation(view.Host, this, new()
+        {
+            Board = view,
+            SlotsByPlaceIndex = cast.SlotsByPlaceIndex,
+            Pad = ConfigurePad(configure, init.match_snapshot.users.Find(user => user.slot_index == room.PlayerIndex)),
+            Server = ObservePushes(),
+            LeaveGameAction = Leave,
+            SuperSkills = room.Mode.IsSuperSkillEnabled() ? new NetworkSuperSkillChoice() : null,
+        });
+        // The interface has begun with the first price, which whoever comes back into his match may have paid before.
+        if (init.ShouldSerializenext_revive_cost())
+            DataManager.Match.CustomData.CurrentReviveDiamondRequires.Value = init.next_revive_cost;
+    }
+
+    public RemoteGameCore Core { get; }
+    public MatchPresentation Presentation { get; }
+    public MatchEnd? End { get; private set; }
+
+    /// <summary>Null for a match that the user joined late or only watches. Whoever takes it disposes it.</summary>
+    public GameReplayContext.Factory? Recorder { get; }
+
+    GameCore IMatchSource.Core => Core;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
+
+    /// <summary>Puts the players of the server's match into a new core, and connects the two. Returns the rules that were set.</summary>
+    public static GameCore.StInitializerConfigure SetUp(
+        RemoteGameCore core, MatchCast cast, SCMatchInitData init, GamePlayMessageCacher cacher, SCMatchRoomRejoined? rejoined)
+    {
+        var room = Room;
+        var lookup = rejoined?.room_info is { } info ? new PlayerRoomInfoLookupWrapper(info) : (IPlayerRoomInfoLookup)cast.Slots;
+        var speeds = room.Mode.IsCustomType() && room.Config is { } custom ? (custom.SuperSkillCoolTimeId, custom.SkillCoolTimeId) : ((int, int)?)null;
+        var configure = RemoteGameCore.Configure(room.Mode, init, speeds);
+        core.SubscribeSessionMessagesFrom(Server, cacher);
+        core.SetUp(configure, init, lookup.LookupCharacterIDByUID, room.PlayerIndex);
+        if (core.IsPlayerExists(cast.FirstUID))
+            core.SetFirstPlayerUID(cast.FirstUID);
+        return configure;
+    }
+
+    /// <summary>Joins the countdown so that "Go!" falls on the server's start. Returns the seconds until then.</summary>
+    /// <param name="timeReference">The server's clock when the match's own read 0.</param>
+    public float Begin(long timeReference)
+    {
+        Core.SetGameStartedTimestamp(timeReference);
+        var left = Math.Clamp(Core.PlayStart - Core.UnbufferedCurrentTime, 0, Core.PlayStart);
+        Presentation.Begin(left);
+        return left;
+    }
+
+    public void Start()
+    {
+        Core.Start(0);
+        _watchdog = new UdpWatchdog();
+        Debug.Log($"Match {Room.MatchId} begins.");
+    }
+
+    public void Update(float delta)
+    {
+        if (!Core.HasStarted || End != null || _isAbandoned)
+            return;
+        _watchdog?.Update(delta);
+        Core.HandleMessageQueue();
+        Core.Update(MathF.Min(delta, GameConfig.StopMovingAfterInSec));
+    }
+
+    public void Conclude(SCMatchResult result)
+    {
+        // Applies the messages that came just before the result, so that the final picture includes them.
+        Update(0);
+        DisposableHelper.Emptify(ref _watchdog);
+        Core.Finish();
+        var user = DataManager.User.CustomData;
+        var watched = DataManager.Match.ServerData.MatchStart.Value.user_to_slot.Find(seat => user.IsWatching && seat.open_id == user.WatchingTarget);
+        End = _verdict.Read(result, watched?.slot_index, Room.ExitDuringGame);
+        Core.OnEndGame();
+        var scores = Core.Players.Select(player => $"{player.UID}: {End.Outcomes.GetValueOrDefault(player.UID)} with {Core.GetUserScore(player.UID)}");
+        Debug.Log($"Match {Room.MatchId} is over. {string.Join(", ", scores)}");
+    }
+
+    /// <summary>No result will come. The board stands still behind the box that says why, and the keys work that box.</summary>
+    public void Abandon()
+    {
+        _isAbandoned = true;
+        DisposableHelper.Emptify(ref _watchdog);
+        Presentation.Halt();
+    }
+
+    /// <summary>Stops measuring the latency and returns the statistics.</summary>
+    public GameResultInfo TakeLatency()
+    {
+        Core.StopStatisticsAndGetDataList(out var tcp, out var udp);
+        return new() { TCPLatency = [.. tcp.Select(static data => data.ToRecord())], UDPLatency = [.. udp.Select(static data => data.ToRecord())] };
+    }
+
+    /// <summary>The server answers with a result for this player alone.</summary>
+    public void Leave()
+    {
+        if (Room.ExitDuringGame || End != null)
+            return;
+        var latency = TakeLatency();
+        Server.SendCSQuitMatch(latency.TCPLatency, latency.UDPLatency);
+        Room.ExitDuringGame = true;
+    }
+
+    public void Dispose()
+    {
+        _watchdog?.Dispose();
+        Presentation.Dispose();
+    }
+
+    private static MatchPushes ObservePushes() => new(
+        Server.ObserveMessage<SCMatchWinningEstimate>(MessageType.sc_match_winning_estimate),
+        Server.ObserveMessage<SCMatchAchieveHonor>(MessageType.sc_match_achieve_honor),
+        Server.ObserveMessage<SCQuitMatch>(MessageType.sc_quit_match))
+    {
+        Chat = Observable.FromEvent<KivGameServerManager.ChatMessage>(
+            static hear => Server.OnReceivedIngameChatMessage += hear, static hear => Server.OnReceivedIngameChatMessage -= hear),
+    };
+
+    private GamePadView.StConfig ConfigurePad(GameCore.StInitializerConfigure configure, PbMatchUser? user)
+    {
+        var usesTickets = SkillChoice.TakesTickets(Room.Mode, DataManager.Match.CustomData.IsTreasureIsland);
+        var purse = usesTickets && Core.MyPlayer is { } me ? new SkillPurse(Core, me) : null;
+        return new()
+        {
+            SuperSkill = new(IsLocked: !configure.IsSuperSkillActivated),
+            BasicSkill1 = Button(user?.active_skills.ElementAtOrDefault(0)),
+            BasicSkill2 = Button(user?.active_skills.ElementAtOrDefault(1)),
+            HelpAction = Room.Mode.IsIndividualMatch() ? null : () => Presentation.Hud.Find<IngameChatUISystem>()?.CallForHelp(),
+        };
+
+        GamePadView.StSkillButton Button(MatchSkill? skill) =>
+            new(IsLocked: !configure.IsBasicSkillActivated, Cost: skill == null ? null : purse?.Charge(skill.skill_id, skill.is_free));
+    }
+}

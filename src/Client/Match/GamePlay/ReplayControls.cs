@@ -1,0 +1,63 @@
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The bar below a replay: pause, five speeds, the watched player, and exit.</summary>
+internal sealed class ReplayControls
+{
+    private static readonly float[] PlaySpeedLevels = [0.5f, 1, 2, 3, 4];
+
+    private readonly HudToken _token;
+    private readonly ProxyData_ReplayControl _model;
+    private readonly Action<float> _setTimeScale;
+    private int _level = Array.IndexOf(PlaySpeedLevels, 1);
+    private bool _isPaused;
+
+    public ReplayControls(HudToken token, Action<float> setTimeScale, Action quit)
+    {
+        _token = token;
+        _setTimeScale = setTimeScale;
+        _model = token.Info.ReplayControlHolder.Open<ProxyData_ReplayControl>();
+        _model.ReplayPlayButton.Value = _model.ReplayPauseButton.Value = Pause;
+        _model.ReplayDecreaseSpeedButton.Value = () => Set(_level - 1, _isPaused);
+        _model.ReplayIncreaseSpeedButton.Value = () => Set(_level + 1, _isPaused);
+        _model.ReplayNextPlayerButton.Value = WatchNext;
+        _model.ReplayQuitButton.Value = quit;
+        _model.ReplayGroupActive.Value = true;
+        Set(_level, isPaused: false);
+    }
+
+    /// <summary>For the result, which runs at the normal pace.</summary>
+    public void Close()
+    {
+        _model.ReplayGroupActive.Value = false;
+        _setTimeScale(1);
+    }
+
+    private void Pause()
+    {
+        Set(_level, !_isPaused);
+        // One takes the other's place, so the same key goes on.
+        (_isPaused ? _model.ReplayPlayButton : _model.ReplayPauseButton).LeadOn?.Invoke();
+    }
+
+    private void Set(int level, bool isPaused)
+    {
+        (_level, _isPaused) = (Math.Clamp(level, 0, PlaySpeedLevels.Length - 1), isPaused);
+        _model.ReplayPlayButtonActive.Value = isPaused;
+        _model.ReplayPauseButtonActive.Value = !isPaused;
+        _model.ReplaySpeedRatioLabel.Value = string.Create(I18N.Culture, $"x{PlaySpeedLevels[_level]}");
+        _setTimeScale(isPaused ? 0 : PlaySpeedLevels[_level]);
+    }
+
+    private void WatchNext()
+    {
+        var players = _token.Core.Players;
+        var at = players.FindIndex(player => player == _token.Watched) + 1;
+        if (players[at..].Concat(players[..at]).FirstOrDefault(static player => player.State is not Player.PlayerDeadState) is not { } next)
+            return;
+        _token.View.Camera.Follow(next.UID);
+        // Snap to the target: while the replay is paused, the camera would never reach it.
+        _token.View.Camera.Reset();
+    }
+}

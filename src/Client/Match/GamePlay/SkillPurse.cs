@@ -1,0 +1,54 @@
+using Kiv.Client.Widgets;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The user's tickets and money during a match, which the pad displays and checks. The server keeps the authoritative counts.</summary>
+public sealed class SkillPurse
+{
+    private readonly Dictionary<int, int> _tickets = [];
+    private readonly Dictionary<EMoneyType, long> _money = [];
+
+    public SkillPurse(GameCore core, Player me)
+    {
+        me.ExFactorsForCheckSkillUsability.Add((_, skill) => !_tickets.TryGetValue(skill, out var tickets) || tickets > 0 || CanPay(skill));
+        core.Events.RegisterEventCallback<UseSkillEventData>(use =>
+        {
+            if (use.CasterUID == me.UID)
+                Pay(use.CastedSkillId);
+        });
+    }
+
+    /// <summary>Charges for the skill from now on, unless it is free. Null when there is nothing to show on its button.</summary>
+    public SkillCost? Charge(int skill, bool isFree)
+    {
+        var (money, price) = SkillChoice.PriceOf(skill);
+        var pass = UIResourceWrapper.LoadFreePassIcon(DataManager.Match.CheckInFreePass(skill, DataManager.User.ServerData.Level));
+        if (skill == 0 || isFree && pass == null)
+            return null;
+        _money.TryAdd(money, DataTableWrapper.GetMoneyQuantity(money));
+        if (!isFree)
+            _tickets[skill] = DataManager.Inventory.GetSkillCount(skill);
+        return new SkillCost(() => _tickets.GetValueOrDefault(skill), () => price, () => _money[money])
+        {
+            AlterIcon = UIResourceWrapper.LoadItemSprite(money.ToItemID()), FreePassIcon = isFree ? pass : null,
+        };
+    }
+
+    private bool CanPay(int skill) => SkillChoice.PriceOf(skill) is var (money, price) && _money[money] >= price;
+
+    private void Pay(int skill)
+    {
+        if (!_tickets.TryGetValue(skill, out var tickets))
+            return;
+        var (money, price) = SkillChoice.PriceOf(skill);
+        if (tickets > 0)
+            _tickets[skill]--;
+        else
+            _money[money] -= price;
+    }
+}

@@ -1,0 +1,42 @@
+using R3;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Pings often until the server's moves arrive and seldom after that; when they stop, it starts over on a new socket.</summary>
+internal sealed class UdpWatchdog : IDisposable
+{
+    private const float KnockInterval = 0.2f, LongestSilence = 6;
+
+    private readonly KivGameServerManager _server = KivGameServerManager.Instance;
+    private readonly IDisposable _moves;
+    private IDisposable? _restart;
+    private float _silence;
+
+    public UdpWatchdog()
+    {
+        _moves = _server.ObserveMessage<SCUDPMatchMove>(MessageType.sc_udp_match_move).Subscribe(_ =>
+        {
+            _silence = 0;
+            _server.SetUDPHeartbeatInterval(KivServerManager.UDP_HEARTBEAT_INTERVAL_IN_SEC);
+        });
+        Knock();
+    }
+
+    public void Update(float delta)
+    {
+        if ((_silence += delta) < LongestSilence)
+            return;
+        _silence = 0;
+        _restart?.Dispose();
+        _restart = _server.RestartUDPTransport(Knock);
+    }
+
+    public void Dispose()
+    {
+        _moves.Dispose();
+        _restart?.Dispose();
+        _server.StopSendUDPHeartbeat();
+    }
+
+    private void Knock() => _server.LetSendUDPHeartbeat(KnockInterval, immediately: true);
+}

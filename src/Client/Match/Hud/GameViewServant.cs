@@ -1,0 +1,64 @@
+using System.Collections;
+using System.Numerics;
+using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformCommand;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Pieces of a match's start and end that lessons and minigames also use alone.</summary>
+public static class GameViewServant
+{
+    public const string EM_SHOWMAP = "ShowMap", EM_SHOWCHARACTERS = "ShowCharacters", EM_SHOWMESHES = "ShowMeshes";
+    public const string EM_COUNT3 = "Count_3", EM_COUNT2 = "Count_2", EM_COUNT1 = "Count_1", EM_GAMESTART = "Game_Start", EM_END = "End";
+
+    private const float SlowMotion = 0.2f, SlowSeconds = 2, Magnification = 2.5f, ZoomSeconds = 0.3f;
+
+    /// <summary>Plays the board effects and sounds of one step of the start sequence.</summary>
+    public static void ShowGameStartEffect(string condition, MatchView view)
+    {
+        var sounds = SoundClipController.Instance;
+        switch (condition)
+        {
+            case EM_SHOWMAP:
+                view.HidePlayers();
+                break;
+            case EM_SHOWCHARACTERS:
+                view.ShowPlayers(withEffect: true);
+                sounds.PlayFXClip("respawn");
+                break;
+            case EM_SHOWMESHES:
+                view.ShowPlayers(withEffect: false);
+                break;
+            case EM_COUNT3 or EM_COUNT2 or EM_COUNT1:
+                sounds.PlayFXClip(condition.ToLowerInvariant());
+                break;
+            case EM_GAMESTART:
+                sounds.PlayFXClip("game_start", isMustAlive: true);
+                break;
+        }
+    }
+
+    public static void SpotLightMoveTo(MatchView view, Vector2 position, ProxyData.JOVRectTransformField light) =>
+        light.SetValue(Command.kPosition, view.ToCanvas(position + new Vector2(0, 0.2f)));
+
+    /// <summary>
+    /// Zooms in on one player in slow motion, unless he has been popped and is gone by now. A caller that stops it early must restore the clock's
+    /// speed.
+    /// </summary>
+    public static IEnumerator PlayResultZoomIn(MatchView view, uint uid)
+    {
+        view.Camera.ClearAllEvent();
+        view.Camera.StopShake();
+        if (view.Players.Find(uid) is not { IsVisible: true } player)
+            yield break;
+        // The camera runs on the slowed clock too.
+        view.Camera.MoveTo(player.Motion.Position + new Vector2(0, 0.5f), ZoomSeconds * SlowMotion, EJOVEasingType.kExponentalOut);
+        view.Camera.Zoom(Magnification, ZoomSeconds * SlowMotion, EJOVEasingType.kBackOut);
+        SoundClipController.Instance.PlayFXClip("character_die_slow");
+        view.Host.Clock.Scale = SlowMotion;
+        yield return Wait.RealSeconds(SlowSeconds);
+        view.Host.Clock.Scale = 1;
+        // Where the popped was, there would be nothing left to see but the floor.
+        if (player.IsDead)
+            view.Camera.Zoom(1, ZoomSeconds, EJOVEasingType.kSinusoidalInOut);
+    }
+}

@@ -1,0 +1,41 @@
+using System.Numerics;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+public static class HudExtensions
+{
+    /// <summary>Where hints stand at the lower edge, in units of the interface. The slack keeps them from jumping to and fro.</summary>
+    private const float HintsHalfWidth = 420, HintsHeight = 105, Slack = 25;
+
+    /// <summary>Loads the template behind a holder and returns its view model.</summary>
+    public static T Open<T>(this ProxyData.GameControlHolderField holder) where T : ProxyData
+    {
+        holder.Load();
+        return holder.GetProxyData<T>() ?? throw new InvalidOperationException($"the template of {typeof(T).Name} isn't there");
+    }
+
+    /// <summary>Converts a board position to UI units, relative to the center of the screen.</summary>
+    public static Vector2 ToCanvas(this MatchView view, Vector2 place) =>
+        (view.Camera.Camera.ToView(place) - new Vector2(0.5f)) * view.Host.Screen.CanvasSize;
+
+    /// <summary>Whether the player whom the match is shown for stands where hints have their place, at the lower edge of the screen.</summary>
+    public static bool IsWatcherLow(this MatchView view, bool wasLow) => view.Watcher is { } player && view.IsBehindHints(player, 0, wasLow);
+
+    /// <summary>Whether somebody in a bubble is there: friends and rivals come for him, and the hint may speak of him.</summary>
+    public static bool IsAnyoneTrappedLow(this MatchView view, bool wasLow)
+    {
+        for (var i = 0; i < view.Players.All.Count; i++)
+            if (view.Players.All[i] is { IsVisible: true, IsTrapped: true } other && view.IsBehindHints(other.Player, 0, wasLow))
+                return true;
+        return false;
+    }
+
+    /// <param name="height">Of the hints' lower edge above that of the screen.</param>
+    public static bool IsBehindHints(this MatchView view, Player player, float height, bool wasBehind)
+    {
+        var place = view.ToCanvas(player.Position);
+        var (above, slack) = (place.Y + view.Host.Screen.CanvasSize.Y / 2 - height, wasBehind ? Slack : 0);
+        return Math.Abs(place.X) < HintsHalfWidth + slack && above < HintsHeight + slack && above > -HintsHeight / 2 - slack;
+    }
+}

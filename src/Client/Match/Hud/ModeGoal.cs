@@ -1,0 +1,94 @@
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// What a match is about, in a few words and a picture. The texts are <c>GOAL:{Kind}_TASK</c>, <c>_END</c>, <c>_HOW</c> and
+/// <c>_FEVER</c>, and for a player's role <c>_{Role}</c> and <c>_{Role}_END</c>; a kind without them is told by its mode's name and rule.
+/// </summary>
+public sealed class ModeGoal(GameCore core)
+{
+    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Robbing = "ROBBING";
+
+    private const int Ball = 2;
+    private bool _areAllTaken;
+
+    public GameModesTable.GameModesData? Mode { get; } = GameModesTable.GetTableRow((int)core.CurrentGameMode);
+
+    public bool IsBall => Mode?.FlagVisualType == Ball;
+
+    /// <summary>Whoever is popped stays out.</summary>
+    public bool HasOneLife => Mode is { ReviveAfterDeath: false } && core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE;
+
+    public bool CountsLives => HasOneLife || core.GameModeConfig.ScoringLifeCount > 0;
+
+    public string Kind => core.ScoringMatchType switch
+    {
+        _ when core.Type == EGameModeType.kJuggernaut => "KING",
+        _ when core.Type == EGameModeType.kWorm => "WORMS",
+        _ when core.Type == EGameModeType.kZoreVuro => "MOLES",
+        _ when core.Type == EGameModeType.kZoreVuroCoop => "HOLD_OUT",
+        _ when core.GameModeConfig.ScoringLifeCount > 0 => "LIVES",
+        ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_TEAM_SURVIVAL => "SURVIVAL",
+        ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING => "PEARLS",
+        ScoringMatchType.SMT_INDIV_BOUNTY or ScoringMatchType.SMT_TEAM_BOUNTY => "BOUNTY",
+        ScoringMatchType.SMT_TEAM_MOVE_DUMPLING => IsBall ? "BALL" : "ACORNS",
+        ScoringMatchType.SMT_TEAM_DOMINATION => "SANDBARS",
+        ScoringMatchType.SMT_ZOMBIE => "TAG",
+        ScoringMatchType.SMT_TEAM_STANDARD or ScoringMatchType.SMT_TEAM_CLASSIC => HasOneLife ? "DRY" : "SPLASH",
+        _ => $"MODE_{(int)core.CurrentGameMode}",
+    };
+
+    /// <summary>The score that ends the match; 0 for none.</summary>
+    public int Score => core.TryGetScoreInfo(out var scores) && scores != null ? Math.Max(0, scores.GoalScore)
+        : RefereeTable.Get()?.GetGoal((int)core.CurrentGameMode, core.PlayerCount)?.EndScore ?? 0;
+
+    public string Name => Mode == null ? "" : I18N.Get(Mode.ModeName);
+    public string Rule => Mode == null ? "" : I18N.Get(Mode.WinningRuleMsg);
+    public Sprite? Icon => Mode is { WinningRuleIconPath.Length: > 0 } ? JOVResources.Load<Sprite>(Mode.WinningRuleIconPath) : null;
+
+    /// <summary>The picture of what scores count.</summary>
+    public Sprite? Counted => Kind switch
+    {
+        "PEARLS" => Pictures.Item("pearl_big"),
+        "ACORNS" => Pictures.Item("acorn"),
+        "BALL" => Pictures.Item("ball"),
+        "SURVIVAL" or "DRY" or "LIVES" or "TAG" or "HOLD_OUT" => JOVResources.Load<Sprite>("UI/Commons/Modes/image/slice/rule_splash"),
+        _ => Icon,
+    };
+
+    /// <summary>An extra sentence for players who are new to the mode.</summary>
+    public string How => Find("HOW") is { } key ? I18N.Get(key) : Rule;
+
+    public string Fever => I18N.Get(Find("FEVER") ?? "GOAL:FEVER");
+
+    /// <summary>What decides between two sides with the same score.</summary>
+    public static string GetTieBreak(bool countsLives) => I18N.Get(countsLives ? "RESULT:MSG_TIE_OF_LIVES" : "RESULT:MSG_TIE_OF_SCORES");
+
+    /// <summary>What sets that player's task apart from the usual one; null for nothing.</summary>
+    public string? GetRole(Player? player, bool areExitsOpen = false) => player switch
+    {
+        { HasZombiePolymorphBuff: true } => Hunter,
+        { HasFlag: true } => Carrier,
+        not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
+        _ when areExitsOpen => Escaping,
+        _ => Kind == "PEARLS" && AreAllTaken ? Robbing : null,
+    };
+
+    /// <summary>What a player in that role has to do now.</summary>
+    public string GetTask(string? role = null) => (Find($"{role}") ?? Find("TASK")) is { } key ? I18N.Get(key) : Name;
+
+    /// <summary>When the match is won for a player in that role.</summary>
+    public string GetEnd(string? role = null) => (Find($"{role}_END") ?? Find("END")) is not { } key ? Rule
+        : Score > 0 || !I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Format(key, Score) : I18N.Get("GOAL:MOST_POINTS");
+
+    /// <summary>No pearl lies around, and no box is left that may hide one. From then on only popped players spill any.</summary>
+    private bool AreAllTaken => _areAllTaken = _areAllTaken || !core.GetTileObjects<TileObject>().Any(static thing => thing.CanBreak)
+        && !core.GetTileObjects<ItemObject>().Any(static item => item.IsPearl);
+
+    private string? Find(string what) => $"GOAL:{Kind}_{what}" is var key && I18N.Contains(key) ? key : null;
+}

@@ -1,0 +1,52 @@
+using Kiv.Client.Widgets;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The actions open to an eliminated player, shared by all the after-death windows.</summary>
+internal static class AfterDeath
+{
+    private const float RefusalSeconds = 2;
+
+    public static int ReviveCost => DataManager.Match.CustomData.CurrentReviveDiamondRequires.Value ?? 0;
+
+    public static List<Player> GetMyTeamPlayers(this GameCore core) => core.MyPlayer is { } me ? core.FindTeamPlayers(me) : [];
+
+    /// <param name="token">Of the match that he leaves.</param>
+    /// <param name="warning">The key of what he is told while his team still plays. It may name the place that he gets.</param>
+    public static void AskToLeave(HudToken token, string warning)
+    {
+        var isTeamOut = token.Core.GetMyTeamPlayers().TrueForAll(IsOut);
+        if (isTeamOut && !token.Core.CurrentGameMode.IsCustomType())
+        {
+            token.LeaveGameAction.SafeInvoke();
+            return;
+        }
+        var place = I18N.Format("COMMON:WORD_RESULT_ORDER", CountSides(token.Core));
+        var message = I18N.Format(isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM" : warning, place);
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction, optionalParam: new()
+        {
+            PrefersCancel = true,
+            ConfirmButtonString = I18N.Get("INGAMEUI:WORD_LEAVE"),
+            CancelButtonString = I18N.Get("INGAMEUI:WORD_STAY"),
+        });
+    }
+
+    /// <summary>Those still in the match. Whoever leaves gets the last place among them.</summary>
+    private static int CountSides(GameCore core) =>
+        core.Players.Where(static player => !IsOut(player)).DistinctBy(static player => player.Team).Count();
+
+    /// <summary>A popped player with a life left comes back.</summary>
+    private static bool IsOut(Player player) => player is { State: Player.PlayerDeadState, Life: not > 0 };
+
+    /// <summary>The revival itself comes as a record of the match.</summary>
+    public static void Revive() => KivGameServerManager.Instance.SendCSSCReviveByDiamond(new CSReviveByDiamond(), static reply =>
+    {
+        if (reply.result != ErrorCode.EC_OK)
+            Tell.Line(reply.result, RefusalSeconds);
+        else if (reply.ShouldSerializenext_revive_cost())
+            DataManager.Match.CustomData.CurrentReviveDiamondRequires.Value = reply.next_revive_cost;
+    });
+}

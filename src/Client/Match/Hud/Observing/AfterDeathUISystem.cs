@@ -1,0 +1,66 @@
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Match;
+
+/// <summary>A window for an eliminated player. While it is open the keys and the game pad work its buttons.</summary>
+public abstract class AfterDeathUISystem : GameUISystem
+{
+    /// <summary>Input is ignored this long: a player who was just popped is still pressing keys, and could leave the match or spend gems by accident.</summary>
+    private const float DeafSeconds = 1;
+
+    private float? _deafLeft;
+
+    protected ProxyData_AfterDeathUI Model { get; private set; } = null!;
+    protected bool IsResultNotified { get; private set; }
+
+    private InGameObserverUISystem? Observer => Hud.Find<InGameObserverUISystem>();
+
+    public override void OnMatchEnd()
+    {
+        IsResultNotified = true;
+        Hide();
+    }
+
+    public override void Update(float delta)
+    {
+        if ((_deafLeft -= delta) is not <= 0)
+            return;
+        _deafLeft = null;
+        EventSystem.Current?.UsesKeys = true;
+    }
+
+    protected void Load(ProxyData.GameControlHolderField holder, Func<ESpectateMode> whomToWatch)
+    {
+        Model = holder.Open<ProxyData_AfterDeathUI>();
+        Model.SpectateButton.Value = () =>
+        {
+            Hide();
+            Observer?.OnClickWatch(whomToWatch());
+        };
+    }
+
+    protected void Show(string message, string watch)
+    {
+        if (IsResultNotified)
+            return;
+        Model.Message.Value = I18N.Get(message);
+        Model.SpectateLabel.Value = I18N.Get(watch);
+        Model.Shown.Value = true;
+        _deafLeft = DeafSeconds;
+        Observer?.OnDeadWindowOpen();
+    }
+
+    protected void Hide()
+    {
+        if (Model.Shown)
+            EventSystem.Current?.UsesKeys = false;
+        (Model.Shown.Value, _deafLeft) = (false, null);
+    }
+}
+
+public sealed class ProxyData_AfterDeathUI : ProxyData
+{
+    public readonly BoolField Shown = new(), LeaveActive = new(), ReviveActive = new(), KeepsReward = new();
+    public readonly StringField Message = new(), SpectateLabel = new(), ReviveCostLabel = new();
+    public readonly ButtonField SpectateButton = new(), LeaveButton = new(), ReviveButton = new();
+}

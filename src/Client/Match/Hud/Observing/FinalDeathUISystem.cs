@@ -1,0 +1,61 @@
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Asks whoever is popped for good whether to watch his team, and once that is out too, whether to watch the others.</summary>
+[HudSystem(EGameUISystemType.kFinalDeath)]
+public sealed class FinalDeathUISystem : AfterDeathUISystem
+{
+    private ESpectateMode _mode;
+    private bool _isFeverOnly;
+    private bool _hasOneLife;
+
+    public override void Update(float delta)
+    {
+        base.Update(delta);
+        if (!IsActivated || Core.MyPlayer is not { } me || !IsOut(me))
+            return;
+        var hasMates = Core.Players.Exists(player => player.Team == me.Team && player != me);
+        var mode = Core.Players.Exists(player => player.Team == me.Team && !IsOut(player)) ? ESpectateMode.kTeammates : ESpectateMode.kOtherPlayers;
+        if (mode <= _mode || _isFeverOnly && mode != ESpectateMode.kTeammates)
+            return;
+        _mode = mode;
+        Model.KeepsReward.Value = mode == ESpectateMode.kOtherPlayers && Token.Server != null && !Core.CurrentGameMode.IsCustomType();
+        if (mode == ESpectateMode.kTeammates)
+            Show("GAMEMODE:WORD_SURVIVAL_DESC_4", "COMMON:WORD_OBSERVE_TEAM_BUTTON");
+        else
+            Show(hasMates ? "GAMEMODE:WORD_SURVIVAL_DESC_6" : "WATCH:MSG_POPPED", "COMMON:WORD_OBSERVE_MATCH");
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        if (row.Flags is not [var isFeverOnly, ..])
+            throw new ArgumentException("[FinalDeathUISystem] Param error - Flags[0]");
+        (_isFeverOnly, _hasOneLife) = (isFeverOnly, new ModeGoal(Core).HasOneLife);
+        Load(Info.SurvivalAfterDeathUIHolder, () => _mode);
+        Model.LeaveActive.Value = true;
+        Model.LeaveButton.Value = () => AfterDeath.AskToLeave(Token, "GAMEMODE:WORD_SURVIVAL_DESC_5");
+    }
+
+    /// <summary>A player with a life left is only waiting to respawn.</summary>
+    private bool IsOut(Player player) =>
+        player.State is Player.PlayerDeadState && (_isFeverOnly ? Core.EnabledFeverMode : _hasOneLife || player.Life < 1);
+}
+
+/// <summary>Congratulates whoever got away from the hunters, and offers him to watch the others.</summary>
+[HudSystem(EGameUISystemType.kEscapeSuccessUI)]
+public sealed class EscapeSuccessUISystem : AfterDeathUISystem
+{
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        Load(Info.EscapeSuccessUIHolder, static () => ESpectateMode.kOtherPlayers);
+        Listen<ZombieWarpPlayerEscapedEventData>(escape =>
+        {
+            if (escape.Player.IsMe)
+                Show("WATCH:MSG_ESCAPED", "COMMON:WORD_OBSERVE_MATCH");
+        });
+    }
+}

@@ -1,0 +1,169 @@
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+public enum ESpectateMode { kNot, kTeammates, kOtherPlayers }
+
+/// <summary>Lets whoever is out of the match, or was never in it, follow the others, and gives him back his player when it lives again.</summary>
+[HudSystem(EGameUISystemType.kObserver)]
+public sealed class InGameObserverUISystem : GameUISystem
+{
+    /// <summary>For an observer of a mode that lists no such part.</summary>
+    public static readonly GamePlayUITable.GamePlayUIData DefaultRow = new()
+    {
+        Strings = ["GAMEMODE:WORD_SURVIVAL_DESC_5"], Flags = [true, false, false], Integers = [(int)ENicknameColorType.kTeamColor],
+    };
+
+    private readonly Dictionary<uint, int> _ranks = [];
+    private InGameObserverUIView _view = null!;
+    private ObserverInputController _input = null!;
+    private List<Player> _targets = [];
+    private ESpectateMode _mode;
+
+    /// <summary>Whom to watch before all others: the user's killer, or the friend whom he came to watch.</summary>
+    private Player? _first;
+    private bool _isListStale;
+    private bool _isOver;
+
+    /// <summary>Null while nobody is watched.</summary>
+    public Player? Spectated { get; private set; }
+
+    public void OnClickWatch(ESpectateMode mode)
+    {
+        _mode = mode == ESpectateMode.kTeammates ? mode : ESpectateMode.kOtherPlayers;
+        _targets = _mode == ESpectateMode.kTeammates
+            ? [.. Core.GetMyTeamPlayers().Where(static player => !player.IsMe)]
+            : [.. Core.Players.OrderBy(player => player != _first)];
+        _view.Show();
+        ChangeSpectator(_targets.Find(IsAlive) ?? _targets.FirstOrDefault());
+    }
+
+    public void OnDeadWindowOpen() => _view.Hide();
+
+    public override void OnMatchEnd()
+    {
+        _isOver = true;
+        _view.Hide();
+    }
+
+    public override void Update(float delta)
+    {
+        if (_isOver || !IsActivated)
+            return;
+        if (Core.MyPlayer == null && _mode == ESpectateMode.kNot)
+        {
+            _first = FindFriend();
+            _view.SetAsObserver(canQuit: Token.Server != null && !Core.CurrentGameMode.IsCustomType());
+            OnClickWatch(ESpectateMode.kOtherPlayers);
+        }
+        if (_mode == ESpectateMode.kNot)
+            return;
+        if (Core.MyPlayer is { } me && IsAlive(me))
+            SetAsControllableMode(me);
+        else if (_view.IsShown)
+            Follow();
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        if (row.Strings is not [var leaveMessage, ..])
+            throw new ArgumentException("[InGameObserverUISystem] Param error - Strings[0]");
+        if (row.Flags is not [var hasList, var canRevive, var isFeverOnly, ..])
+            throw new ArgumentException($"[InGameObserverUISystem] Param error - Flags[{row.Flags.Count()}]");
+        if (row.Integers is not [var nameColor, ..])
+            throw new ArgumentException("[InGameObserverUISystem] Param error - Integer[0]");
+        _view = new InGameObserverUIView(Token, (ENicknameColorType)nameColor, hasList, canRevive && Token.Server != null,
+            new(Step, ChangeSpectator, Leave: () => AfterDeath.AskToLeave(Token, leaveMessage)));
+        _input = new ObserverInputController(Token.View.Host, Token.View)
+        {
+            PanningEnabled = Core.CurrentGameMode is not (GameMode.GM_CLASSIC or GameMode.GM_ZOREVURO_COOP),
+        };
+        Listen<PlayerDeathEventData>(death => OnDeath(death, isFeverOnly));
+        Listen<PlayerInitiallyDeadEventData>(_ => _isListStale = true);
+        Listen<PlayerReviveEventData>(_ => _isListStale = true);
+        Listen<RespawnEventData>(_ => _isListStale = true);
+        Listen<PlayerSkillChangedEventData>(_ => _isListStale = true);
+        Listen<PlayerLeftEventData>(_ => _isListStale = true);
+    }
+
+    private Player? FindFriend()
+    {
+        var user = DataManager.User.CustomData;
+        return user.IsWatching ? Core.Players.Find(player => Token.FindSlot(player)?.OpenId == user.WatchingTarget) : null;
+    }
+
+    private bool IsAlive(Player player) => player.State is not Player.PlayerDeadState && Core.IsPlayerExists(player.UID);
+
+    /// <summary>Popped, with lives left.</summary>
+    private static bool Returns(Player player) => player.Life > 0;
+
+    private void OnDeath(PlayerDeathEventData death, bool isFeverOnly)
+    {
+        if (Core.CurrentGameMode.IsSurvival())
+            _ranks.TryAdd(death.DeadPlayer.UID, Core.PlayerCount - _ranks.Count);
+        _isListStale = true;
+        if (death.DeadPlayer.IsMe && (!isFeverOnly || Core.EnabledFeverMode))
+            _first = death.PlayerWhoKilled;
+    }
+
+    private void Follow()
+    {
+        _input.Update();
+        if (Spectated is { } watched && !IsAlive(watched) && (_targets.Exists(IsAlive) || !Returns(watched) && _targets.Exists(Returns)))
+            Step(1);
+        if (_isListStale)
+            ShowList();
+        if (Spectated != null)
+            _view.ShowValues(Spectated);
+    }
+
+    /// <summary>To the next or previous living player, or else one who comes back; to the same one when there is neither.</summary>
+    private void Step(int direction)
+    {
+        var start = Spectated == null ? -1 : _targets.IndexOf(Spectated);
+        var around = Enumerable.Range(1, _targets.Count).Select(steps => _targets[(start + direction * steps + 2 * _targets.Count) % _targets.Count]);
+        ChangeSpectator(around.FirstOrDefault(IsAlive) ?? around.FirstOrDefault(Returns) ?? Spectated);
+    }
+
+    private void ChangeSpectator(Player? target)
+    {
+        Spectated = target;
+        LetGoOfCamera();
+        Core.Events.SendEvent(new ChangePlayerToSpectateEventData(target != null, target?.UID ?? 0));
+        if (target != null)
+            Token.ChangeSpectateTarget?.Invoke(target);
+        _view.ShowTarget(target);
+        ShowList();
+    }
+
+    /// <summary>In survival the living come first, then the fallen, the best of them first.</summary>
+    private void ShowList()
+    {
+        _isListStale = false;
+        _targets.RemoveAll(player => !Core.IsPlayerExists(player.UID));
+        if (Core.CurrentGameMode.IsSurvival())
+            _targets = [.. _targets.OrderBy(player => (GetRank(player), player.UID))];
+        _view.ShowList(_targets, Spectated);
+    }
+
+    /// <summary>Nobody knows the places of those who fell before the user joined: they come last.</summary>
+    private int GetRank(Player player) => _ranks.TryGetValue(player.UID, out var rank) ? rank : IsAlive(player) ? 0 : int.MaxValue;
+
+    private void SetAsControllableMode(Player me)
+    {
+        (_mode, Spectated) = (ESpectateMode.kNot, null);
+        LetGoOfCamera();
+        Core.Events.SendEvent(new ChangePlayerToSpectateEventData(false, 0));
+        Token.View.Camera.Follow(me.UID);
+        _view.Hide();
+    }
+
+    private void LetGoOfCamera()
+    {
+        _input.Clear();
+        Token.View.Camera.IsSteered = false;
+    }
+}

@@ -1,0 +1,96 @@
+using System.Numerics;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// Shows with which keys to walk and to place a bubble, each until the user has done it once, and for a while what a skill does
+/// that he has never used, as soon as it is ready.
+/// </summary>
+public sealed class HowToPlay : IDisposable
+{
+    private const float Longest = 30, EnoughWay = 1.5f, SkillSeconds = 6;
+
+    private static readonly ESkillButton[] Skills = [ESkillButton.kBasicSkill1, ESkillButton.kBasicSkill2, ESkillButton.kSuperSkill];
+
+    private readonly HudToken _token;
+    private readonly Player _player;
+    private readonly GameKeys _keys;
+    private readonly ProxyData_HowTo _model;
+    private readonly IDisposable _placed;
+    private readonly float[] _explained = new float[Skills.Length];
+    private bool _hasPlaced;
+    private Vector2 _last;
+    private float _way;
+    private bool? _showsPad;
+
+    public HowToPlay(HudToken token, Player player, GameKeys keys)
+    {
+        _token = token;
+        _player = player;
+        _keys = keys;
+        _last = player.Position;
+        _model = token.Info.HowToHolder.Open<ProxyData_HowTo>();
+        _placed = token.Core.Events.RegisterEventCallback<PlacedBubbleEventData>(placed => _hasPlaced |= placed.PlayerWhoPlacedBubbleUID == player.UID);
+    }
+
+    /// <summary>Once a frame, after the match.</summary>
+    public void Update(float delta, bool isActivated)
+    {
+        // Other messages about the player use the same place on the screen, and take priority.
+        _model.Shown.Value = isActivated && !_token.Info.HintActive && !_token.Info.HasTutorialTip && !_token.Info.SkillInfoPopupActive
+            && _player is { State: not Player.PlayerDeadState, HasZombiePolymorphBuff: false };
+        if (!_model.Shown)
+            return;
+        ShowKeys(_token.View.Host.Input.UsesPad);
+        var step = Vector2.Distance(_last, _player.Position);
+        _last = _player.Position;
+        // A jump back to a spawn point doesn't count as walking.
+        if (step < 1)
+            _way += step;
+        _model.Skill.Value = ExplainSkill(delta);
+        var hasRoom = !_model.Skill && _token.Core.CurrentTime < Longest;
+        _model.Move.Value = hasRoom && _way < EnoughWay;
+        _model.Bubble.Value = hasRoom && !_hasPlaced;
+    }
+
+    public void Dispose() => _placed.Dispose();
+
+    private bool ExplainSkill(float delta)
+    {
+        for (var i = 0; i < Skills.Length; i++)
+        {
+            if (_explained[i] >= SkillSeconds || _token.PadView?.FindNewSkill(Skills[i]) is not { } skill)
+                continue;
+            _explained[i] += delta;
+            _model.SkillKeys.Value = skill.Key.Value;
+            _model.SkillName.Value = skill.TipName.Value;
+            _model.SkillText.Value = skill.TipText.Value;
+            return true;
+        }
+        return false;
+    }
+
+    private void ShowKeys(bool hasPad)
+    {
+        if (hasPad == _showsPad)
+            return;
+        _showsPad = hasPad;
+        _model.MoveKeys.Value = GameKeys.NameOfMoving(hasPad);
+        _model.BubbleKeys.Value = _keys.NameOf(EInputType.kBubbleButton, hasPad);
+    }
+}
+
+public sealed class ProxyData_HowTo : ProxyData
+{
+    public readonly BoolField Shown = new();
+    public readonly BoolField Move = new();
+    public readonly StringField MoveKeys = new();
+    public readonly BoolField Bubble = new();
+    public readonly StringField BubbleKeys = new();
+    public readonly BoolField Skill = new();
+    public readonly StringField SkillKeys = new();
+    public readonly StringField SkillName = new();
+    public readonly StringField SkillText = new();
+}

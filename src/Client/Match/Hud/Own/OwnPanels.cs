@@ -1,0 +1,129 @@
+using System.Numerics;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Characters;
+using static Kiv.Client.Ui.ProxyData.JOVRectTransformField;
+
+namespace Kiv.Client.Match;
+
+/// <summary>What every match shows about the user's own player, whatever parts its mode lists: values, goal, role, hints, the wait after a pop.</summary>
+public sealed class OwnPanels : IDisposable
+{
+    private const float RoleSeconds = 4;
+
+    /// <summary>From the top of the screen to the lower edge of the hints, below at least one line of news.</summary>
+    private const float HintsBelowTop = 196, HintsBelowNews = 172;
+
+    private readonly HudToken _token;
+    private readonly PlayerStatsView _stats;
+    private readonly OwnPlayerEffects _effects;
+    private readonly RebirthUI? _rebirth;
+    private readonly ModeGoal? _goal;
+    private readonly OwnDeeds? _deeds;
+    private readonly HowToPlay? _howTo;
+    private (string? Role, int Score)? _told;
+    private float _roleLeft;
+    private bool _areHintsUp;
+    private float _hintsBelowTop;
+
+    public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
+    {
+        _token = token;
+        _stats = new PlayerStatsView(token.Info.PlayerStatsViewHolder.Open<ProxyData_IngameStatsView>(), () => token.Watched, token.GetColor);
+        _effects = new OwnPlayerEffects(token);
+        // In a replay nobody waits.
+        _rebirth = token.PadView == null ? null : new RebirthUI(token, superSkills);
+        if (explains)
+        {
+            (_goal, _deeds) = (new ModeGoal(token.Core), new OwnDeeds(token));
+            _howTo = token is { PadView: { } pad, Core.MyPlayer: { } me } ? new HowToPlay(token, me, pad.Config.Keys) : null;
+        }
+        IsActivated = false;
+    }
+
+    public bool ShowsStats { get; set; } = true;
+
+    public bool IsActivated
+    {
+        get;
+        set
+        {
+            field = value;
+            (value && ShowsStats ? _token.Info.PlayerStatsViewHolder.Activate : _token.Info.PlayerStatsViewHolder.Inactivate)();
+            if (!value)
+                _rebirth?.Hide();
+            Update(0);
+        }
+    }
+
+    /// <summary>Once a frame, after the match.</summary>
+    public void Update(float delta)
+    {
+        var me = IsActivated && _token.PadView != null ? _token.Core.MyPlayer : null;
+        _stats.Update();
+        _effects.Update(me);
+        _rebirth?.Update(delta);
+        _token.Info.SkillInfoPopupActive.Value = me != null && _token.View.Tasks.ShowsChargingGuide
+            && _token.PadView is { IsArmed: false } && !_token.Info.HintActive;
+        _deeds?.Update(IsActivated ? delta : float.PositiveInfinity);
+        _howTo?.Update(delta, IsActivated);
+        PlaceHints();
+        if (_goal != null)
+            ShowGoal(_goal, _token.Core.MyPlayer, delta);
+    }
+
+    public void Dispose()
+    {
+        _effects.Update(null);
+        _rebirth?.Dispose();
+        _deeds?.Dispose();
+        _howTo?.Dispose();
+    }
+
+    /// <summary>At the lower edge; below the news of the match while somebody who matters is there, or the player waits to come back.</summary>
+    private void PlaceHints()
+    {
+        var (view, info) = (_token.View, _token.Info);
+        var upper = MathF.Max(HintsBelowTop, HintsBelowNews + info.NewsPlace.GetRect().Height);
+        // A hint that is being read stays, unless it covers the player himself.
+        var wouldHideMe = view.Watcher is { } me && view.IsBehindHints(me, view.Host.Screen.CanvasSize.Y - upper, wasBehind: !_areHintsUp);
+        _areHintsUp = _rebirth is { IsActivated: true } || view.IsWatcherLow(_areHintsUp)
+            || !wouldHideMe && (view.IsAnyoneTrappedLow(_areHintsUp) || _areHintsUp && info.HasTutorialTip);
+        var belowTop = _areHintsUp ? upper : 0;
+        if (belowTop == _hintsBelowTop)
+            return;
+        _hintsBelowTop = belowTop;
+        var (place, edge) = (info.HintsPlace, new Vector2(0.5f, _areHintsUp ? 1 : 0));
+        place.SetValue(ERectTransformCommand.kAnchorMin, edge);
+        place.SetValue(ERectTransformCommand.kAnchorMax, edge);
+        place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, -belowTop));
+    }
+
+    private void ShowGoal(ModeGoal goal, Player? me, float delta)
+    {
+        var info = _token.Info;
+        _roleLeft -= delta;
+        info.GoalActive.Value = IsActivated && goal.Mode != null;
+        info.RoleActive.Value = IsActivated && _roleLeft > 0;
+        var role = goal.GetRole(me, areExitsOpen: _token.View.Spitters.OpenDoors.Count > 0);
+        // Whoever is popped keeps reading the old task; one who joins while popped has none yet.
+        if ((role, goal.Score) == _told || _told != null && me?.State is Player.PlayerDeadState)
+            return;
+        (info.GoalTask.Value, info.GoalEnd.Value) = (goal.GetTask(role), goal.GetEnd(role));
+        info.GoalIcon.Value = role == ModeGoal.Escaping ? _token.View.Spitters.DoorPicture : goal.Icon;
+        if (me != null && _told is var (before, _) && role != before)
+            ShowRole(me, before == ModeGoal.Hunter ? "RUNNER" : role);
+        _told = (role, goal.Score);
+    }
+
+    /// <summary>A card for the roles that have a text for it. That of a role which is over goes at once.</summary>
+    private void ShowRole(Player me, string? role)
+    {
+        var (info, key) = (_token.Info, $"GOAL:ROLE_{role}");
+        _roleLeft = I18N.Contains(key) ? RoleSeconds : 0;
+        if (_roleLeft == 0)
+            return;
+        (info.RoleName.Value, info.RoleText.Value) = (I18N.Get(key), I18N.Get($"{key}_TEXT"));
+        info.RolePicture.Value = role is ModeGoal.Crowned or ModeGoal.Escaping or ModeGoal.Robbing ? info.GoalIcon.Value
+            : Pictures.Head(role == ModeGoal.Hunter ? (int)ECharacterIds.kZombie : me.CharacterType, _token.GetColor(me));
+    }
+}

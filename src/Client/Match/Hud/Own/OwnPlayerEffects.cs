@@ -1,0 +1,65 @@
+using Kiv.Engine.Sound;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Effects of the user's own state: sound is muffled inside a bubble, and the screen is tinted red once the player has been caught.</summary>
+public sealed class OwnPlayerEffects(HudToken token)
+{
+    private const float Muffled = 0.25f;
+
+    private AudioSource? _sound;
+    private int _music;
+    private int _effects;
+    private bool _isTrapped;
+
+    private ProxyData_InGameInfo Info => token.Info;
+
+    /// <summary>Once a frame, after the match.</summary>
+    /// <param name="player">Null switches everything off.</param>
+    public void Update(Player? player)
+    {
+        SetTrapped(player is { IsDisposed: false, IsInBalloonState: true });
+        Info.InZombieUIActive.Value = player is { IsDisposed: false, HasZombiePolymorphBuff: true };
+        Info.ReversedActive.Value = player is { IsDisposed: false, HasReverseController: true };
+        ShowHint(player);
+    }
+
+    private void ShowHint(Player? player)
+    {
+        var watched = player is { State: Player.PlayerDeadState } && token.Watched != player ? token.Watched : null;
+        Info.HintActive.Value = _isTrapped || watched != null;
+        Info.HintGaugeActive.Value = _isTrapped;
+        if (watched != null)
+        {
+            Info.Hint.Value = I18N.Format("INGAMEUI:MSG_OUT", token.GetName(watched));
+            return;
+        }
+        if (player == null || !Info.HintActive)
+            return;
+        var hasFriends = player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team && other.State is not Player.PlayerDeadState);
+        Info.Hint.Value = I18N.Get(hasFriends ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED");
+        var time = player.CapturedTimeInfo;
+        if (time.TotalDurationInMs > 0)
+            Info.HintGauge.SetFillAmount?.Invoke((float)time.GetTimeLeftInMs(player.CoreLogic.CurrentTimestamp) / time.TotalDurationInMs);
+    }
+
+    private void SetTrapped(bool isTrapped)
+    {
+        if (isTrapped == _isTrapped)
+            return;
+        _isTrapped = isTrapped;
+        Info.InBubbleUIActive.Value = isTrapped;
+        var sounds = SoundClipController.Instance;
+        if (isTrapped)
+        {
+            _sound = sounds.PlayClipExceptionally("held", loop: true);
+            _music = sounds.AddBgmVolumeMultiplier(Muffled);
+            _effects = sounds.AddEffectVolumeMultiplier(Muffled);
+            return;
+        }
+        _sound?.Stop();
+        sounds.RemoveBgmVolumeMultiplier(_music);
+        sounds.RemoveEffectVolumeMultiplier(_effects);
+    }
+}

@@ -1,0 +1,118 @@
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Keeps the portrait and the values beside it in step with one player.</summary>
+public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player?> getTarget, Func<Player, int> getColor)
+{
+    private readonly (int Level, int Highest)[] _shown = new (int, int)[3];
+    private readonly OrderedDictionary<int, (int Skill, float Left)> _badEffects = [];
+    private (Player Player, int Character, int Color) _portrait;
+    private (Player Player, uint Stamp) _iconsOf;
+    private (int Pet, int Left, int Most) _pet;
+
+    /// <summary>Once a frame, after the match.</summary>
+    public void Update()
+    {
+        if (getTarget() is not { } player)
+            return;
+        ShowPortrait(player);
+        ShowIcons(player);
+        ShowStat(ProxyData_IngameStatsView.EStatType.kBubbleCount, player.BubbleStatLevel, player.MaxBubbleLevel);
+        ShowStat(ProxyData_IngameStatsView.EStatType.kBubblePower, player.PowerStatLevel, player.MaxPowerLevel);
+        ShowStat(ProxyData_IngameStatsView.EStatType.kSpeed, player.SpeedStatLevel, player.MaxSpeedLevel);
+        ShowAbility(0, player.CanKick, player);
+        ShowAbility(1, player.CanThrow, player);
+        ShowBadEffects(player);
+        ShowPet(player);
+    }
+
+    private void ShowAbility(int index, bool has, Player player)
+    {
+        model.Abilities[index].Shown.Value = has;
+        model.Abilities[index].Locked.Value = player.Riding is not EmptyVehicle;
+    }
+
+    /// <summary>Each kind once, with the longest time it still lasts.</summary>
+    private void ShowBadEffects(Player player)
+    {
+        _badEffects.Clear();
+        foreach (var container in player.AbnormalityContainers)
+        {
+            var description = SkillTable.GetTableRow(container.FromSkillId)?.SkillDescriptionID ?? 0;
+            var left = container.ExpireTimestamp * 0.001f - player.CoreLogic!.CurrentTime;
+            if (container.FromSkillBuffGoodness == EBuffGoodness.kBad && left > 0 && description > 0)
+                _badEffects[description] = (container.FromSkillId, Math.Max(left, _badEffects.GetValueOrDefault(description).Left));
+        }
+        for (var i = 0; i < model.DebuffViews.Length; i++)
+        {
+            var view = model.DebuffViews[i];
+            view.Shown.Value = i < _badEffects.Count;
+            if (!view.Shown)
+                continue;
+            var (skill, left) = _badEffects.GetAt(i).Value;
+            view.Icon.Value = Pictures.Skill(skill);
+            view.Seconds.Value = $"{left:F0}";
+        }
+    }
+
+    private void ShowPet(Player player)
+    {
+        model.PetShown.Value = player.PetID != null;
+        if (player.PetID is not { } pet || _pet == (pet, player.PetSkillCountLeft, player.PetSkillCountMax))
+            return;
+        _pet = (pet, player.PetSkillCountLeft, player.PetSkillCountMax);
+        model.PetIcon.Value = Pictures.Pet(pet);
+        Light(model.PetSkills, _pet.Left, _pet.Most);
+    }
+
+    /// <summary>A hunter's portrait shows what it has become.</summary>
+    private void ShowPortrait(Player player)
+    {
+        var portrait = (player, player.HasZombiePolymorphBuff ? (int)ECharacterIds.kZombie : player.CharacterType, getColor(player));
+        if (portrait == _portrait)
+            return;
+        if (player != _portrait.Player)
+            Array.Clear(_shown);
+        _portrait = portrait;
+        model.Frame.Value = Pictures.PortraitFrame(_portrait.Color);
+        model.Portrait.Value = Pictures.Head(_portrait.Character, _portrait.Color);
+        model.TeamSign.Value = Pictures.TeamSign(_portrait.Color);
+    }
+
+    private void ShowIcons(Player player)
+    {
+        if (_iconsOf == (player, player.LastRefreshedAbnormalityTimestamp))
+            return;
+        _iconsOf = (player, player.LastRefreshedAbnormalityTimestamp);
+        var icons = player.GetStatIcons();
+        foreach (var (stat, icon) in model.Stats.Zip([icons.Bubble, icons.Power, icons.Speed]))
+        {
+            stat.Icon.Value = Pictures.StatIcon(icon.Name) ?? stat.Icon.Value;
+            stat.BuffAnimator.SendCondition("StatsView_Icon_Buff", icon.IsAnimated);
+        }
+    }
+
+    private void ShowStat(ProxyData_IngameStatsView.EStatType type, int level, int highest)
+    {
+        level = Math.Min(level, highest);
+        ref var shown = ref _shown[(int)type];
+        if (shown == (level, highest))
+            return;
+        var stat = model.Stats[(int)type];
+        Light(stat.Lamps, level, highest);
+        stat.IsMax.Value = level == highest;
+        if (shown != default && shown.Level != level)
+            stat.Animator.SendTriggerCondition("Changed");
+        shown = (level, highest);
+    }
+
+    private static void Light(ProxyData_IngameStatsView.Lamp[] lamps, int lit, int most)
+    {
+        for (var i = 0; i < lamps.Length; i++)
+            (lamps[i].Shown.Value, lamps[i].Lit.Value) = (i < most, i < lit);
+    }
+}

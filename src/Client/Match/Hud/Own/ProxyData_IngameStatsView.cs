@@ -1,0 +1,64 @@
+namespace Kiv.Client.Match;
+
+/// <summary>Portrait and values of the watched player.</summary>
+public sealed class ProxyData_IngameStatsView : ProxyData
+{
+    public readonly SpriteField Frame = new();
+    public readonly SpriteField Portrait = new();
+    public readonly SpriteField TeamSign = new();
+
+    [FieldIndexer(typeof(EStatType))]
+    public readonly Stat[] Stats = Populate<Stat, EStatType>();
+
+    /// <summary>Bad effects and the seconds they still last.</summary>
+    [FieldCapacity(3)]
+    public readonly Effect[] DebuffViews = Populate<Effect>(3);
+
+    /// <summary>Abilities that items gave.</summary>
+    [FieldCapacity(2)]
+    public readonly Ability[] Abilities = Populate<Ability>(2);
+
+    public readonly BoolField PetShown = new();
+    public readonly SpriteField PetIcon = new();
+
+    [FieldCapacity(5)]
+    public readonly Lamp[] PetSkills = Populate<Lamp>(5);
+
+    public enum EStatType
+    {
+        kBubbleCount,
+        kBubblePower,
+        kSpeed,
+    }
+
+    public sealed class Effect
+    {
+        public readonly BoolField Shown = new();
+        public readonly SpriteField Icon = new();
+        public readonly StringField Seconds = new();
+    }
+
+    public sealed class Ability
+    {
+        public readonly BoolField Shown = new();
+        public readonly BoolField Locked = new();
+    }
+
+    public sealed class Stat
+    {
+        public readonly SpriteField Icon = new();
+        public readonly BoolField IsMax = new();
+        public readonly AnimatorField Animator = new();
+        public readonly AnimatorField BuffAnimator = new();
+
+        /// <summary>One for each level that can be reached.</summary>
+        [FieldCapacity(8)]
+        public readonly Lamp[] Lamps = Populate<Lamp>(8);
+    }
+
+    public sealed class Lamp
+    {
+        public readonly BoolField Shown = new();
+        public readonly BoolField Lit = new();
+    }
+}

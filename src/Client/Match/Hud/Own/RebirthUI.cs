@@ -1,0 +1,278 @@
+using Kiv.Client.Widgets;
+using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Which super skills a popped player may come back with, and who is asked for one.</summary>
+public interface ISuperSkillChoice
+{
+    IReadOnlyList<int> Candidates { get; }
+
+    /// <summary>The user's level of a skill; 0 shows none.</summary>
+    int GetLevel(int skillId);
+
+    void Request(int skillId);
+}
+
+public enum ESkillCooltimeResetStrategy
+{
+    kSetInitialCooltimeAtRevive,
+    kSetZeroCooltimeAtRevive,
+    kSetZeroCooltimeForChangedSkillOrMaintainIfNotChanged,
+    kMaintainCooltimeEvenRevive,
+}
+
+/// <summary>
+/// While the own player waits to come back: the whole board, the seconds left, a light where it will be and, where there is a choice, the super
+/// skill to come back with.
+/// </summary>
+public sealed class RebirthUI : IDisposable
+{
+    public const int SKILL_COUNT_IN_PAGE = 7;
+
+    private const float SpotLightSeconds = 2.5f;
+
+    private readonly HudToken _token;
+    private readonly ISuperSkillChoice? _choice;
+    private readonly ProxyData_RebirthUI _model;
+    private readonly List<SimpleSkillSlotItemData> _skills;
+    private readonly IDisposable[] _callbacks;
+    private StCellCoord? _respawnAt;
+    private float _duration;
+    private float _left;
+    private int _page;
+    private int _deadTimeSkill;
+
+    /// <summary>The next press goes on from here, even if the server hasn't answered yet.</summary>
+    private int? _askedFor;
+
+    public RebirthUI(HudToken token, ISuperSkillChoice? choice)
+    {
+        (_token, _choice) = (token, choice);
+        _model = token.Info.RebirthUIHolder.Open<ProxyData_RebirthUI>();
+        // With only one skill there is nothing to choose.
+        _skills = choice is { Candidates.Count: > 1 } && token.PadView is { Config.SuperSkill.IsLocked: false }
+            ? [.. choice.Candidates.Select(id => new SimpleSkillSlotItemData(id, choice.GetLevel(id), Choose))] : [];
+        _model.ChangeSkillPageButtonNext.Value = () => SetPage(_page + 1);
+        _model.ChangeSkillPageButtonPrev.Value = () => SetPage(_page - 1);
+        _callbacks =
+        [
+            Core.Events.RegisterEventCallback<PlayerDeathEventData>(death =>
+            {
+                if (death is { DeadPlayer.IsMe: true, RespawnDelaySec: > 0, IsFinaleDeathEvent: false, IsPermanentDeathEvent: false })
+                    Activate(death.RespawnDelaySec);
+            }),
+            Core.Events.RegisterEventCallback<PlayerInitiallyDeadEventData>(death =>
+            {
+                // The user has come back into the match while his player waits.
+                var left = ((long)death.DeadPlayer.LastReservedRevivalTs - Core.CurrentTimestamp).MsToSec();
+                if (!death.DeadPlayer.IsMe || left <= 0)
+                    return;
+                _respawnAt = death.DeadPlayer.TargetCoord;
+                Activate(left);
+            }),
+            Core.Events.RegisterEventCallback<RespawnReadyEventData>(ready => _respawnAt = ready.TargetPlayer.IsMe ? ready.RespawnCoord : _respawnAt),
+            // After a long frame the match may be ahead of the time shown.
+            Core.Events.RegisterEventCallback<RespawnEventData>(back => _left = back.TargetPlayer.IsMe ? 0 : _left),
+            Core.Events.RegisterEventCallback<PlayerSkillChangedEventData>(change =>
+            {
+                if (change.TargetPlayer.IsMe && change.SkillButtonType == EInputType.kSuperSkillButton)
+                    Mark(change.NewSkillId);
+            }),
+        ];
+    }
+
+    public bool IsActivated => _model.RebirthUIActive;
+
+    private GameCore Core => _token.Core;
+    private int PageCount => (_skills.Count + SKILL_COUNT_IN_PAGE - 1) / SKILL_COUNT_IN_PAGE;
+
+    public void Activate(float seconds)
+    {
+        _token.PadView?.Lock();
+        _duration = seconds;
+        _left = seconds;
+        _deadTimeSkill = Core.MyPlayer?.SuperSkillId ?? 0;
+        _askedFor = null;
+        _model.RebirthUIActive.Value = true;
+        _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
+        // Whoever walks by mouse may be clicking on the board right there.
+        EventSystem.Current?.HoldBack();
+        Mark(_deadTimeSkill);
+        Core.Events.SendEvent(new ChangeCameraTypeEventData(ECameraType.kFixed));
+    }
+
+    public void Inactivate()
+    {
+        Hide();
+        _token.PadView?.Unlock();
+        Core.Events.SendEvent(new ClearAllCameraTypeEventData(ClearAllCameraTypeEventData.EClearReason.kDefault));
+    }
+
+    /// <summary>Hides the window without changing the input state.</summary>
+    public void Hide()
+    {
+        _model.RebirthUIActive.Value = false;
+        _model.RebirthSpotLightActive.Value = false;
+        _respawnAt = null;
+    }
+
+    /// <summary>Once a frame, after the match.</summary>
+    public void Update(float delta)
+    {
+        if (!IsActivated)
+            return;
+        if (_left <= 0)
+        {
+            Inactivate();
+            return;
+        }
+        _model.RebirthLeftTimeToRespawnGuage.SetFillAmount?.Invoke(_left / _duration);
+        _model.RebirthLeftTimeLabel.Value = I18N.Format("INGAME:MSG_REVIVE_REMAINING", (int)_left + 1);
+        _model.RebirthSpotLightActive.Value = _respawnAt != null && _left <= SpotLightSeconds;
+        if (_respawnAt is { } cell)
+            GameViewServant.SpotLightMoveTo(_token.View, cell.Center, _model.RebirthSpotLightTransformControl);
+        _left -= delta;
+        if (_skills.Count == 0 || Core.MyPlayer is not { } me)
+            return;
+        ShowCoolTimes(me);
+        ReadKeys();
+    }
+
+    public void Dispose()
+    {
+        foreach (var callback in _callbacks)
+            callback.Dispose();
+    }
+
+    /// <summary>Not the movement keys: a player who was just popped is still pressing those.</summary>
+    private void ReadKeys()
+    {
+        var step = _token.View.Host.Input.Events.Sum(static input => input switch
+        {
+            KeyEvent { IsDown: true, IsRepeat: false, Key: Key.E } or PadButtonEvent { IsDown: true, Button: PadButton.RightShoulder } => 1,
+            KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Q } or PadButtonEvent { IsDown: true, Button: PadButton.LeftShoulder } => -1,
+            _ => 0,
+        });
+        if (step == 0)
+            return;
+        var from = Math.Max(_skills.FindIndex(skill => _askedFor == null ? skill.IsSelected : skill.SkillId == _askedFor), step > 0 ? -1 : 0);
+        Choose(_skills[((from + step) % _skills.Count + _skills.Count) % _skills.Count].SkillId);
+    }
+
+    /// <summary>Shows only the cooldowns that will still be running after the respawn.</summary>
+    private void ShowCoolTimes(Player me)
+    {
+        var strategy = (ESkillCooltimeResetStrategy)Core.GameModeConfig.ScoringCooltimeResetAfterRevive;
+        foreach (var skill in _skills)
+        {
+            var goesOn = strategy == ESkillCooltimeResetStrategy.kMaintainCooltimeEvenRevive
+                || strategy == ESkillCooltimeResetStrategy.kSetZeroCooltimeForChangedSkillOrMaintainIfNotChanged && skill.SkillId == _deadTimeSkill;
+            // Whichever is taken goes on with the time that the present one has left.
+            skill.CoolTime = goesOn && me.TryGetSkillAvailability(me.SuperSkillId, out var left, out var ratio) ? (left, ratio) : default;
+        }
+        _model.RebirthCandidateSkillsDataList.RefreshVisibleItemViews();
+    }
+
+    private void Choose(int skillId)
+    {
+        SoundClipController.Instance.PlayFXClip("btn_positive");
+        _askedFor = skillId;
+        _choice!.Request(skillId);
+    }
+
+    private void Mark(int skillId)
+    {
+        if (_skills.Count == 0)
+            return;
+        foreach (var skill in _skills)
+            skill.IsSelected = skill.SkillId == skillId;
+        SetPage(Math.Max(0, _skills.FindIndex(static skill => skill.IsSelected)) / SKILL_COUNT_IN_PAGE);
+        if (SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0) is not { } description)
+            return;
+        _model.RebirthSkillTooltipIcon.Value = Pictures.Skill(skillId);
+        _model.RebirthSkillTooltipName.Value = I18N.Get(description.Name);
+        _model.RebirthSkillTooltipDescription.Value = I18N.Get(description.Description);
+        _model.SuperSkillUIAnimator.SendTriggerCondition("SkillChanged");
+    }
+
+    private void SetPage(int page)
+    {
+        _page = (page + PageCount) % PageCount;
+        _model.RebirthCandidateSkillsDataList.Value = [.. _skills.Skip(_page * SKILL_COUNT_IN_PAGE).Take(SKILL_COUNT_IN_PAGE)];
+        _model.SkillPagesActive.Value = PageCount > 1;
+        _model.SkillPageLabel.Value = $"{_page + 1}/{PageCount}";
+    }
+}
+
+public sealed class ProxyData_RebirthUI : ProxyData
+{
+    public readonly BoolField RebirthUIActive = new();
+    public readonly SpriteField RebirthLeftTimeToRespawnGuage = new();
+    public readonly StringField RebirthLeftTimeLabel = new();
+    public readonly BoolField RebirthSpotLightActive = new();
+    public readonly JOVRectTransformField RebirthSpotLightTransformControl = new();
+    public readonly BoolField RebirthSuperSkillUIActive = new();
+    public readonly ItemDataListField RebirthCandidateSkillsDataList = new();
+    public readonly SpriteField RebirthSkillTooltipIcon = new();
+    public readonly StringField RebirthSkillTooltipName = new();
+    public readonly StringField RebirthSkillTooltipDescription = new();
+    public readonly AnimatorField SuperSkillUIAnimator = new();
+    public readonly BoolField SkillPagesActive = new();
+    public readonly ButtonField ChangeSkillPageButtonPrev = new();
+    public readonly ButtonField ChangeSkillPageButtonNext = new();
+    public readonly StringField SkillPageLabel = new();
+}
+
+public sealed class SimpleSkillSlotItemData(int skillId, int level, Action<int> choose) : JOVScrollItemData
+{
+    public int SkillId => skillId;
+    public int Level => level;
+    public Action<int> Choose => choose;
+    public bool IsSelected { get; set; }
+
+    /// <summary>The seconds left, and the fraction that has elapsed.</summary>
+    public (float Left, float Ratio) CoolTime { get; set; }
+}
+
+public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>, IUpdate
+{
+    private const float MagnificationScale = 1.1f, MagnificationDuration = 0.075f;
+
+    public SceneObject RotationFrame = null!;
+    public JOVImage LevelTag = null!;
+    public JOVImage Icon = null!;
+    public JOVImage Selected = null!;
+    public JOVImage Sweep = null!;
+    public JOVText Seconds = null!;
+    public JOVText Level = null!;
+
+    public void Choose() => Data.Choose(Data.SkillId);
+
+    public void Update()
+    {
+        var step = (MagnificationScale - 1) * Host.Clock.Delta / MagnificationDuration;
+        Object.Transform.Scale = new(Math.Clamp(Object.Transform.Scale.X + (Selected.Object.ActiveSelf ? step : -step), 1, MagnificationScale));
+    }
+
+    protected override void Show(SimpleSkillSlotItemData data)
+    {
+        var isLent = RotationFrame.ActiveSelf = DataManager.Match.CheckInRotation(data.SkillId);
+        UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(data.SkillId, data.Level, isLent && !DataManager.Inventory.HasSuperSkill(data.SkillId),
+            out var level, out var tag);
+        LevelTag.Object.ActiveSelf = data.Level > 0;
+        LevelTag.Sprite = tag;
+        Level.Text = level;
+        Icon.Sprite = Pictures.Skill(data.SkillId);
+        Selected.Object.ActiveSelf = data.IsSelected;
+        var (left, ratio) = data.CoolTime;
+        Sweep.FillAmount = left > 0 ? 1 - ratio : 0;
+        Seconds.Text = left >= 1 ? $"{(int)left}" : "";
+    }
+}

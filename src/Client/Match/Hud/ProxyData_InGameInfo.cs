@@ -1,0 +1,133 @@
+namespace Kiv.Client.Match;
+
+/// <summary>Everything that lies over a running match; larger parts are templates of their own behind holders.</summary>
+public sealed class ProxyData_InGameInfo : ProxyData
+{
+    public readonly BoolField TimeActive = new();
+    public readonly StringField RemainTime = new();
+    public readonly BoolField FeverTimeWarningEffectActive = new();
+
+    /// <summary>The last phase: its glow stays, its banner goes after a while.</summary>
+    public readonly BoolField FeverTimeEffectUIActive = new();
+    public readonly BoolField FeverBannerActive = new();
+    public readonly StringField FeverBanner = new();
+
+    // Beside the clock: on the left the own place or who is left, on the right the own score.
+    public readonly BoolField SurvivalUserTextActive = new();
+    public readonly StringField SurvivalUserText = new();
+    public readonly AnimatorField SurvivalUserChangedAnimator = new();
+    public readonly BoolField RunnersActive = new();
+    public readonly SpriteField RunnersIcon = new();
+    public readonly BoolField MyRankActive = new();
+    public readonly StringField MyRank = new();
+    public readonly AnimatorField MyRankAnimator = new();
+    public readonly BoolField MyScoreActive = new();
+    public readonly StringField MyScore = new();
+    public readonly SpriteField MyScoreIcon = new();
+
+    /// <summary>The mode and how it is won, during the countdown.</summary>
+    public readonly BoolField WinningRuleActive = new();
+    public readonly StringField GameModeName = new();
+    public readonly StringField WinningRule = new();
+    public readonly SpriteField GameModeIcon = new();
+    public readonly JOVRectTransformField WinningRulePlace = new();
+
+    /// <summary>The goal and its progress, shown throughout the match.</summary>
+    public readonly BoolField GoalActive = new();
+    public readonly StringField GoalTask = new();
+    public readonly StringField GoalEnd = new();
+    public readonly SpriteField GoalIcon = new();
+
+    /// <summary>The user has become something else.</summary>
+    public readonly BoolField RoleActive = new();
+    public readonly SpriteField RolePicture = new();
+    public readonly StringField RoleName = new();
+    public readonly StringField RoleText = new();
+
+    /// <summary>What the user just did, or what was done to the user.</summary>
+    public readonly BoolField DeedActive = new();
+    public readonly StringField Deed = new();
+    public readonly AnimatorField DeedAnimator = new();
+
+    public readonly JOVRectTransformField NewsPlace = new(), HintsPlace = new();
+
+    /// <summary>The condition that affects the user's player, and how much of its duration is left.</summary>
+    public readonly BoolField HintActive = new();
+    public readonly StringField Hint = new();
+    public readonly BoolField HintGaugeActive = new();
+    public readonly SpriteField HintGauge = new();
+
+    public readonly BoolField ReversedActive = new();
+    public readonly BoolField InBubbleUIActive = new();
+    public readonly BoolField InZombieUIActive = new();
+
+    /// <summary>How to aim the skill that is charging.</summary>
+    public readonly BoolField SkillInfoPopupActive = new();
+    public readonly BoolField SkillTooltipActive = new();
+
+    /// <summary>The wait for the next step of the closing field, from 0 to 1; the maps show it.</summary>
+    public readonly BoolField MagneticZoneProgressActive = new();
+    public readonly ProxyField<float> MagneticZoneProgress = new();
+    public readonly BoolField MagneticHurtActive = new(), MagneticAdviceActive = new();
+    public readonly BoolField BattleRoyalPopupTextActive = new();
+    public readonly StringField BattleRoyalPopupText = new();
+
+    public readonly BoolField JuggernautActive = new();
+    public readonly StringField JuggernautInfo = new();
+
+    /// <summary>Large digits until a player comes back, where there is no window for it.</summary>
+    public readonly BoolField RespawnTimerContainerActive = new();
+    public readonly StringField RespawnTimer = new();
+
+    public readonly BoolField TimeOutEffect = new();
+    public readonly BoolField ResultWinActive = new();
+    public readonly BoolField ResultDrawActive = new();
+    public readonly BoolField ResultLoseActive = new();
+    public readonly BoolField ResultFinishActive = new();
+    public readonly BoolField ResultOkButtonActive = new();
+    public readonly ButtonField ResultOkButton = new();
+
+    public readonly GameControlHolderField StartShowHolder = new();
+    public readonly GameControlHolderField RuleCardHolder = new();
+    public readonly GameControlHolderField ResultHolder = new();
+    public readonly GameControlHolderField ScoringResultUIHolder = new();
+    public readonly GameControlHolderField HowToHolder = new();
+    public readonly GameControlHolderField TutorialTipHolder = new();
+
+    /// <summary>A beginner's hint is shown.</summary>
+    public bool HasTutorialTip { get; set; }
+    public readonly GameControlHolderField ScoreboardHolder = new();
+    public readonly GameControlHolderField RankingScoreboardHolder = new();
+    public readonly GameControlHolderField RevivalWaitingUsersUI = new();
+    public readonly GameControlHolderField KillLogUIHolder = new();
+    public readonly GameControlHolderField GoalLogUIHolder = new();
+    public readonly GameControlHolderField HonorUIHolder = new();
+    public readonly GameControlHolderField CalledGameUIHolder = new();
+    public readonly BoolField CalledGameActive = new();
+    public readonly GameControlHolderField SkillTooltipHolder = new();
+    public readonly GameControlHolderField MinimapUIHolder = new();
+    public readonly GameControlHolderField CentermapUIHolder = new();
+    public readonly GameControlHolderField PlayerStatsViewHolder = new();
+    public readonly GameControlHolderField RebirthUIHolder = new();
+    public readonly GameControlHolderField ObserverUIHolder = new();
+    public readonly GameControlHolderField IngameChatUIHolder = new();
+    public readonly GameControlHolderField SurvivalAfterDeathUIHolder = new();
+    public readonly GameControlHolderField DeathmatchAfterDeathUIHolder = new();
+    public readonly GameControlHolderField EscapeSuccessUIHolder = new();
+    public readonly GameControlHolderField ReplayControlHolder = new();
+}
+
+/// <summary>The bar that plays, pauses and fast-forwards a replay.</summary>
+public sealed class ProxyData_ReplayControl : ProxyData
+{
+    public readonly BoolField ReplayGroupActive = new();
+    public readonly ButtonField ReplayPlayButton = new();
+    public readonly BoolField ReplayPlayButtonActive = new();
+    public readonly ButtonField ReplayPauseButton = new();
+    public readonly BoolField ReplayPauseButtonActive = new();
+    public readonly ButtonField ReplayNextPlayerButton = new();
+    public readonly ButtonField ReplayQuitButton = new();
+    public readonly ButtonField ReplayDecreaseSpeedButton = new();
+    public readonly ButtonField ReplayIncreaseSpeedButton = new();
+    public readonly StringField ReplaySpeedRatioLabel = new();
+}

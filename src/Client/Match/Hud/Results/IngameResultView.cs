@@ -1,0 +1,130 @@
+using System.Collections;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+/// <summary>What the table of modes calls the look of a result.</summary>
+public enum EIngameResultViewType { kUndefined, kStandard, kSurvivalIndiv, kSurvivalTeam, kClover, kManduDelivery, kRugby, kZorevuro }
+
+/// <summary>The verdict over the scores of two sides; what was carried home is heaped up below them.</summary>
+public static class IngameResultView
+{
+    private const float Seconds = 4;
+
+    /// <param name="IsNeutral">The user watched without taking sides.</param>
+    /// <param name="Scores">The own side's, then the other's.</param>
+    /// <param name="TeamColors">In the same order.</param>
+    public readonly record struct StResult(bool IsNeutral, EGameResultType ResultType, IReadOnlyList<int> Scores, IReadOnlyList<int> TeamColors)
+    {
+        /// <summary>What decided between equal scores; empty when that wasn't needed.</summary>
+        public string TieBreak { get; init; } = "";
+
+        public static StResult From(ResultUIRequestEventData result, HudToken token)
+        {
+            int[] scores = [result.TeamScores.GetValueOrDefault((uint)token.MyTeam), result.TeamScores.GetValueOrDefault((uint)token.OtherTeam)];
+            var isTie = scores[0] == scores[1] && result.ResultType is EGameResultType.kWin or EGameResultType.kLose
+                && token.Core.Players.DistinctBy(static player => player.Team).Count() > 1;
+            return new(result.IsNeutral, result.ResultType, scores, [token.MyTeamColor, token.AnyOtherTeamColor])
+            {
+                TieBreak = isTie ? ModeGoal.GetTieBreak(new ModeGoal(token.Core).CountsLives) : "",
+            };
+        }
+
+        /// <summary>By the result type, since a side can lose with the higher score. For whoever leaves, nobody has won yet.</summary>
+        public bool HasWon(int side) => (IsNeutral ? EGameResultType.kDraw : ResultType) switch
+        {
+            EGameResultType.kWin => side == 0,
+            EGameResultType.kLose => side == 1,
+            EGameResultType.kRetire => false,
+            _ => Scores[side] > Scores[1 - side],
+        };
+    }
+
+    /// <summary>Shows the result for a while; it stays on screen afterwards. Null for a kind that has no such view.</summary>
+    public static IEnumerator? Create(EIngameResultViewType type, StResult result, ProxyData_InGameInfo info) => type switch
+    {
+        EIngameResultViewType.kManduDelivery => Run(result, info, Pictures.Item("acorn")),
+        EIngameResultViewType.kRugby => Run(result, info, Pictures.Item("ball")),
+        _ => null,
+    };
+
+    /// <param name="heaped">Stands for each point, up to ten; null shows only the numbers.</param>
+    public static void Show(StResult result, ProxyData_InGameInfo info, Sprite? heaped = null)
+    {
+        var model = info.ResultHolder.Open<ProxyData_IngameResult>();
+        model.Title.Value = I18N.Get(result.IsNeutral ? "RESULT:WORD_OVER" : result.ResultType switch
+        {
+            EGameResultType.kWin => "RESULT:WORD_WIN",
+            EGameResultType.kDraw => "RESULT:WORD_DRAW",
+            EGameResultType.kRetire => "RESULT:WORD_LEFT",
+            _ => "RESULT:WORD_LOSE",
+        });
+        model.TieBreak.Value = result.TieBreak;
+        model.HasTieBreak.Value = result.TieBreak != "";
+        PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.ResultType);
+        for (var i = 0; i < model.Sides.Length; i++)
+        {
+            var (side, score) = (model.Sides[i], result.Scores[i]);
+            side.Score.Value = $"{score}";
+            side.Winning.Value = result.HasWon(i);
+            side.Panel.Value = Pictures.ScorePanel(result.TeamColors[i], isOwn: i == 0 && !result.IsNeutral);
+            for (var j = 0; j < side.Tokens.Length; j++)
+            {
+                side.Tokens[j].Shown.Value = heaped != null && score > j;
+                side.Tokens[j].Picture.Value = heaped;
+                side.Tokens[j].Disc.ColorValue = Pictures.TeamColor(result.TeamColors[i]);
+            }
+        }
+    }
+
+    /// <summary>Only the banner, without scores.</summary>
+    /// <param name="type">Null for a match that is simply over.</param>
+    public static void ShowBanner(EGameResultType? type, ProxyData_InGameInfo info)
+    {
+        info.ResultWinActive.Value = type == EGameResultType.kWin;
+        info.ResultDrawActive.Value = type == EGameResultType.kDraw;
+        info.ResultLoseActive.Value = type is EGameResultType.kLose or EGameResultType.kRetire;
+        info.ResultFinishActive.Value = type == null;
+        PlayDefaultSound(type ?? EGameResultType.kWin);
+    }
+
+    public static void PlayDefaultSound(EGameResultType type) => SoundClipController.Instance.PlayFXClip(type switch
+    {
+        EGameResultType.kWin => "result_win",
+        EGameResultType.kDraw => "result_draw",
+        _ => "result_lose",
+    });
+
+    private static IEnumerator Run(StResult result, ProxyData_InGameInfo info, Sprite? heaped)
+    {
+        Show(result, info, heaped);
+        yield return Wait.Seconds(Seconds);
+    }
+}
+
+public sealed class ProxyData_IngameResult : ProxyData
+{
+    public readonly StringField Title = new();
+    public readonly StringField TieBreak = new();
+    public readonly BoolField HasTieBreak = new();
+
+    [FieldCapacity(2)]
+    public readonly Side[] Sides = Populate<Side>(2);
+
+    public sealed class Side
+    {
+        public readonly SpriteField Panel = new();
+        public readonly StringField Score = new();
+        public readonly BoolField Winning = new();
+
+        [FieldCapacity(10)]
+        public readonly Token[] Tokens = Populate<Token>(10);
+    }
+
+    public sealed class Token
+    {
+        public readonly BoolField Shown = new();
+        public readonly SpriteField Picture = new(), Disc = new();
+    }
+}

@@ -1,0 +1,202 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
+using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformCommand;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The end of a scoring match: a headline over the list of players, of pairs, of two teams, or over two rows of bubbles.</summary>
+[HudSystem(EGameUISystemType.kScoringResult)]
+public sealed class ScoringResultUISystem : ResultUISystem
+{
+    private const float PauseBeforeCounting = 1, RollStep = 0.11667273f, StarStep = 0.2f;
+    private const int LastSilverRank = 4, RowsInColumn = 8;
+    private const float ColumnWidth = 366, RowHeight = 48, Padding = 26;
+
+    private ProxyData_ScoringResultUI _model = null!;
+    private EResultCategory _category;
+    private EScoreboardType _board;
+    private EResultSoundRule _soundRule;
+    private RowLook _look;
+    private ResultUIRequestEventData _result = null!;
+    private Routine? _counting;
+
+    public enum EResultCategory { kWinLoseDraw, kRanking, kFinish, kZombieOrHuman }
+
+    public enum EScoreboardType { kNone, kIndividual, kDuo, kTeam, kStarBubble }
+
+    public enum EResultSoundRule { kNoSound, kWinLoseDraw }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        _counting?.Stop();
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        if (row.Integers is not [var category, var board, var nameColor, var lifeTime, var soundRule, ..])
+            throw new ArgumentException("[ScoringResultUISystem] Param error - Integers");
+        if (row.Flags is not [var hasRank, var hasScore, var hasProfile, ..])
+            throw new ArgumentException("[ScoringResultUISystem] Param error - Flags");
+        _category = (EResultCategory)category;
+        _board = (EScoreboardType)board;
+        _soundRule = (EResultSoundRule)soundRule;
+        _look = new RowLook(hasRank, hasScore, hasProfile, (ENicknameColorType)nameColor);
+        _model = Info.ScoringResultUIHolder.Open<ProxyData_ScoringResultUI>();
+        TakeOverResult(lifeTime.MsToSec());
+    }
+
+    protected override void OnResultUIRequest(ResultUIRequestEventData result)
+    {
+        _result = result;
+        _model.WholeUIActive.Value = true;
+        // Tag has no winners yet for whoever leaves early.
+        ShowHeadline(result.IsObserverMode ? EResultCategory.kFinish
+            : _category == EResultCategory.kZombieOrHuman && result.ZombieResult == null ? EResultCategory.kWinLoseDraw
+            : _category);
+        var isAllRanked = Core.Players.TrueForAll(player => GetRank(player) > 0);
+        switch (_board)
+        {
+            case EScoreboardType.kIndividual when isAllRanked:
+                ShowIndividuals();
+                break;
+            case EScoreboardType.kDuo when isAllRanked:
+                ShowDuos();
+                break;
+            case EScoreboardType.kTeam:
+                _model.TeamScoreboardActive.Value = true;
+                Token.View.Camera.MakeRoomForVerdict();
+                _model.Sides[0].PlayerSlots.Value = CreateRows(Core.Players.Where(player => player.Team == Token.MyTeam).OrderBy(GetRank));
+                _model.Sides[1].PlayerSlots.Value = CreateRows(Core.Players.Where(player => player.Team != Token.MyTeam).OrderBy(GetRank));
+                Fit(_model.TeamSheet, 2, _model.Sides.Max(static side => side.PlayerSlots.Value!.Count));
+                ShowSides(RollDigits, RollStep);
+                break;
+            case EScoreboardType.kStarBubble:
+                _model.StarBubbleGroupActive.Value = true;
+                ShowSides(static (_, target, step) => Math.Min(target, step), StarStep);
+                break;
+        }
+        if (_soundRule == EResultSoundRule.kWinLoseDraw)
+            IngameResultView.PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.ResultType);
+    }
+
+    /// <summary>Every digit climbs by one towards its target, all at once.</summary>
+    private static int RollDigits(int shown, int target, int step)
+    {
+        for (var place = 1L; place <= target; place *= 10)
+            if (shown / place % 10 < target / place % 10)
+                shown += (int)place;
+        return shown;
+    }
+
+    private static void Fit(ProxyData.JOVRectTransformField sheet, int columns, int rows) =>
+        sheet.SetValue(Command.kSizeDelta, new Vector2(columns * ColumnWidth + Padding, Math.Min(rows, RowsInColumn) * RowHeight + Padding));
+
+    private void ShowHeadline(EResultCategory category)
+    {
+        var type = category == EResultCategory.kWinLoseDraw ? _result.ResultType : (EGameResultType?)null;
+        _model.ResultWinActive.Value = type == EGameResultType.kWin;
+        _model.ResultDrawActive.Value = type == EGameResultType.kDraw;
+        _model.ResultLoseActive.Value = type == EGameResultType.kLose;
+        _model.ResultLeftActive.Value = type == EGameResultType.kRetire;
+        var rank = category == EResultCategory.kRanking ? _result.PlayerRankings.GetValueOrDefault(Core.GetMyPlayerUID()) : (int?)null;
+        _model.ResultRankGoldAcitve.Value = rank <= 1;
+        _model.ResultRankSilverActive.Value = rank is > 1 and <= LastSilverRank;
+        _model.ResultRankBronzeActive.Value = rank > LastSilverRank;
+        _model.ResultRankText.Value = I18N.Format("INGAMEUI:WORD_RANK", rank);
+        _model.ResultFinishActive.Value = category == EResultCategory.kFinish;
+        var winners = category == EResultCategory.kZombieOrHuman ? _result.ZombieResult : null;
+        _model.ResultZombieZombieActive.Value = winners == EWinningTeam.kZombie;
+        _model.ResultZombieHumanActive.Value = winners == EWinningTeam.kHuman;
+    }
+
+    private void ShowIndividuals()
+    {
+        var rows = CreateRows(Core.Players.OrderBy(GetRank), hasBonus: true);
+        // A long list goes on in a second column, so that nobody has to scroll.
+        var first = rows.Count > RowsInColumn ? (rows.Count + 1) / 2 : rows.Count;
+        _model.IndividualScoreboardActive.Value = true;
+        _model.MoreIndividualsActive.Value = rows.Count > first;
+        Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first);
+        _model.IndividualPlayerSlots.Value = rows[..first];
+        _model.MoreIndividualPlayerSlots.Value = rows[first..];
+        // Survival and tag rank by time, so there nobody wonders about equal scores, nor about those of others below the first. Whoever leaves is
+        // last because of that.
+        var isTie = _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
+            && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
+                .Any(equal => equal.DistinctBy(GetRank).Count() > 1 && equal.Any(player => player.IsMe || GetRank(player) == 1));
+        ShowTieBreak(isTie ? ModeGoal.GetTieBreak(countsLives: false) : "");
+    }
+
+    private void ShowTieBreak(string words) => (_model.TieBreak.Value, _model.HasTieBreak.Value) = (words, words != "");
+
+    private void ShowDuos()
+    {
+        _model.DuoScoreboardActive.Value = true;
+        foreach (var (model, duo) in _model.Duos.Zip(Core.Players.GroupBy(static player => player.Team).OrderBy(duo => GetRank(duo.First()))))
+        {
+            model.Active.Value = true;
+            model.TeamBg.ColorValue = Pictures.TeamColor(Token.TeamColorData.ColorOfTeam(duo.Key));
+            model.RankLabel.Value = GetRank(duo.First()) is > 0 and var rank ? $"{rank}" : "?";
+            model.MeMarkActive.Value = duo.Any(static player => player.IsMe);
+            model.PlayerSlots.Value = CreateRows(duo.Take(2));
+        }
+    }
+
+    /// <param name="count">The next number to show, from the one shown, the target and the number of the step.</param>
+    private void ShowSides(Func<int, int, int, int> count, float stepSeconds)
+    {
+        var result = IngameResultView.StResult.From(_result, Token);
+        var (scores, colors) = (result.Scores, result.TeamColors);
+        _model.SidesActive.Value = true;
+        var goal = new ModeGoal(Core);
+        _model.CountsLives.Value = goal.CountsLives;
+        ShowTieBreak(result.TieBreak);
+        for (var i = 0; i < _model.Sides.Length; i++)
+        {
+            var side = _model.Sides[i];
+            side.WinActive.Value = result.HasWon(i);
+            side.BgSprite.Value = Pictures.ScorePanel(colors[i], isOwn: i == 0 && !_result.IsNeutral);
+            for (var j = 0; j < side.Bubbles.Length; j++)
+            {
+                side.Bubbles[j].Shown.Value = goal.Score <= 0 || j < Math.Max(goal.Score, scores[i]);
+                side.Bubbles[j].Active.Value = scores[i] > j;
+                side.Bubbles[j].Sprite.Value = Pictures.Point(colors[i]);
+            }
+        }
+        _counting = Token.View.Host.StartRoutine(Count([.. scores.Select(static score => Math.Max(0, score))], count, stepSeconds));
+    }
+
+    private IEnumerator Count(int[] targets, Func<int, int, int, int> count, float stepSeconds)
+    {
+        var shown = new int[targets.Length];
+        for (var step = 0; step == 0 || !shown.SequenceEqual(targets); step++)
+        {
+            if (step > 0)
+                yield return Wait.Seconds(step == 1 ? PauseBeforeCounting : stepSeconds);
+            for (var i = 0; i < shown.Length; i++)
+                _model.Sides[i].ScoreText.Value = $"{shown[i] = count(shown[i], targets[i], step)}";
+        }
+    }
+
+    private int GetRank(Player player) => _result.PlayerRankings.GetValueOrDefault(player.UID);
+
+    private List<JOVScrollItemData> CreateRows(IEnumerable<Player> players, bool hasBonus = false) =>
+    [
+        .. players.Select(player => new ScoringResultUIPlayerScrollItemData
+        {
+            Look = _look,
+            Nickname = Token.GetName(player),
+            Rank = GetRank(player),
+            Score = _result.PlayerScores.GetValueOrDefault(player.UID),
+            WinBonusScore = hasBonus ? _result.PlayerWinBonusScores.GetValueOrDefault(player.UID) : 0,
+            CharacterID = player.CharacterType,
+            IsMe = player.IsMe,
+            ColorIndex = Token.GetColor(player),
+            Counted = new ModeGoal(Core).Counted,
+        }),
+    ];
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Fades its element while a figure or a bubble is behind it.</summary>
+[TemplateKind("shy")]
+public sealed class ShyPanel : Component, ILateUpdate
+{
+    private const float Speed = 5;
+
+    private BoardBehindPanels? _board;
+
+    /// <summary>Its opacity when faded.</summary>
+    [Authored("alpha")]
+    public float Faded = 0.3f;
+
+    public void LateUpdate()
+    {
+        if (!_board.IsAlive())
+            _board = KivUIs.Instance.Object.Get<BoardBehindPanels>();
+        var wanted = _board.IsAlive() && _board.IsBusy(Object.Get<UiRect>()!) ? Faded : 1;
+        var (fade, step) = (Object.GetOrAdd<Fade>(), Speed * Host.Clock.UnscaledDelta);
+        fade.Alpha += Math.Clamp(wanted - fade.Alpha, -step, step);
+    }
+}
+
+/// <summary>Tells the panels what stands behind them. It sits on the root of the interface while there is a board.</summary>
+public abstract class BoardBehindPanels : Component, IUpdate
+{
+    private readonly List<(Vector2 Place, float Radius)> _things = [];
+    private readonly Vector3[] _corners = new Vector3[4];
+
+    public void Update()
+    {
+        _things.Clear();
+        Collect();
+    }
+
+    public bool IsBusy(UiRect panel)
+    {
+        panel.GetWorldCorners(_corners);
+        var low = Vector3.Min(_corners[0], _corners[2]).AsVector2();
+        var high = Vector3.Max(_corners[0], _corners[2]).AsVector2();
+        foreach (var (place, radius) in _things)
+            if (Vector2.Distance(Vector2.Clamp(place, low, high), place) < radius)
+                return true;
+        return false;
+    }
+
+    /// <summary>Adds all that must stay in sight.</summary>
+    protected abstract void Collect();
+
+    protected void Add(Camera camera, Vector2 place, float radius) =>
+        _things.Add((InputHelper.ToCanvas(camera.ToPixels(place)), radius * Host.Screen.CanvasSize.Y / camera.Size.Y));
+}
+
+/// <summary>Figures and bubbles of a match.</summary>
+public sealed class MatchBehindPanels : BoardBehindPanels
+{
+    /// <summary>Cells around the middle of a figure or bubble. Hair, hats and a trapping bubble reach out of the cell.</summary>
+    private const float Radius = 0.6f;
+
+    private static readonly Vector2 Head = new(0, 0.55f);
+
+    public MatchView View { get; set; } = null!;
+
+    protected override void Collect()
+    {
+        var camera = View.Camera.Camera;
+        // A panel must not reveal by fading what is hidden, or looks like a block.
+        for (var i = 0; i < View.Players.All.Count; i++)
+            if (View.Players.All[i] is { IsVisible: true, Player.State: not Player.PlayerDeadState } player
+                && (player.Disguise == null || !View.IsRival(player.Player)))
+            {
+                Add(camera, player.Motion.Position, Radius);
+                Add(camera, player.Motion.Position + Head, Radius);
+            }
+        foreach (var bubble in View.Core.GetAllBubbles())
+            if (View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate))
+                Add(camera, bubble.Coordinate.Center, Radius);
+    }
+}

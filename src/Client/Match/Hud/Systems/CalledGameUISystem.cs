@@ -1,0 +1,52 @@
+using Kiv.Tables.Guides;
+using R3;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Counts down to a win that a server has announced. It may take the announcement back.</summary>
+[HudSystem(EGameUISystemType.kCalledGame)]
+public sealed class CalledGameUISystem : GameUISystem
+{
+    private ProxyData_CalledGameUI _model = null!;
+    private SCMatchWinningEstimate? _estimate;
+    private int _seconds = -1;
+
+    public void OnMatchWinningEstimate(SCMatchWinningEstimate push)
+    {
+        _estimate = null;
+        if (push.type == WinningNoticeType.WNT_CANCEL || Core.Players.Find(player => player.Team == (int)push.winning_team) is not { } winner)
+            return;
+        _estimate = push;
+        var color = Token.TeamColorData.ColorOfTeam(winner.Team);
+        _model.ProfileImageActive.Value = Core.CurrentGameMode == GameMode.GM_SCORING_INDIV;
+        _model.ProfileImage.Value = Pictures.Head(winner.CharacterType, color);
+        // A name must not be able to close the colour or open tags of its own.
+        var name = _model.ProfileImageActive ? Token.GetName(winner).Replace('<', '\u2039')
+            : Core.MyPlayer == null ? GraphicConstant.Instance.GetTeamName(color)
+            : I18N.Get(winner.Team == Core.MyPlayer.Team ? "COMMON:WORD_ALLY_TEAM" : "COMMON:WORD_ENEMY_TEAM");
+        var tint = GraphicConstant.Instance.GetTeamColor(color).ToString()[..7];
+        _model.TeamNameLabel.Value = I18N.Format("GAMEMODE:MSG_WIN_COUNTDOWN", $"<color={tint}>{name}</color>");
+    }
+
+    public override void Update(float delta)
+    {
+        Info.CalledGameActive.Value = IsActivated && _estimate != null;
+        var seconds = _estimate == null ? -1 : Math.Max(0, (int)(_estimate.winning_estimate_ts - Core.CurrentTimestamp)) / 1000;
+        if (seconds != _seconds)
+            (_seconds, _model.CountdownLabel.Value) = (seconds, $"{seconds}");
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        _model = Info.CalledGameUIHolder.Open<ProxyData_CalledGameUI>();
+        Hold(Token.Server?.WinningEstimates.Subscribe(OnMatchWinningEstimate));
+    }
+}
+
+public sealed class ProxyData_CalledGameUI : ProxyData
+{
+    public readonly StringField TeamNameLabel = new();
+    public readonly StringField CountdownLabel = new();
+    public readonly SpriteField ProfileImage = new();
+    public readonly BoolField ProfileImageActive = new();
+}

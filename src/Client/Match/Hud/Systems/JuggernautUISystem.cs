@@ -1,0 +1,29 @@
+using System.Numerics;
+using Kiv.Tables.Guides;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Who is the juggernaut, where, and for how long already. No row names it: every match of that type has it.</summary>
+public sealed class JuggernautUISystem : GameUISystem
+{
+    private uint? _holder;
+    private float _since;
+    private int _tenths;
+
+    public override void Update(float delta)
+    {
+        var holder = Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID);
+        Info.JuggernautActive.Value = IsActivated && holder != null;
+        if (holder?.UID != _holder)
+            (_holder, _since, _tenths) = (holder?.UID, Core.CurrentTime, -1);
+        var tenths = (int)((Core.CurrentTime - _since) * 10);
+        if (holder == null || tenths == _tenths)
+            return;
+        _tenths = tenths;
+        Info.JuggernautInfo.Value = I18N.Format("INGAMEUI:WORD_JUGGERNAUT", Token.GetName(holder), tenths / 600, tenths % 600 / 10, tenths % 10);
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"), null);
+
+    private Vector2? GetPlace() => _holder is { } uid ? Token.View.Players.Find(uid)?.Motion.Position : null;
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Kiv.Engine.Input;
+using Kiv.Simulation.World;
+using Kiv.Tables.Guides;
+using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformCommand;
+
+namespace Kiv.Client.Match;
+
+/// <param name="Value">True for the small window, false for the large map.</param>
+public sealed record ActiveMinimapEventData(bool Value) : IKivEventData;
+
+/// <summary>The board in small, with the wait for the closing field. Its button swaps it for the other size.</summary>
+public abstract class MapUISystem(bool isSmall) : GameUISystem
+{
+    private bool _isSmallChosen = true;
+
+    protected ProxyData_MapUI Model { get; private set; } = null!;
+    protected Minimap Board { get; private set; } = null!;
+    protected Vector2 BoardSize => new Vector2(Core.Width, Core.Height) * Board.PixelPerTile;
+
+    public override void Update(float delta)
+    {
+        // Both maps see the key press, so only one of them handles it.
+        var input = Token.View.Host.Input;
+        if (isSmall && IsActivated && (input.WasPressed(Key.M) || input.WasPressed(PadButton.LeftStick)))
+            Core.Events.SendEvent(new ActiveMinimapEventData(!_isSmallChosen));
+        // A board that is seen whole needs no map.
+        Model.Active.Value = IsActivated && _isSmallChosen == isSmall && !Token.View.Camera.SeesWholeBoard;
+        Model.MagneticGaugeRoot.Value = Info.MagneticZoneProgressActive;
+        Model.MagneticGauge.SetFillAmount?.Invoke(Info.MagneticZoneProgress.Value);
+    }
+
+    /// <summary>The large map would hide the close-up on the last pop.</summary>
+    public override void OnMatchEnd() => _isSmallChosen = true;
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        Model = (isSmall ? Info.MinimapUIHolder : Info.CentermapUIHolder).Open<ProxyData_MapUI>();
+        Board = Model.Object.Find<Minimap>(includeInactive: true)!;
+        Board.Show(Token.View);
+        Model.SwapButton.OnPointerDown = () => Core.Events.SendEvent(new ActiveMinimapEventData(!isSmall));
+        Listen<ActiveMinimapEventData>(chosen => _isSmallChosen = chosen.Value);
+    }
+}
+
+/// <summary>A window in a corner. A board too large for it scrolls, with the watched player in the middle.</summary>
+[HudSystem(EGameUISystemType.kMinimap)]
+public sealed class MinimapUISystem() : MapUISystem(isSmall: true)
+{
+    private static readonly Vector2 Rim = new(14), Largest = new(148, 136);
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        base.OnInitialize(row);
+        var window = Vector2.Min(BoardSize + Rim, Largest);
+        Board.Scrolls = window != BoardSize + Rim;
+        Model.Window.SetValue(Command.kSizeDelta, window);
+    }
+}
+
+/// <summary>The whole board in the middle of the screen.</summary>
+[HudSystem(EGameUISystemType.kCenterMap)]
+public sealed class CentermapUISystem() : MapUISystem(isSmall: false)
+{
+    private static readonly Vector2 Rim = new(24);
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        base.OnInitialize(row);
+        Model.Window.SetValue(Command.kSizeDelta, BoardSize + Rim);
+    }
+}
+
+public sealed class ProxyData_MapUI : ProxyData
+{
+    public readonly BoolField Active = new();
+    public readonly JOVRectTransformField Window = new();
+    public readonly BoolField MagneticGaugeRoot = new();
+    public readonly SpriteField MagneticGauge = new();
+    public readonly ButtonField SwapButton = new();
+}

@@ -1,0 +1,81 @@
+using Kiv.Simulation.Players;
+using Kiv.Tables.Guides;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The heads of both sides. Whoever was popped is dimmed until it comes back, or crossed out for good.</summary>
+[HudSystem(EGameUISystemType.kRevivalWaitingUsers)]
+public sealed class RevivalWaitingUsersUISystem : GameUISystem
+{
+    private const int Blinking = 3;
+
+    private readonly List<(Player Player, ProxyData_RevivalWaitingUsersUI.Head Head)> _heads = [];
+    private ProxyData_RevivalWaitingUsersUI _model = null!;
+    private bool _hasOneLife;
+
+    public override bool IsActivated
+    {
+        get => _model.Shown;
+        set => _model.Shown.Value = value;
+    }
+
+    public override void Update(float delta)
+    {
+        foreach (var (player, head) in _heads)
+        {
+            var isPopped = player.State is Player.PlayerDeadState;
+            var left = isPopped ? (int)Math.Ceiling(((long)player.LastReservedRevivalTs - Core.CurrentTimestamp) / 1000f) : 0;
+            head.Out.Value = isPopped && (player.Life is { } lives ? lives < 1 : _hasOneLife);
+            head.Waiting.Value = isPopped && (left is <= 0 or > Blinking || Core.CurrentTime % 0.4f < 0.25f);
+            // Respawn times are hidden in the last phase, so that nobody can lie in wait for a player.
+            head.Seconds.Value = left > 0 && !Core.EnabledFeverMode ? left.ToString() : "";
+            head.LivesShown.Value = player.Life > 0;
+            head.Lives.Value = (player.Life ?? 0).ToString();
+        }
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        _model = Info.RevivalWaitingUsersUI.Open<ProxyData_RevivalWaitingUsersUI>();
+        _hasOneLife = new ModeGoal(Core).HasOneLife;
+        Add(_model.Left, Token.MyTeam);
+        if (Token.OtherTeam != Token.MyTeam)
+            Add(_model.Right, Token.OtherTeam);
+    }
+
+    private void Add(ProxyData_RevivalWaitingUsersUI.Head[] heads, int team)
+    {
+        foreach (var (head, player) in heads.Zip(Core.Players.Where(player => player.Team == team)))
+        {
+            var color = Token.GetColor(player);
+            (head.Shown.Value, head.IsMe.Value) = (true, player.IsMe);
+            head.Picture.Value = Pictures.Head(player.CharacterType, color);
+            head.Frame.ColorValue = Pictures.TeamColor(color);
+            _heads.Add((player, head));
+        }
+    }
+}
+
+public sealed class ProxyData_RevivalWaitingUsersUI : ProxyData
+{
+    public readonly BoolField Shown = new();
+
+    [FieldCapacity(8)]
+    public readonly Head[] Left = Populate<Head>(8);
+
+    [FieldCapacity(8)]
+    public readonly Head[] Right = Populate<Head>(8);
+
+    public sealed class Head
+    {
+        public readonly BoolField Shown = new();
+        public readonly BoolField IsMe = new();
+        public readonly SpriteField Frame = new();
+        public readonly SpriteField Picture = new();
+        public readonly BoolField Waiting = new();
+        public readonly StringField Seconds = new();
+        public readonly BoolField Out = new();
+        public readonly BoolField LivesShown = new();
+        public readonly StringField Lives = new();
+    }
+}

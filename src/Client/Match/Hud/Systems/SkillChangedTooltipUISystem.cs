@@ -1,0 +1,55 @@
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Once a match, reports the super skill that the user's player has just been given.</summary>
+[HudSystem(EGameUISystemType.kChangedSkillTooltip)]
+public sealed class SkillChangedTooltipUISystem : GameUISystem
+{
+    private const float SHOW_DURATION = 2;
+
+    private ProxyData_SkillTooltipUI _model = null!;
+    private bool _wasShown;
+    private float _left;
+
+    public void ShowSkillAlert(int skillId)
+    {
+        _wasShown = true;
+        if (SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? skillId) is not { } row)
+            return;
+        _model.SkillIcon.Value = Pictures.Skill(skillId);
+        _model.SkillName.Value = I18N.Get(row.Name);
+        _model.SkillDescription.Value = I18N.Get(row.Description);
+        _left = SHOW_DURATION;
+    }
+
+    public override void Update(float delta)
+    {
+        _left -= delta;
+        Info.SkillTooltipActive.Value = IsActivated && _left > 0;
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        _model = Info.SkillTooltipHolder.Open<ProxyData_SkillTooltipUI>();
+        // Each return sets the buttons anew, mostly with the same skills.
+        var brought = Core.MyPlayer?.SuperSkillId;
+        Listen<PlayerSkillChangedEventData>(change =>
+        {
+            // While he waits to come back the user chooses it himself, and sees there what it does.
+            if (!_wasShown && change.TargetPlayer is { IsMe: true, State: not Player.PlayerDeadState } && change.NewSkillId != brought
+                && SkillTable.GetTableRow(change.NewSkillId)?.GetSkillClassType() == ESkillClassType.kSuperSkill)
+                ShowSkillAlert(change.NewSkillId);
+        });
+    }
+}
+
+public sealed class ProxyData_SkillTooltipUI : ProxyData
+{
+    public readonly SpriteField SkillIcon = new();
+    public readonly StringField SkillName = new();
+    public readonly StringField SkillDescription = new();
+}

@@ -1,0 +1,110 @@
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Guides;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Tells how the user stands, or the player who is watched at the moment by an observer or in a replay.</summary>
+public abstract class StandingUISystem : GameUISystem
+{
+    private ScoreInfoEventData? _scores;
+    private (Player Player, ScoreInfoEventData Scores)? _told;
+
+    public override void Update(float delta)
+    {
+        if (_scores == null || (Token.PadView == null ? Token.Watched : Core.MyPlayer ?? Token.Watched) is not { } player || _told == (player, _scores))
+            return;
+        _told = (player, _scores);
+        Show(player, _scores);
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Listen<ScoreInfoEventData>(scores => _scores = scores);
+
+    protected abstract void Show(Player player, ScoreInfoEventData scores);
+}
+
+/// <summary>The rank among all players, shown once anybody has scored.</summary>
+[HudSystem(EGameUISystemType.kMyRankPanel)]
+public sealed class MyRankPanelUISystem : StandingUISystem
+{
+    private int _rank;
+    private bool _isMine;
+
+    public override void Update(float delta)
+    {
+        base.Update(delta);
+        Info.MyRankActive.Value = IsActivated && _rank > 0;
+    }
+
+    protected override void Show(Player player, ScoreInfoEventData scores)
+    {
+        if (!scores.UserScoreMap.TryGetValue(player.UID, out var score))
+            return;
+        // Equal scores share the worse place.
+        var rank = scores.UserScoreMap.Values.Any(static other => other > 0) ? scores.UserScoreMap.Values.Count(other => other >= score) : 0;
+        if (rank == _rank && player.IsMe == _isMine)
+            return;
+        (_rank, _isMine) = (rank, player.IsMe);
+        Info.MyRank.Value = I18N.Format(player.IsMe ? "INGAMEUI:WORD_MY_RANK" : "INGAMEUI:WORD_RANK", rank);
+        Info.MyRankAnimator.SendTriggerCondition("Bounce");
+    }
+}
+
+[HudSystem(EGameUISystemType.kMyScorePanel)]
+public sealed class MyScorePanelUISystem : StandingUISystem
+{
+    public override bool IsActivated
+    {
+        get => Info.MyScoreActive;
+        set => Info.MyScoreActive.Value = value;
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        base.OnInitialize(row);
+        (Info.MyScore.Value, Info.MyScoreIcon.Value) = ("0", new ModeGoal(Core).Counted);
+    }
+
+    protected override void Show(Player player, ScoreInfoEventData scores) => Info.MyScore.Value = $"{scores.GetUserScore(player.UID)}";
+}
+
+/// <summary>How many are still in the match: players, teams, or those who weren't caught.</summary>
+[HudSystem(EGameUISystemType.kAliveUserCount)]
+public sealed class AliveUserCountUISystem : GameUISystem
+{
+    private const int RunnersTeam = 0;
+
+    private readonly HashSet<int> _left = [];
+    private ECountType _type;
+    private int _count = -1;
+
+    private enum ECountType { kCountUser, kCountTeam, kCountNonZombie }
+
+    public override bool IsActivated
+    {
+        get => Info.SurvivalUserTextActive;
+        set => Info.SurvivalUserTextActive.Value = value;
+    }
+
+    public override void Update(float delta)
+    {
+        Info.RunnersActive.Value = IsActivated && _type == ECountType.kCountNonZombie;
+        _left.Clear();
+        foreach (var player in Core.Players)
+            if (_type == ECountType.kCountNonZombie ? !player.HasZombiePolymorphBuff : player.State is not Player.PlayerDeadState)
+                _left.Add(_type == ECountType.kCountTeam ? player.Team : (int)player.UID);
+        if (_left.Count == _count)
+            return;
+        _count = _left.Count;
+        Info.SurvivalUserText.Value = I18N.Format(_type == ECountType.kCountTeam ? "INGAMEUI:WORD_TEAM_REMAIN" : "GAMEMODE:WORD_SURVIVAL_DESC_2", _count);
+        Info.SurvivalUserChangedAnimator.SendTriggerCondition("Bounce");
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        if (row.Integers is not [var type, ..])
+            throw new ArgumentException("[AliveUserCountUISystem] Param error - Integers[0]");
+        _type = Enum.IsDefined((ECountType)type) ? (ECountType)type : ECountType.kCountUser;
+        Info.RunnersIcon.Value = Pictures.TeamSign(Token.TeamColorData.ColorOfTeam(RunnersTeam));
+    }
+}

@@ -1,0 +1,57 @@
+using Kiv.Simulation.Events;
+using Kiv.Tables.Guides;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The time that is left. It raises an alarm when time runs short, and the last ten seconds are heard.</summary>
+[HudSystem(EGameUISystemType.kTimer)]
+public sealed class TimerUISystem : GameUISystem
+{
+    private const int AlmostOver = 10;
+
+    private AudioPlayInfo? _ticking;
+    private int _shown = -1;
+    private bool _isOver;
+
+    public override bool IsActivated
+    {
+        get => Info.TimeActive;
+        set => Info.TimeActive.Value = value;
+    }
+
+    public static string Format(int seconds) => $"{seconds / 60:00} : {seconds % 60:00}";
+
+    public override void Update(float delta)
+    {
+        var left = (int)Math.Max(0, Core.GameDuration - Math.Max(Core.PlayStart, Core.CurrentTime));
+        if (left == _shown || _isOver || Core.IsFinished)
+            return;
+        _shown = left;
+        Info.RemainTime.Value = Format(left);
+        if (left <= AlmostOver && Core.HasStarted)
+            _ticking ??= SoundClipController.Instance.PlayFXClipForever("game_almost_end");
+    }
+
+    /// <summary>An online match keeps running behind its result, but the clock must stop.</summary>
+    public override void OnMatchEnd()
+    {
+        _isOver = true;
+        StopTicktockSound();
+    }
+
+    public void StopTicktockSound() => _ticking?.Stop();
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        StopTicktockSound();
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Listen<FeverModeOnEventData>(fever =>
+    {
+        if (fever.FeverModeReason != EFeverModeReason.kTime)
+            return;
+        Info.FeverTimeWarningEffectActive.Value = true;
+        SoundClipController.Instance.PlayFXClip("fire_alarm");
+    });
+}

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Kiv.Engine.Input;
+using Kiv.Simulation.Movement;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// Where keys and game pads lead. It always follows from what is held, so nothing sticks when the window loses its focus or
+/// input is locked meanwhile.
+/// </summary>
+public sealed class DirectionInput(InputState input, GameKeys keys)
+{
+    private const float DeadZone = 0.5f;
+
+    private int _horizontal;
+    private int _vertical;
+
+    /// <summary>Degrees clockwise from up; null while nothing is held.</summary>
+    public float? Angle { get; private set; }
+
+    /// <summary>Once a frame.</summary>
+    public void Update()
+    {
+        _horizontal = GetDirection(keys.Left, keys.Right, _horizontal);
+        _vertical = GetDirection(keys.Down, keys.Up, _vertical);
+        Angle = (_horizontal, _vertical) == default ? GetPadAngle() : (float.RadiansToDegrees(MathF.Atan2(_horizontal, _vertical)) + 360) % 360;
+    }
+
+    /// <summary>-1, 0 or 1. Of two opposite directions the later one counts.</summary>
+    private int GetDirection(IReadOnlyList<Key> negative, IReadOnlyList<Key> positive, int before)
+    {
+        var (isNegative, isPositive) = (IsDown(negative), IsDown(positive));
+        if (!isNegative || !isPositive)
+            return (isPositive ? 1 : 0) - (isNegative ? 1 : 0);
+        return input.WasAnyPressed(negative) ? -1 : input.WasAnyPressed(positive) ? 1 : before;
+    }
+
+    /// <summary>A key that went down and up within a frame counts for that frame.</summary>
+    private bool IsDown(IReadOnlyList<Key> any) => input.IsAnyHeld(any) || input.WasAnyPressed(any);
+
+    private float? GetPadAngle()
+    {
+        for (var i = 0; i < input.Pads.Count; i++)
+        {
+            var pad = input.Pads[i];
+            var way = new Vector2(pad[PadAxis.LeftX], pad[PadAxis.LeftY]);
+            if (Math.Abs(way.X) < DeadZone && Math.Abs(way.Y) < DeadZone)
+            {
+                way = new Vector2(
+                    (pad.IsDown(PadButton.Right) ? 1 : 0) - (pad.IsDown(PadButton.Left) ? 1 : 0),
+                    (pad.IsDown(PadButton.Up) ? 1 : 0) - (pad.IsDown(PadButton.Down) ? 1 : 0));
+            }
+            if (way != Vector2.Zero)
+                return StFacingAngle.FromVector2(way).ToAngle();
+        }
+        return null;
+    }
+}

@@ -1,0 +1,29 @@
+using Kiv.Engine.Input;
+using Kiv.Simulation.Events;
+
+namespace Kiv.Client.Match;
+
+/// <summary>One player's keys for bubble and skills.</summary>
+public sealed class GameKeyboardView(PlayerInput player, InputState input, GameKeys keys, PointerAim aim)
+{
+    private readonly (IReadOnlyList<Key> Keys, EInputType Button)[] _skills =
+    [
+        (keys.SuperSkill, EInputType.kSuperSkillButton),
+        (keys.BasicSkill1, EInputType.kNormalSkill01Button),
+        (keys.BasicSkill2, EInputType.kNormalSkill02Button),
+    ];
+
+    /// <summary>Once a frame, before the match.</summary>
+    public void Update()
+    {
+        if (input.WasAnyPressed(keys.Bubble))
+            player.PressBubble();
+        foreach (var (skillKeys, button) in _skills)
+        {
+            if (input.WasAnyPressed(skillKeys))
+                player.PressSkill(button);
+            if (input.WasAnyReleased(skillKeys) && !input.IsAnyHeld(skillKeys))
+                player.ReleaseSkill(button, aim.GetCell(button));
+        }
+    }
+}

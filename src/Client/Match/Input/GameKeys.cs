@@ -1,0 +1,31 @@
+using Kiv.Engine.Input;
+using Kiv.Simulation.Events;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The keys of one player. Each action may have several; the first one is shown on its button.</summary>
+public sealed record GameKeys
+{
+    public IReadOnlyList<Key> Left { get; init; } = [Key.Left, Key.A];
+    public IReadOnlyList<Key> Right { get; init; } = [Key.Right, Key.D];
+    public IReadOnlyList<Key> Up { get; init; } = [Key.Up, Key.W];
+    public IReadOnlyList<Key> Down { get; init; } = [Key.Down, Key.S];
+    public IReadOnlyList<Key> Bubble { get; init; } = [Key.Space];
+    public IReadOnlyList<Key> BasicSkill1 { get; init; } = [Key.D1, Key.Z];
+    public IReadOnlyList<Key> BasicSkill2 { get; init; } = [Key.D2, Key.X];
+    public IReadOnlyList<Key> SuperSkill { get; init; } = [Key.D3, Key.C];
+
+    /// <summary>The label of the key, or game pad button, that is bound to an action.</summary>
+    public string NameOf(EInputType deed, bool onGamePad) => deed switch
+    {
+        EInputType.kNormalSkill01Button => onGamePad ? "X" : NameOf(BasicSkill1[0]),
+        EInputType.kNormalSkill02Button => onGamePad ? "Y" : NameOf(BasicSkill2[0]),
+        EInputType.kSuperSkillButton => onGamePad ? "B" : NameOf(SuperSkill[0]),
+        _ => onGamePad ? "A" : NameOf(Bubble[0]),
+    };
+
+    /// <summary>The signs of the arrows, or of the cross of a game pad.</summary>
+    public static string NameOfMoving(bool onGamePad) => onGamePad ? "\u271a" : "\u2190 \u2191 \u2193 \u2192";
+
+    private static string NameOf(Key key) => key is >= Key.D0 and <= Key.D9 ? $"{key - Key.D0}" : key.ToString();
+}

@@ -1,0 +1,303 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Skills;
+using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformCommand;
+
+namespace Kiv.Client.Match;
+
+public enum GamepadComponentType { kNone, kJoyStick, kLaunchBubble, kSkill1, kSkill2, kSuperSkill }
+
+/// <summary>
+/// Steers one player of a match with whatever device the user takes, and shows on its buttons the cool times, what is forbidden
+/// now and which skill would help. Locks and hidden buttons hold for all devices. It starts locked and hidden.
+/// </summary>
+public sealed class GamePadView : IDisposable
+{
+    /// <summary>The bubble's button comes back under the finger that still calls for help. Seconds until it takes presses.</summary>
+    private const double CallLasts = 0.4;
+
+    private readonly Host _host;
+    private readonly MatchView _view;
+    private readonly PointerAim _aim;
+    private readonly GameKeyboardView _keyboard;
+    private readonly GameControllerView _buttons;
+    private readonly PadWalker _walker;
+    private readonly PadSkillButton[] _skills;
+    private readonly IDisposable[] _callbacks;
+    private readonly HashSet<int> _taken = [];
+    private readonly Func<Touch, bool> _isNotForStick;
+    private readonly Func<Touch, bool> _isForWalking;
+    private readonly Sprite? _bubble = JOVResources.Load<Sprite>("Ingame/bubble/ball");
+    private IReadOnlySet<StCellCoord>? _threatened;
+    private int? _bubbleSkill;
+    private bool _isBubbleProhibited;
+    private double _calledAt = double.NegativeInfinity;
+    private bool? _namesPadButtons;
+
+    public GamePadView(Host host, MatchView view, StConfig config)
+    {
+        (_host, _view, Config) = (host, view, config);
+        PadController = new GamePlayerPadController(host, config.Keys);
+        PadController.Joystick.TakesMouse = false;
+        Input = new PlayerInput(view.Core) { Target = view.Core.MyPlayer };
+        _aim = new PointerAim(host, view.Camera.Camera, Input);
+        _keyboard = new GameKeyboardView(Input, host.Input, config.Keys, _aim);
+        _buttons = new GameControllerView(Input, host.Input, _aim);
+        _walker = new PadWalker(host, Input, _aim);
+        // The mouse has no thumb for a stick: it always points to where the player shall go.
+        _isForWalking = touch => (WalksByTouch || touch.Finger == 0) && !_taken.Contains(touch.Finger);
+        _isNotForStick = touch => WalksByTouch || _taken.Contains(touch.Finger);
+        _skills =
+        [
+            CreateButton(ESkillButton.kSuperSkill, EInputType.kSuperSkillButton, config.SuperSkill),
+            CreateButton(ESkillButton.kBasicSkill1, EInputType.kNormalSkill01Button, config.BasicSkill1),
+            CreateButton(ESkillButton.kBasicSkill2, EInputType.kNormalSkill02Button, config.BasicSkill2),
+        ];
+        Model.BubbleShown.Value = true;
+        Model.Bubble.OnPointerDown = () =>
+        {
+            if (host.Clock.UnscaledTime - _calledAt > CallLasts)
+                Input.PressBubble();
+        };
+        Model.Help.Value = config.HelpAction;
+        var events = view.Core.Events;
+        _callbacks =
+        [
+            events.RegisterEventCallback<BurstReservationsUpdatedEventData>(bursts => _threatened = bursts.BurstReservedCoords),
+            events.RegisterEventCallback<CoolTimeReductionEventData>(change =>
+                Flash(change.TargetPlayer, change.SkillClassType, change.IsLargeEffect ? "MuchFaster" : "Faster")),
+            events.RegisterEventCallback<CoolTimeIncreaseEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, "Slower")),
+        ];
+        view.Tasks.OnTask += ProcessViewTask;
+    }
+
+    public StConfig Config { get; }
+    public GamePlayerPadController PadController { get; }
+    public PlayerInput Input { get; }
+
+    /// <summary>At first the user's own player. Without one the pad is hidden and sends nothing.</summary>
+    public Player? TargetPlayer
+    {
+        get => Input.Target;
+        set
+        {
+            LetGo();
+            Input.Target = value;
+        }
+    }
+
+    /// <summary>False hides it altogether, such as in the start show.</summary>
+    public bool IsActivated { get; set; }
+
+    /// <summary>A skill waits for a tap on the board.</summary>
+    public bool IsArmed => Array.Exists(_skills, static skill => skill.IsArmed);
+
+    public bool Locked => Input.IsLocked;
+
+    private ProxyData_GamePad Model => PadController.Model;
+    private static bool WalksByTouch => DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
+
+    public void Lock() => Input.Lock();
+
+    /// <summary>Components that were locked individually stay locked.</summary>
+    public void Unlock() => Input.Unlock();
+
+    /// <inheritdoc cref="PlayerInput.Hold"/>
+    public IDisposable Hold() => Input.Hold();
+
+    public void LockGamepadComponent(GamepadComponentType type, bool isForever = false) => Input.Lock(ToInput(type), isForever);
+
+    public void UnlockGamepadComponent(GamepadComponentType type) => Input.Unlock(ToInput(type));
+
+    /// <summary>The key of a hidden button does nothing either.</summary>
+    public void HideGamepadComponent(GamepadComponentType type) => Input.Hidden.Add(ToInput(type));
+
+    public void ShowGamepadComponent(GamepadComponentType type) => Input.Hidden.Remove(ToInput(type));
+
+    /// <summary>Shows the mark of what is forbidden whatever the player's state is, for lessons.</summary>
+    public void SetProhibitionMark(GamepadComponentType type, bool isShown)
+    {
+        if (type == GamepadComponentType.kLaunchBubble)
+            _isBubbleProhibited = isShown;
+        Array.Find(_skills, skill => skill.Type == ToInput(type))?.IsProhibited = isShown;
+    }
+
+    /// <summary>The super skill goes to this cell only, whichever device uses it.</summary>
+    public void SetSuperskillTargetForcibly(StCellCoord cell) => _aim.ForceTarget = cell;
+
+    public void UnSetForcedSuperskillTarget() => _aim.ForceTarget = null;
+
+    /// <summary>The button while its skill is ready and the user has never used it; else null.</summary>
+    public ProxyData_GamePad.SkillButton? FindNewSkill(ESkillButton button) => _skills[(int)button].IsNew ? Model.Skills[(int)button] : null;
+
+    /// <summary>Once a frame, before the match.</summary>
+    public void Update()
+    {
+        var me = TargetPlayer;
+        Model.Shown.Value = IsActivated && me is { State: not Player.PlayerDeadState };
+        PadController.JoystickLocked = !Model.Shown || !Input.CanUse(EInputType.kMoveController);
+        if (me == null)
+        {
+            PadController.UpdateInput(_isNotForStick);
+            return;
+        }
+        UpdateDevices();
+        ShowKeys();
+        ShowCharge(me);
+        Model.HelpShown.Value = Config.HelpAction != null && me.IsInBalloonState;
+        if (Model.HelpShown)
+            _calledAt = _host.Clock.UnscaledTime;
+        ShowBubble(me);
+        var explains = _host.Input.IsHeld(Key.I) || _host.Input.IsDown(PadButton.RightStick);
+        foreach (var skill in _skills)
+            skill.Show(_threatened, explains, Model.Shown);
+    }
+
+    public void Dispose()
+    {
+        foreach (var callback in _callbacks)
+            callback.Dispose();
+        _view.Tasks.OnTask -= ProcessViewTask;
+        _walker.Dispose();
+        PadController.Dispose();
+    }
+
+    private static EInputType ToInput(GamepadComponentType type) => type switch
+    {
+        GamepadComponentType.kJoyStick => EInputType.kMoveController,
+        GamepadComponentType.kLaunchBubble => EInputType.kBubbleButton,
+        GamepadComponentType.kSkill1 => EInputType.kNormalSkill01Button,
+        GamepadComponentType.kSkill2 => EInputType.kNormalSkill02Button,
+        GamepadComponentType.kSuperSkill => EInputType.kSuperSkillButton,
+        _ => EInputType.kNone,
+    };
+
+    private PadSkillButton CreateButton(ESkillButton index, EInputType type, StSkillButton config)
+    {
+        if (config.IsLocked)
+            Input.Lock(type, isForGood: true);
+        return new PadSkillButton(Model.Skills[(int)index], Input, _aim, type, config.Cost, _host.Preferences);
+    }
+
+    private void UpdateDevices()
+    {
+        _aim.Update();
+        if (!_host.Input.HasFocus)
+            Input.Release();
+        _keyboard.Update();
+        _buttons.Update();
+        if (Locked || !Model.Shown)
+            LetGo();
+        else
+            UpdateTaps();
+        PadController.UpdateInput(_isNotForStick);
+        var angle = PadController.CurrentJoystickAngle;
+        _aim.Steer(angle);
+        if (angle != null || PadController.JoystickLocked)
+            _walker.Stop();
+        else
+            _walker.Update(_isForWalking);
+        Input.Walk(angle ?? _walker.Angle);
+    }
+
+    private void LetGo()
+    {
+        _walker.Stop();
+        foreach (var skill in _skills)
+            skill.Cancel();
+    }
+
+    private void UpdateTaps()
+    {
+        for (var i = 0; i < _host.Input.Touches.Count; i++)
+        {
+            var touch = _host.Input.Touches[i];
+            if (!touch.IsNew)
+                continue;
+            _taken.Add(touch.Finger);
+            if (InputHelper.IsPointerOverUIObject(touch.Position))
+                continue;
+            if (Array.Find(_skills, static skill => skill.IsArmed) is { } armed)
+                armed.Tap(touch);
+            else
+                _taken.Remove(touch.Finger);
+        }
+    }
+
+    private void ProcessViewTask(ViewTask task)
+    {
+        if (task is not PlayerViewSkillCancelTask cancel || cancel.UID != TargetPlayer?.UID)
+            return;
+        TargetPlayer.FinishDrawSkillDirections();
+        foreach (var skill in _skills)
+            skill.Disarm();
+    }
+
+    private void ShowKeys()
+    {
+        var hasPad = _host.Input.UsesPad;
+        if (hasPad == _namesPadButtons)
+            return;
+        _namesPadButtons = hasPad;
+        Model.BubbleKey.Value = Config.Keys.NameOf(EInputType.kBubbleButton, hasPad);
+        for (var i = 0; i < _skills.Length; i++)
+            Model.Skills[i].Key.Value = Config.Keys.NameOf(_skills[i].Type, hasPad);
+    }
+
+    private void ShowCharge(Player me)
+    {
+        var skill = _aim.Charging;
+        var most = skill?.GetMaxChargingLevel() ?? 0;
+        Model.ChargeShown.Value = most > 1;
+        if (skill == null || most <= 1)
+            return;
+        var level = skill.CalculateSkillLevelFromCharging(1);
+        var progress = skill.CalculateChargingLevelProgress(level, skill.GetPrepareDuration());
+        Model.Charge.SetFillAmount?.Invoke(progress);
+        Model.ChargeLast.SetFillAmount?.Invoke(level >= most - 1 ? progress : 0);
+        Model.ChargeFull.Value = level >= most && progress >= 1;
+        Model.ChargePlace.SetValue(Command.kPosition, _view.ToCanvas(me.Position + new Vector2(0, 1.6f)));
+    }
+
+    private void ShowBubble(Player me)
+    {
+        var skill = Input.GetSkill(EInputType.kBubbleButton);
+        if (skill != _bubbleSkill)
+        {
+            _bubbleSkill = skill;
+            Model.BubbleIcon.Value = SkillTable.GetTableRow(skill) != null ? Pictures.Skill(skill) : _bubble;
+        }
+        // Trapped players can place none, and call for help from there.
+        Model.BubbleShown.Value = !Model.HelpShown && !Input.Hidden.Contains(EInputType.kBubbleButton);
+        Model.BubbleForbidden.Value = me.HasDisableBubble || _isBubbleProhibited;
+        Model.BubbleLocked.Value = Input.IsLockedButton(EInputType.kBubbleButton);
+        Model.BubbleReady.Value = me.CanPutBubble && !Model.BubbleForbidden && !Model.BubbleLocked;
+    }
+
+    private void Flash(Player player, ESkillClassType type, string condition)
+    {
+        if (player != TargetPlayer)
+            return;
+        foreach (var skill in _skills)
+            if (skill.Type == EInputType.kSuperSkillButton == (type == ESkillClassType.kSuperSkill) && (skill.IsCooling || condition == "Slower"))
+                skill.Flash(condition);
+    }
+
+    public sealed record StConfig
+    {
+        public GameKeys Keys { get; init; } = new();
+        public StSkillButton SuperSkill { get; init; }
+        public StSkillButton BasicSkill1 { get; init; }
+        public StSkillButton BasicSkill2 { get; init; }
+
+        /// <summary>What the button does that shows while the player is trapped. Null hides it.</summary>
+        public Action? HelpAction { get; init; }
+    }
+
+    /// <param name="IsLocked">For the whole match.</param>
+    /// <param name="Cost">Null for a skill that is free.</param>
+    public readonly record struct StSkillButton(bool IsLocked = false, SkillCost? Cost = null);
+}

@@ -1,0 +1,33 @@
+using Kiv.Engine.Input;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Questions about several keys, or all game pads, at once.</summary>
+public static class InputStateExtensions
+{
+    public static bool IsAnyHeld(this InputState input, IReadOnlyList<Key> keys) => Any(input, keys, static (input, key) => input.IsHeld(key));
+
+    public static bool WasAnyPressed(this InputState input, IReadOnlyList<Key> keys) => Any(input, keys, static (input, key) => input.WasPressed(key));
+
+    public static bool WasAnyReleased(this InputState input, IReadOnlyList<Key> keys) => Any(input, keys, static (input, key) => input.WasReleased(key));
+
+    public static bool WasPressed(this InputState input, PadButton button) => Any(button, input.Pads, static (button, pad) => pad.WasPressed(button));
+
+    /// <summary>The pause key during play, where the pad's right button is a skill.</summary>
+    public static bool WasStopPressed(this InputState input) => input.WasPressed(Key.Escape) || input.WasPressed(PadButton.Start);
+
+    /// <summary>What opens the table, the settings or the buttons that go with play.</summary>
+    public static bool WasTabPressed(this InputState input) => input.WasPressed(Key.Tab) || input.WasPressed(PadButton.Back);
+
+    public static bool IsDown(this InputState input, PadButton button) =>
+        Any(button, input.Pads, static (button, pad) => pad.IsDown(button));
+
+    // PERF: every frame; the state is passed in so that no delegate is made.
+    private static bool Any<TState, T>(TState state, IReadOnlyList<T> items, Func<TState, T, bool> test)
+    {
+        for (var i = 0; i < items.Count; i++)
+            if (test(state, items[i]))
+                return true;
+        return false;
+    }
+}

@@ -1,0 +1,67 @@
+using System.Numerics;
+using Kiv.Engine.Input;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Lets whoever only watches drag the board with one finger or the mouse; a quick swipe glides on.</summary>
+public sealed class ObserverInputController(Host host, MatchView view)
+{
+    private const double FlickTime = 0.3, HoldTime = 1;
+    private const float FlickFactor = 1.2f;
+
+    private int? _finger;
+    private bool _isDragging;
+    private Vector2 _last;
+    private double _pressedAt;
+
+    public bool PanningEnabled { get; set; } = true;
+
+    /// <summary>Once a frame while the user watches.</summary>
+    public void Update()
+    {
+        if (!PanningEnabled)
+            return;
+        foreach (var touch in host.Input.Touches)
+        {
+            if (_finger != null && touch.Finger != _finger)
+                continue;
+            Follow(touch);
+            return;
+        }
+        Clear();
+    }
+
+    /// <summary>Lets go, as when somebody else is watched.</summary>
+    public void Clear() => (_finger, _isDragging) = (null, false);
+
+    private void Follow(Touch touch)
+    {
+        var now = host.Clock.UnscaledTime;
+        if (touch.Phase == TouchPhase.Began)
+        {
+            _finger = touch.Finger;
+            _isDragging = !InputHelper.IsPointerOverUIObject(touch.Position);
+            _last = touch.Position;
+            _pressedAt = now;
+        }
+        var isOver = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
+        if (_isDragging)
+            Drag(touch.Position, now - _pressedAt, isOver);
+        if (isOver)
+            Clear();
+    }
+
+    private void Drag(Vector2 position, double elapsed, bool isOver)
+    {
+        // A long press holds the view where it is.
+        view.Camera.IsSteered |= elapsed > HoldTime || position != _last;
+        if (position == _last)
+            return;
+        var way = view.Camera.Camera.ToWorld(_last) - view.Camera.Camera.ToWorld(position);
+        _last = position;
+        if (isOver && elapsed < FlickTime)
+            view.Camera.Steer(way * FlickFactor, seconds: 1, easing: EJOVEasingType.kExponentalOut);
+        else
+            view.Camera.Steer(way);
+    }
+}

@@ -1,0 +1,203 @@
+using Kiv.Engine.Content;
+using Kiv.Engine.Input;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Skills;
+using ECostMode = Kiv.Client.Match.SkillCost.ECostMode;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// One skill on the screen. A skill that needs a cell is armed by a tap on its button and used by a tap on the board; another
+/// tap on the button, or one beside the board, calls it off.
+/// </summary>
+internal sealed class PadSkillButton
+{
+    private const int SpringSkill = 2004011;
+    private const float CallSeconds = 1;
+    private const string ReadyClip = "superskill_fullBEP";
+
+    private readonly ProxyData_GamePad.SkillButton _model;
+    private readonly PlayerInput _player;
+    private readonly PointerAim _aim;
+    private readonly SkillCost? _cost;
+    private readonly Preferences _known;
+    private int _skill = int.MinValue;
+    private int _uses;
+    private int _seconds = -1;
+    private long _price = -1;
+    private bool _isCancelling;
+    private bool _isHovered;
+    private bool _isKnown;
+    private float _callLeft;
+
+    /// <param name="known">Keeps which skills the user has used.</param>
+    public PadSkillButton(ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, SkillCost? cost, Preferences known)
+    {
+        _model = model;
+        _player = player;
+        _aim = aim;
+        Type = type;
+        _cost = cost;
+        _known = known;
+        _model.Press.OnPointerDown = Press;
+        _model.Press.OnPointerUp = Release;
+        _model.Press.OnPointerEnter = () => _isHovered = true;
+        _model.Press.OnPointerExit = () => _isHovered = false;
+        _model.AlterIcon.Value = cost?.AlterIcon;
+        _model.FreePassIcon.Value = cost?.FreePassIcon;
+    }
+
+    public EInputType Type { get; }
+
+    /// <summary>Ready, and the user has never used it.</summary>
+    public bool IsNew => !_isKnown && _model.Shown && _model.Ready;
+
+    public bool IsCooling => _model.Cooling;
+
+    /// <summary>Waits for a tap on the board.</summary>
+    public bool IsArmed { get; private set; }
+
+    /// <summary>Shows the mark of what is forbidden, whatever the player's state.</summary>
+    public bool IsProhibited { get; set; }
+
+    private StCellCoord? ForceTarget => Type == EInputType.kSuperSkillButton ? _aim.ForceTarget : null;
+    private bool NeedsCell => SkillTable.GetTableRow(_skill) is { } row && row.IsChargingSkill() && row.GetTargetType() == ETargetType.kSelectedPos;
+    private string KnownKey => $"SkillUsed_{SkillTable.GetTableRow(_skill)?.SkillDescriptionID}";
+
+    public void Cancel()
+    {
+        if (!IsArmed)
+            return;
+        IsArmed = false;
+        _player.ReleaseSkill(Type);
+    }
+
+    /// <summary>The match has called the skill off by itself and needn't be told.</summary>
+    public void Disarm() => IsArmed = false;
+
+    public void Tap(Touch touch)
+    {
+        var cell = _aim.GetCellAt(touch.Position);
+        if (ForceTarget != null && ForceTarget != cell)
+            return;
+        IsArmed = false;
+        _player.ReleaseSkill(Type, cell);
+    }
+
+    public void Flash(string condition) => _model.Animator.SendTriggerCondition(condition);
+
+    /// <summary>Once a frame.</summary>
+    /// <param name="explains">Whether the user asks what his skills do.</param>
+    /// <param name="isPadShown">Behind a hidden pad time stands still: what gets ready meanwhile is told when the pad is back.</param>
+    public void Show(IReadOnlySet<StCellCoord>? threatened, bool explains, bool isPadShown)
+    {
+        var player = _player.Player;
+        var skill = _player.GetSkill(Type);
+        var isCancelling = skill > 0 && player.CheckCancellableSkillActivating(skill);
+        if (skill != _skill || isCancelling != _isCancelling)
+            ShowSkill(skill, isCancelling);
+        _model.Shown.Value = SkillTable.GetTableRow(skill) != null && !_player.Hidden.Contains(Type);
+        if (!isPadShown)
+            return;
+        NoticeUse(player);
+        var canPay = ShowCost();
+        _model.Locked.Value = _player.IsLockedButton(Type) || !canPay;
+        var isReady = ShowCoolTime(player);
+        _model.Forbidden.Value = IsProhibited || IsForbidden(player);
+        _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned;
+        _model.Armed.Value = IsArmed;
+        _model.TipShown.Value = (_isHovered || explains) && !IsArmed;
+        _callLeft -= Host.Current.Clock.Delta;
+        _model.Called.Value = _callLeft > 0 && _model.Ready && !_model.TipShown && !IsArmed;
+        if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
+            Flash("Emphasize");
+    }
+
+    private void ShowSkill(int skill, bool isCancelling)
+    {
+        var isNew = skill != _skill;
+        (_skill, _isCancelling) = (skill, isCancelling);
+        _model.Icon.Value = isCancelling ? Pictures.CancelSkill(skill) : Pictures.Skill(skill);
+        if (!isNew)
+            return;
+        _uses = int.MaxValue;
+        var row = SkillTable.GetTableRow(skill);
+        _model.Banned.Value = _player.Core.CurrentGameMode == GameMode.GM_ZOREVURO_COOP
+            && Type != EInputType.kSuperSkillButton && row?.SkillType == (int)ESkillType.kInstall;
+        _model.Icon.ColorValue = _model.Banned ? Color.White.WithAlpha(0.4f) : Color.White;
+        var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);
+        (_model.TipName.Value, _model.TipText.Value) = description == null ? ("", "") : (I18N.Get(description.Name), I18N.Get(description.Description));
+        _isKnown = description == null || _known.Has(KnownKey);
+    }
+
+    private void NoticeUse(Player player)
+    {
+        var uses = player.PlayerSkillStatusInfos.GetValueOrDefault(_skill)?.UseCount ?? 0;
+        if (uses > _uses && !_isKnown)
+        {
+            _isKnown = true;
+            _known.Set(KnownKey, 1);
+        }
+        _uses = uses;
+    }
+
+    private bool ShowCoolTime(Player player)
+    {
+        player.TryGetSkillAvailability(_skill, out var left, out var ratio);
+        var isReady = ratio >= 1 || _isCancelling;
+        // What can't be used anyway neither counts down nor calls.
+        var isOpen = !_model.Locked && !_model.Banned;
+        if (_model.Shown && isOpen && isReady && _model.Cooling)
+        {
+            // Several may be ready when the pad comes back; one chime does for all.
+            if (!SoundClipController.Instance.IsPlaying(ReadyClip))
+                SoundClipController.Instance.PlayFXClip(ReadyClip);
+            Flash("Ready");
+            _callLeft = Type == EInputType.kSuperSkillButton ? CallSeconds : 0;
+        }
+        _model.Cooling.Value = isOpen && !isReady;
+        _model.Sweep.SetFillAmount?.Invoke(1 - ratio);
+        var seconds = isReady ? 0 : (int)MathF.Ceiling(left);
+        if (seconds != _seconds)
+            (_seconds, _model.Seconds.Value) = (seconds, seconds > 0 ? $"{seconds}" : "");
+        return isReady;
+    }
+
+    /// <returns>Whether the user can pay.</returns>
+    private bool ShowCost()
+    {
+        var mode = _cost?.Mode ?? ECostMode.kNone;
+        _model.FreePassShown.Value = mode == ECostMode.kFreePass;
+        _model.CostShown.Value = mode is not (ECostMode.kNone or ECostMode.kFreePass);
+        _model.AlterShown.Value = mode is ECostMode.kAlternative or ECostMode.kLocked;
+        var price = !_model.CostShown ? -1 : _model.AlterShown ? _cost!.GetAlterCost() : _cost!.GetTicketCount();
+        if (price != _price)
+            (_price, _model.Cost.Value) = (price, $"{price}");
+        return mode != ECostMode.kLocked;
+    }
+
+    private bool IsForbidden(Player me)
+    {
+        if (me.CheckPurifyException(_skill) || _isCancelling)
+            return false;
+        return me.HasSilenceBuff || me.HasDisableUseSkill || _skill == SpringSkill && me.Riding is not EmptyVehicle
+            || Type != EInputType.kSuperSkillButton && me.HasDisableGameItemBuff
+            || SkillTable.GetTableRow(_skill) is { } row && me.IsForbiddenByFlag(row);
+    }
+
+    private void Press()
+    {
+        if (!IsArmed)
+            IsArmed = _player.PressSkill(Type) && NeedsCell;
+        else if (ForceTarget == null)
+            Cancel();
+    }
+
+    private void Release()
+    {
+        if (!IsArmed)
+            _player.ReleaseSkill(Type, _aim.GetCell(Type));
+    }
+}

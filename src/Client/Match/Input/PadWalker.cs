@@ -1,0 +1,117 @@
+using System.Numerics;
+using Kiv.Engine.Drawing.Lines;
+using Kiv.Engine.Input;
+using Kiv.Simulation.Movement;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// Walks the player to the cell that was clicked or touched. The way is found anew while the pointer is down, and walked to
+/// its end after that.
+/// </summary>
+public sealed class PadWalker : IDisposable
+{
+    private const float Arrival = 0.1f, StuckSeconds = 0.6f;
+
+    private readonly Host _host;
+    private readonly PlayerInput _input;
+    private readonly PointerAim _aim;
+    private readonly LineRenderer _guide;
+    private readonly List<StCellCoord> _way = [];
+    private Vector2 _last;
+    private float _stuck;
+
+    public PadWalker(Host host, PlayerInput input, PointerAim aim)
+    {
+        (_host, _input, _aim) = (host, input, aim);
+        _guide = new SceneObject("TouchGuide").Add<LineRenderer>();
+        _guide.Width = 0.08f;
+        _guide.Color = Kiv.Common.Color.White.WithAlpha(0.7f);
+        _guide.Transform.Position = new Vector3(0, 0, -1);
+    }
+
+    public float? Angle { get; private set; }
+
+    private Player Player => _input.Player;
+
+    /// <summary>Once a frame.</summary>
+    /// <param name="takes">Whether a pointer is for walking.</param>
+    public void Update(Func<Touch, bool> takes)
+    {
+        foreach (var touch in _host.Input.Touches)
+            if (touch.IsDown && takes(touch) && _aim.GetCellAt(touch.Position) is { } cell)
+                FindWay(cell);
+        Steer();
+        _guide.Points.Clear();
+        if (_way.Count == 0)
+            return;
+        _guide.Points.Add(Player.Position);
+        _guide.Points.AddRange(_way.Select(static cell => cell.Center));
+    }
+
+    public void Stop()
+    {
+        _way.Clear();
+        _guide.Points.Clear();
+        (Angle, _last) = (null, _input.Target?.Position ?? default);
+    }
+
+    public void Dispose() => _guide.Object.Destroy();
+
+    private void Steer()
+    {
+        Angle = null;
+        var position = Player.Position;
+        _stuck = _way.Count > 0 && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
+        if (_stuck > StuckSeconds)
+            _way.Clear();
+        while (_way.Count > 0 && HasPassed(_way[0].Center, position))
+            _way.RemoveAt(0);
+        _last = position;
+        if (_way.Count > 0)
+            Angle = StFacingAngle.FromVector2(_way[0].Center - position).ToAngle();
+    }
+
+    /// <summary>A fast step may pass a cell's middle between two frames, and a long one can't hit it closer than by half its length.</summary>
+    private bool HasPassed(Vector2 point, Vector2 position)
+    {
+        var step = position - _last;
+        var part = step == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(point - _last, step) / step.LengthSquared(), 0, 1);
+        return Vector2.Distance(_last + step * part, point) < Math.Max(Arrival, step.Length() * 0.6f);
+    }
+
+    /// <summary>The shortest way. Its end may be blocked: the player then walks up to it, and pushes what can be pushed.</summary>
+    private void FindWay(StCellCoord target)
+    {
+        _way.Clear();
+        var start = Player.TargetCoord;
+        if (start == target)
+        {
+            _way.Add(target);
+            return;
+        }
+        var from = new Dictionary<StCellCoord, StCellCoord> { [start] = start };
+        var open = new Queue<StCellCoord>([start]);
+        while (open.TryDequeue(out var cell))
+        {
+            foreach (var direction in (ReadOnlySpan<EDirectionType>)[EDirectionType.kDown, EDirectionType.kUp, EDirectionType.kLeft, EDirectionType.kRight])
+            {
+                var next = cell.Offset(direction);
+                if (from.ContainsKey(next) || next != target && !CanWalk(next))
+                    continue;
+                from[next] = cell;
+                if (next == target)
+                {
+                    for (var at = target; at != start; at = from[at])
+                        _way.Insert(0, at);
+                    return;
+                }
+                open.Enqueue(next);
+            }
+        }
+    }
+
+    private bool CanWalk(StCellCoord cell) =>
+        _input.Core.TileAt(cell) is { } tile && tile.CanMoveThrough(Player.InTheAir, out var obstacle) && (obstacle == null || Player.IsIgnoreBubble);
+}

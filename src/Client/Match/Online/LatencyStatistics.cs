@@ -1,0 +1,69 @@
+namespace Kiv.Client.Match;
+
+/// <summary>How late messages were in about a minute of a match.</summary>
+/// <param name="StartTimestamp">The server's time, in seconds since 1970.</param>
+public readonly record struct StLatencyData(long StartTimestamp, int MinDiffMs, int MaxDiffMs, long SumDiffMs, uint TotalCount, float DurationSec)
+{
+    /// <summary>A negative latency means that the clocks differ by at least that much.</summary>
+    public PbLatencyStat ToRecord()
+    {
+        var shift = Math.Max(0, -MinDiffMs);
+        return new()
+        {
+            start_ts = (uint)StartTimestamp, duration_sec = (int)DurationSec,
+            min_ms = MinDiffMs + shift, max_ms = MaxDiffMs + shift, avg_ms = (int)((SumDiffMs + shift * TotalCount) / TotalCount),
+        };
+    }
+}
+
+/// <summary>The connection statistics that are sent to the server when the player leaves a match.</summary>
+public class LatencyStatistics
+{
+    private const int WindowInSec = 60;
+
+    private StLatencyData? _open;
+
+    /// <summary>The closed windows, the oldest first.</summary>
+    public List<StLatencyData> LatencyDataList { get; } = [];
+
+    private static long Now => ServerTime.UtcNow.ToTimestamp();
+
+    public virtual void AddDiffMs(int diffMs, uint serverTimestamp)
+    {
+        if (Now - _open?.StartTimestamp >= WindowInSec)
+            StopStatistics();
+        var window = _open ?? new(Now, diffMs, diffMs, 0, 0, 0);
+        _open = window with
+        {
+            MinDiffMs = Math.Min(window.MinDiffMs, diffMs), MaxDiffMs = Math.Max(window.MaxDiffMs, diffMs),
+            SumDiffMs = window.SumDiffMs + diffMs, TotalCount = window.TotalCount + 1,
+        };
+    }
+
+    public void StopStatistics()
+    {
+        if (_open is { } window)
+            LatencyDataList.Add(window with { DurationSec = Now - window.StartTimestamp });
+        _open = null;
+    }
+}
+
+/// <summary>Datagrams that are repeated or overtaken are no samples.</summary>
+public sealed class UDPLatencyStatistics : LatencyStatistics
+{
+    private uint _lastServerTimestamp;
+
+    public override void AddDiffMs(int diffMs, uint serverTimestamp)
+    {
+        if (serverTimestamp <= _lastServerTimestamp)
+            return;
+        _lastServerTimestamp = serverTimestamp;
+        base.AddDiffMs(diffMs, serverTimestamp);
+    }
+}
+
+public static class LatencyStatisticsHelper
+{
+    public static void AppendLatencyStatData(IEnumerable<StLatencyData> windows, List<PbLatencyStat> records) =>
+        records.AddRange(windows.Select(window => window.ToRecord()));
+}

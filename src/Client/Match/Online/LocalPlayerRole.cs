@@ -1,0 +1,203 @@
+using System.Numerics;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Match;
+
+/// <summary>A player that this client controls. It moves at once (prediction), tells the server, and is corrected when the echo of its moves differs.</summary>
+public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlayerRole(core, player), IPlayerRole<LocalPlayerRole>
+{
+    /// <summary>The first turn is sent at once; further ones within so many seconds go together.</summary>
+    public const float BLOCK_MOVE_DURATION = 0.1f;
+
+    /// <summary>Cells by which an echo may differ from the move that was sent.</summary>
+    private const float EchoTolerance = 1;
+
+    /// <summary>Seconds in which the character slides to where the server has put its player: a jump would look like a fault.</summary>
+    private const float SlideSeconds = 0.1f;
+
+    private readonly float _stallThreshold = core.InGame.ReceiveMoveStallThresholdInMs.MsToSec();
+    private readonly Queue<CSMatchMove> _sentMoves = new();
+    private readonly HashSet<uint> _pushingObjects = [];
+    private readonly int[] _latencyWindow = new int[4];
+    private int _lastLatency;
+    private float _sinceMoveReceived;
+    private float _sinceMoveSent;
+    private float _turnsBlockedUntil;
+    private (StFacingAngle, EDirectionType) _sentHeading;
+    private uint _lastMoveTimestamp;
+    private uint _stuckIgnoreUntil;
+    private StCellCoord _previousCoord;
+
+    public override bool IsMoveStalled => _stallThreshold > 0 && _stallThreshold <= _sinceMoveReceived;
+
+    public static LocalPlayerRole Create(GameCore core, Player player) => new(core, player);
+
+    /// <summary>Ignored: this role measures latency by its own echoes.</summary>
+    public override void FeedP2PLatency(int localLatency, int playerLatency)
+    {
+    }
+
+    public override bool TryDrawSkillDirections(int skillId, float drawAfterTime)
+    {
+        if (Self.IsAI || !Self.IsMe || SkillTable.GetTableRow(skillId) is not { } skill)
+            return false;
+        Self.DrawSkillDirectionsImpl(skillId, skill.DrawDirection ? drawAfterTime : float.PositiveInfinity);
+        return true;
+    }
+
+    internal void MarkSendMove() => _sinceMoveSent = float.PositiveInfinity;
+
+    /// <summary>Once a frame: the move to send, if one is due.</summary>
+    internal CSMatchMove? TakeDueMove(float timeDelta)
+    {
+        if (State is Player.PlayerWarpReadyState or Player.PlayerWarpHideState or Player.PlayerWarpShowState
+            or Player.PlayerDeadState or Player.PlayerRespawnState)
+            return null;
+        var heading = (Self.FacingAngle, Self.Toward);
+        if (heading != _sentHeading && Core.CurrentTime > _turnsBlockedUntil && !Core.IsFinished)
+        {
+            _turnsBlockedUntil = Core.CurrentTime + BLOCK_MOVE_DURATION;
+            MarkSendMove();
+        }
+        _sinceMoveSent += timeDelta;
+        if (_sinceMoveSent < GameConfig.SendMoveIntervalInSec)
+            return null;
+        (_sinceMoveSent, _sentHeading) = (0, heading);
+        var move = NetworkUtil.CreateMatchMove(Self, Core.CurrentTimestamp);
+        _sentMoves.Enqueue(move);
+        return move;
+    }
+
+    internal void TryPushObject(uint uid, EDirectionType direction)
+    {
+        if (!_pushingObjects.Add(uid))
+            return;
+        var move = NetworkUtil.CreateMatchMove(Self, Core.CurrentTimestamp);
+        var request = new CSMatchPushBlock { object_id = uid, direction = direction.ToServer(), move = move };
+        if (Self.CheckAI())
+            request.user_id = Self.UID;
+        Core.Enqueue(request);
+    }
+
+    internal void DonePushObject(uint uid) => _pushingObjects.Remove(uid);
+
+    internal void HandleItemGetFailure(SCMatchGetItemFailure failure) =>
+        Core.Events.SendEvent(new ResPlayerTakeItemEventData(Self, (uint)failure.item_id, failure.item_id, false, (uint)failure.ts, 0));
+
+    internal override void HandleMatchMove(SCMatchMove move)
+    {
+        _sinceMoveReceived = 0;
+        var timestamp = move.ShouldSerializeserver_ts() ? move.server_ts : move.ts;
+        if (!CanProcessMove || move is UnpackedUDPSCMatchMove && timestamp <= _lastMoveTimestamp)
+            return;
+        if (move is UnpackedUDPSCMatchMove)
+        {
+            if (!IsValidMovePosition(move.move.GetPosition(), move.ts))
+                Correct(move.move);
+        }
+        else if (move.reason == MoveReason.MR_STUCK && move.ts > _stuckIgnoreUntil)
+        {
+            Correct(move.move);
+            Self.PosCorrectionTicketInfo = new(move.move.GetPosition());
+            _stuckIgnoreUntil = Core.CurrentTimestamp;
+        }
+        _lastMoveTimestamp = Math.Max(_lastMoveTimestamp, timestamp);
+        _lastLatency = (_lastLatency + 1) % _latencyWindow.Length;
+        NoteLatency((int)(Core.CurrentTimestamp - _lastMoveTimestamp));
+    }
+
+    internal override void HandleMatchWarp(SCMatchUseWarp warp)
+    {
+        Self.CanWarp = warp.result == ErrorCode.EC_OK && warp.move?.move != null;
+        if (Self.CanWarp)
+        {
+            Self.WarpTarget = new(warp.move!.move.GetPosition());
+            TakeSequence(warp.move.ShouldSerializemseq(), warp.move.mseq);
+            // The judge has seen a step onto the warp that this client took for a near miss.
+            if (State is Player.PlayerNeutralState && !HasNextState)
+                GetReadyToWarp();
+        }
+        IsReceiveResponseWarp = Self.CanWarp || State is Player.PlayerWarpReadyState;
+    }
+
+    protected override void OnUpdate(float timeDelta)
+    {
+        base.OnUpdate(timeDelta);
+        var (wasStalled, secondsBefore) = (IsMoveStalled, (int)_sinceMoveReceived);
+        _sinceMoveReceived += timeDelta;
+        if (!IsMoveStalled)
+            return;
+        if (!wasStalled && Self.Toward != EDirectionType.kNone)
+            Self.StopMoving(Self.FacingAngle);
+        if ((int)_sinceMoveReceived > secondsBefore)
+            NoteLatency((int)(_sinceMoveReceived * 1000));
+    }
+
+    protected override void UpdateNeutralState(float timeDelta)
+    {
+        Advance(timeDelta);
+        Core.CheckMonsterTouch(Self);
+        if (CheckEnterWarpTile())
+        {
+            GetReadyToWarp();
+            Core.Events.SendEvent(new ReqWarpEventData(Self, Self.TargetCoord, Core.CurrentTimestamp, Core.TileAt(Self.TargetCoord)!.WarpGroup));
+        }
+        if (Core.Type is EGameModeType.kScoring or EGameModeType.kCaptureTheFlag)
+            CheckTouchdown();
+    }
+
+    protected override bool CanHitBurst() => State is Player.PlayerNeutralState && base.CanHitBurst();
+
+    /// <summary>Echoes of moves from before say nothing about the new place.</summary>
+    protected override void Place(Vector2 position)
+    {
+        _sentMoves.Clear();
+        if (Self.Position != position)
+            Core.PushViewTask(new PlayerViewRoutineVisualMove(Self.UID, SlideSeconds, false, Core.CurrentTimestamp));
+        base.Place(position);
+    }
+
+    private bool IsValidMovePosition(Vector2 position, uint timestamp)
+    {
+        CSMatchMove? sent = null;
+        while (_sentMoves.TryPeek(out var oldest) && oldest.client_ts <= timestamp)
+            sent = _sentMoves.Dequeue();
+        return sent == null || Vector2.Distance(sent.move.GetPosition(), position) < EchoTolerance;
+    }
+
+    private void Correct(CharacterMove move)
+    {
+        Core.ReportCorrection(Self, Vector2.Distance(Self.Position, move.GetPosition()));
+        Self.SetFacingAngle(move.GetAngle(), move.dir == Direction.NONE);
+        Place(move.GetPosition());
+    }
+
+    /// <summary>Four fifths of the worst of the last samples, and a fifth of the mean of the others.</summary>
+    private void NoteLatency(int milliseconds)
+    {
+        _latencyWindow[_lastLatency] = milliseconds;
+        var worst = Math.Max(0, _latencyWindow.Max());
+        Latency = (worst * 8 + 2 * (_latencyWindow.Sum() - worst) / (_latencyWindow.Length - 1)) / 10;
+    }
+
+    private void GetReadyToWarp()
+    {
+        Self.StopMoving(StFacingAngle.Down);
+        Self.WarpTs = Core.CurrentTimestamp;
+        ProceedNext<Player.PlayerWarpReadyState>();
+    }
+
+    private void CheckTouchdown()
+    {
+        if (Self.TargetCoord == _previousCoord)
+            return;
+        _previousCoord = Self.TargetCoord;
+        if (Self.HasFlag && Core.TileAt(_previousCoord)?.FlagBase?.IsAlly(Self.Team) == true)
+            Core.Events.SendEvent(new ReqTouchdownEventData(Self, _previousCoord, Core.CurrentTimestamp));
+    }
+}

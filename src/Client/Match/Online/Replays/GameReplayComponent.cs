@@ -1,0 +1,196 @@
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// Plays one replay on screen: <see cref="Create"/>, <see cref="Initialize"/>, <see cref="Play"/>. Speed and pause are the host clock's scale.
+/// </summary>
+public sealed partial class GameReplayComponent : IMatchSource, IDisposable
+{
+    private const float FocusZoom = 2.5f;
+    private const float ZoomSeconds = 0.3f;
+
+    private readonly StPlayConfigure _playOptions;
+    private Host? _host;
+    private float _timeScaleAtEnter = 1;
+    private bool _isTimeScaleSpecified;
+    private uint? _focus;
+    private Action? _onComplete;
+    private Action<Exception>? _onError;
+
+    private GameReplayComponent(GameReplayContext replayContext, StPlayConfigure configuration)
+    {
+        ReplayContext = replayContext;
+        GameReplayer = new(replayContext);
+        _playOptions = configuration;
+    }
+
+    public GameReplayContext ReplayContext { get; }
+    public GameReplayContext.Replayer GameReplayer { get; }
+    public GameReplayContext.StMetaInfo ReplayMetaInfo => ReplayContext.MetaInfo;
+
+    /// <summary>Like the presentation, it is there once the component is initialised.</summary>
+    public RemoteGameCore GameLogic { get; private set; } = null!;
+
+    public MatchPresentation Presentation { get; private set; } = null!;
+
+    /// <summary>A replay holds no result. The host that knows it sets it when the replay is over, and the presentation shows it.</summary>
+    public MatchEnd? End { get; set; }
+
+    public bool IsDisposed { get; private set; }
+
+    GameCore IMatchSource.Core => GameLogic;
+
+    private bool IsOver => (_playOptions.EndTimeInMs is { } end ? GameReplayer.ElapsedTimeInMs >= end : !ReplayContext.HasMessages)
+        || GameLogic is { Type: EGameModeType.kSurvival, MyPlayer.State: Player.PlayerDeadState };
+
+    public static GameReplayComponent Create(GameReplayContext replayContext, StPlayConfigure configuration = default)
+    {
+        configuration.AssertIfInvalid();
+        return new(replayContext, configuration);
+    }
+
+    /// <summary>A core in the state at the start of the recording, listening to the replayer.</summary>
+    /// <exception cref="FormatException">The recording makes no match.</exception>
+    public static RemoteGameCore CreateGame(GameReplayContext.Replayer replayer, string mapJson)
+    {
+        var (meta, init) = (replayer.Context.MetaInfo, replayer.Context.InitializerToken);
+        if (init?.match_snapshot == null || meta.SlotInfos == null)
+            throw new FormatException("the replay has no beginning");
+        var core = RemoteGameCore.Create(mapJson, InGameConfigTable.Get()!, meta.MapID);
+        try
+        {
+            core.SubscribeSessionMessagesFrom(replayer);
+            var configure = RemoteGameCore.Configure(meta.GameMode, init) with
+            {
+                SuperSkillChargeSpeedRatio = meta.MatchConfig.SuperSkillChargeSpeedRatio,
+                BasicSkillChargeSpeedRatio = meta.MatchConfig.BasicSkillChargeSpeedRatio,
+                ScoringMatchType = meta.MatchConfig.ScoringMatchType,
+            };
+            core.SetUp(configure, init, slot => Math.Max(0, Array.Find(meta.SlotInfos, info => info.UID == slot).CharacterID), meta.MySlotIndex, true);
+        }
+        catch (Exception error)
+        {
+            core.Dispose();
+            throw new FormatException($"the replay's players make no match: {error.Message}", error);
+        }
+        replayer.Start(core.PlayStart);
+        core.SetCurrentTimeGetterDelegate(() => replayer.ElapsedTimeInSec);
+        return core;
+    }
+
+    /// <summary>Builds the match and all that shows it. Colours, clothes, music and the lack of a pad are the replay's; the rest is the caller's.</summary>
+    /// <exception cref="FormatException">The recording makes no match.</exception>
+    /// <exception cref="FileNotFoundException">Its map isn't here, or has changed.</exception>
+    public void Initialize(Host host, GameMapManager maps, MatchPresentationOptions? options = null)
+    {
+        ObjectDisposedException.ThrowIf(IsDisposed, this);
+        if (_host != null)
+            throw new InvalidOperationException("GameReplayComponent is already initialized");
+        (_host, _timeScaleAtEnter) = (host, host.Clock.Scale);
+        GameLogic = CreateGame(GameReplayer, FindMap(maps));
+        var seated = ReplayMetaInfo.SlotInfos.Where(info => info.UID >= 0 && GameLogic.IsPlayerExists((uint)info.UID) && info.CharacterID >= 0).ToList();
+        options ??= new();
+        Presentation = new(host, this, options with
+        {
+            Pad = null,
+            Music = MapsTable.GetTableRow(ReplayMetaInfo.MapID)?.BGM,
+            View = options.View with
+            {
+                TeamColorData = TeamColorHelper.CalculateTeamColors(
+                    ReplayMetaInfo.GameMode, seated.Select(info => (PlayerSlotData)info), ReplayMetaInfo.MySlotIndex, isTreasureIsland: false),
+                Slots = [.. seated.Select(info => (options.View.Slots.FirstOrDefault(slot => slot.UID == info.UID) ?? new((uint)info.UID)) with
+                {
+                    PartIDs = info.Equipments ?? [],
+                })],
+            },
+        });
+    }
+
+    public IDisposable Play(Action onComplete, Action<Exception> onError)
+    {
+        ObjectDisposedException.ThrowIf(IsDisposed, this);
+        if (_onComplete != null)
+            throw new InvalidOperationException("Play can be triggered only once");
+        (_onComplete, _onError) = (onComplete, onError);
+        Presentation.Begin(seconds: 0);
+        return this;
+    }
+
+    /// <summary>0 pauses. From now on the cut no longer sets the speed.</summary>
+    public void SetTimeScale(float timeScale) => (_host!.Clock.Scale, _isTimeScaleSpecified) = (timeScale, true);
+
+    public void UnsetTimeScale() => _isTimeScaleSpecified = false;
+
+    public void RestoreTimeScale() => _host?.Clock.Scale = _timeScaleAtEnter;
+
+    public void Dispose()
+    {
+        if (IsDisposed)
+            return;
+        IsDisposed = true;
+        RestoreTimeScale();
+        Presentation?.Dispose();
+        GameLogic?.Dispose();
+        GameReplayer.Dispose();
+    }
+
+    void IMatchSource.Start() => GameLogic.Start(GameLogic.PlayStart);
+
+    void IMatchSource.Update(float delta)
+    {
+        if (GameLogic is not { HasStarted: true, IsFinished: false })
+            return;
+        try
+        {
+            Advance(delta);
+            if (!IsOver)
+                return;
+        }
+        catch (Exception error)
+        {
+            GameLogic.Finish();
+            _onError.SafeInvoke(error);
+            return;
+        }
+        GameLogic.Finish();
+        GameLogic.Update(0);
+        _onComplete.SafeInvoke();
+    }
+
+    private void Advance(float delta)
+    {
+        var (step, scale) = _isTimeScaleSpecified ? new(delta, _host!.Clock.Scale) : _playOptions.GetTimeDelta(GameReplayer.ElapsedTimeInSec, delta);
+        _host!.Clock.Scale = scale;
+        GameReplayer.Update(step);
+        GameLogic.Update(Math.Min(delta, GameConfig.StopMovingAfterInSec));
+        if (!_playOptions.TryGetEntry(GameReplayer.ElapsedTimeInSec, out var window) || window.FocusPlayerUID == _focus)
+            return;
+        _focus = window.FocusPlayerUID;
+        var camera = Presentation.View.Camera;
+        camera.Zoom(_focus == null ? 1 : FocusZoom, ZoomSeconds, EJOVEasingType.kBackOut);
+        if (_focus is { } uid)
+            camera.Follow(uid);
+        else
+            camera.StopFollowing();
+    }
+
+    /// <summary>The name comes from another player: the map manager takes plain names only.</summary>
+    private string FindMap(GameMapManager maps)
+    {
+        var name = Path.GetFileNameWithoutExtension(ReplayMetaInfo.MapName) ?? "";
+        var hash = ReplayMetaInfo.MapHash ?? [];
+        try
+        {
+            if (maps.TryGetMapFileAuto(name, hash, out var map))
+                return map;
+        }
+        catch (Exception error) when (error is ArgumentException or FileNotFoundException)
+        {
+            // No such map either way.
+        }
+        throw new FileNotFoundException($"map patch failed: {name} ({Convert.ToHexString(hash)})");
+    }
+}

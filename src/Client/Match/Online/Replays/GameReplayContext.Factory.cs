@@ -1,0 +1,102 @@
+using System.Numerics;
+using Kiv.Simulation.World;
+
+namespace Kiv.Client.Match;
+
+public sealed partial class GameReplayContext
+{
+    /// <summary>Records what a server tells a core. Start it before the core's first frame, and all that came since the snapshot is in it.</summary>
+    /// <param name="asReducedRecord">Keeps only the moves that show.</param>
+    public sealed class Factory(bool asReducedRecord = true) : IDisposable
+    {
+        private readonly Queue<StMessage> _messages = new();
+        private UDPMoveFilter _filter = new();
+        private RemoteGameCore? _core;
+        private StMetaInfo _meta;
+
+        public bool IsCreationStarted => _core != null;
+        public bool IsDisposed { get; private set; }
+
+        /// <summary>False when it has begun already.</summary>
+        public bool StartCreationFromMessages(RemoteGameCore logic, StMetaInfo meta, SCMatchInitData initData)
+        {
+            if (IsCreationStarted)
+                return false;
+            (_core, _meta, _filter) = (logic, meta, new(logic.IsInSequence));
+            _messages.Enqueue(StMessage.Of(initData.match_snapshot.ts, MessageType.sc_match_init_data, initData));
+            logic.Receiving += PushMessage;
+            return true;
+        }
+
+        public GameReplayContext Publish()
+        {
+            ObjectDisposedException.ThrowIf(IsDisposed, this);
+            var replay = new GameReplayContext { Messages = new(_messages), MetaInfo = _meta };
+            // The last verdicts come with the result, after which the core may not run again.
+            foreach (var message in _core?.WaitingMessages ?? throw new InvalidOperationException("Invoke start creations first"))
+                Record(message, replay.Messages);
+            return replay;
+        }
+
+        public void Dispose()
+        {
+            IsDisposed = true;
+            _core?.Receiving -= PushMessage;
+            _messages.Clear();
+        }
+
+        private void PushMessage(object message) => Record(message, _messages);
+
+        private void Record(object message, Queue<StMessage> records)
+        {
+            var timestamp = RemoteGameCore.ExtractGameTS(message) ?? _core!.CurrentTimestamp;
+            if (message is SCUDPMatchMove { packed_moves.Count: > 0 } moves)
+            {
+                timestamp = moves.packed_moves.Max(word => NetworkUtil.UnpackUDPMove(word).ts);
+                message = asReducedRecord ? _filter.Filter(moves) : moves;
+            }
+            if (message is not (SCMatchPing or SCMatchChangeUserController or SCMatchInitData or SCUDPMatchMove { packed_moves: [] }))
+                records.Enqueue(StMessage.Of(timestamp, MessageTable.TypeOf(message.GetType()), message));
+        }
+    }
+
+    /// <summary>Keeps only the moves in which a player has gone noticeably further, turned, stopped or set off.</summary>
+    /// <param name="isShown">Whether the core takes the move at all.</param>
+    public sealed class UDPMoveFilter(Func<SCMatchMove, bool>? isShown = null)
+    {
+        public const float DIFFERENCE_THRESHOLD = 0.1f;
+        public const float DIFFERENCE_RADIAN_THRESHOLD = 0.17453294f;
+
+        private readonly Dictionary<uint, (CharacterMove Move, float Radian, uint Timestamp)> _lastKept = [];
+
+        public SCUDPMatchMove Filter(SCUDPMatchMove moveMessage)
+        {
+            var kept = new SCUDPMatchMove();
+            for (var i = 0; i < moveMessage.packed_moves.Count; i++)
+            {
+                var move = NetworkUtil.UnpackUDPMoveWithAppendMseq(moveMessage, i);
+                if (isShown?.Invoke(move) != false && Keeps(move))
+                    kept.packed_moves.Add(moveMessage.packed_moves[i]);
+            }
+            return kept;
+        }
+
+        private bool Keeps(SCMatchMove word)
+        {
+            var radian = MathF.PI;
+            if (_lastKept.TryGetValue(word.id, out var last))
+            {
+                // An echo without a timestamp isn't played back, and must not be taken for the next message at that position.
+                if (word.ts < last.Timestamp)
+                    return false;
+                var way = last.Move.GetPosition() - word.move.GetPosition();
+                radian = way == Vector2.Zero ? last.Radian : MathF.Atan2(way.X, way.Y);
+                if (Math.Max(Math.Abs(way.X), Math.Abs(way.Y)) < DIFFERENCE_THRESHOLD && Math.Abs(last.Radian - radian) < DIFFERENCE_RADIAN_THRESHOLD
+                    && last.Move.dir == word.move.dir)
+                    return false;
+            }
+            _lastKept[word.id] = (word.move, radian, word.ts);
+            return true;
+        }
+    }
+}

@@ -1,0 +1,148 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+using Kiv.Tables.Paths;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Bubbles on the board with their burning fuses.</summary>
+public sealed class BubblePart : MatchPart
+{
+    private const int FuseSteps = 32;
+    private const float HotSeconds = 0.4f;
+    private const float PreviewAlpha = 0.25f;
+    private const float ShowThrough = 0.38f;
+
+    private static readonly Color Hot = Color.Parse("#FFC9B0");
+
+    private readonly Sprite? _shadow = MatchArt.Load("Ingame/bubble/shadow");
+    private readonly Sprite? _spark = MatchArt.Load("Ingame/bubble/spark");
+    private readonly Sprite? _link = MatchArt.Load("Ingame/effect/ring");
+    private readonly Sprite?[] _balls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount);
+    private readonly Sprite?[] _hotBalls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount, "_hot");
+    private readonly Sprite?[] _teams = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
+    private readonly Dictionary<uint, Sprite?> _looks = [];
+
+    /// <summary>How many bubbles each player has laid in looks of its own.</summary>
+    private readonly Dictionary<uint, int> _turns = [];
+    private readonly Sprite?[] _fuses = [.. Enumerable.Range(0, FuseSteps).Select(step => MatchArt.Load($"Ingame/bubble/fuse_{step:00}"))];
+
+    public BubblePart(MatchView view) : base(view) => Listen<TileObjectChangeEventData>(OnChange);
+
+    /// <summary>Trainings may hide how long bubbles have left.</summary>
+    public bool ShowsFuses { get; set; } = true;
+
+    /// <summary>What its skill, its item or its owner's next turn gives it; null for the plain ball in its team's colour.</summary>
+    public Sprite? LookOf(Bubble bubble) => _looks.TryGetValue(bubble.UID, out var look) ? look : _looks[bubble.UID] = ChooseLook(bubble);
+
+    /// <summary>Null for the item of the plain ball.</summary>
+    public Sprite? SkinOf(int itemId) => itemId > 0 && ResourcePathBubblesTable.GetTableRow(itemId) is { } row ? Art.Picture(row.SpritePath) : null;
+
+    public override void Draw(in Painter painter)
+    {
+        foreach (var bubble in Core.GetAllBubbles())
+            if (View.Sight.Sees(bubble))
+                Draw(painter, bubble);
+        foreach (var pending in Core.GetPendingBubbles())
+            if (pending is { BubbleContext: { } bubble, IsInvisible: false })
+                painter.Put(_balls[ColorOf(bubble)], bubble.Coordinate.Center, Depth.Bubble(bubble.Coordinate.Y), alpha: PreviewAlpha);
+    }
+
+    private void Draw(in Painter painter, Bubble bubble)
+    {
+        var ground = View.Motions.Place(bubble, out var height);
+        var at = ground + new Vector2(0, height);
+        var z = Depth.Bubble((int)MathF.Floor(ground.Y)) - (height > 0 ? Depth.Row : 0);
+        var left = View.Fuses.TimeLeft(bubble);
+        var age = Core.CurrentTime - bubble.CreatedTimestamp * 0.001f;
+        var burns = ShowsFuses && !bubble.IsRemote;
+        var heat = burns ? Math.Clamp(1 - left / HotSeconds, 0, 1) : 0;
+        var team = ColorOf(bubble);
+
+        painter.Put(_shadow, ground, z);
+        if (burns && height == 0)
+            DrawFuse(painter, at, z, age, Math.Clamp(left / Core.GetBubbleExplodeTime(), 0, 1));
+        if (View.Fuses.IsLinked(bubble))
+            painter.Put(_link, at, z, order: 1, scale: 1.05f + 0.08f * MathF.Sin(View.Time * 8), alpha: 0.8f);
+        var size = Shape(age, left) * (1 + 0.1f * heat);
+        if (LookOf(bubble) is { } skin)
+        {
+            painter.Put(skin, at, size, z, 3, 0, new Look(Color.Lerp(Color.White, Hot, heat)));
+            painter.Put(_teams[team], at + new Vector2(0.24f, -0.14f) * size, size * 1.3f, z, 5, 0, Look.Plain);
+            DrawOverWalker(painter, skin, bubble, at, size);
+            return;
+        }
+        DrawOverWalker(painter, _balls[team], bubble, at, size);
+        painter.Put(_balls[team], at, size, z, 3, 0, Look.Plain);
+        painter.Put(_hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
+    }
+
+    /// <summary>Whoever stands on a bubble hides it: it shows through, so that both are seen. Over its own picture this changes nothing.</summary>
+    private void DrawOverWalker(in Painter painter, Sprite? picture, Bubble bubble, Vector2 at, Vector2 size)
+    {
+        foreach (var player in View.Players.All)
+            if (player.IsVisible && Vector2.Distance(player.Motion.Position, at) < 0.6f)
+            {
+                painter.Put(picture, at, size, Depth.Effect(bubble.Coordinate.Y), 0, 0, new Look(Color.White.WithAlpha(ShowThrough)));
+                return;
+            }
+    }
+
+    private int ColorOf(Bubble bubble) => View.TeamColorData.ColorOf(bubble.OwnerUID, bubble.Team);
+
+    private Sprite? ChooseLook(Bubble bubble)
+    {
+        if (SkillObjectTable.GetTableRow(bubble.ObjectId) is { } made)
+            return Art.Picture(made.ResourcePath);
+        // 0 is what a server names for a bubble that no skill makes.
+        if (bubble.BubbleItemId > 0 && ResourcePathBubblesTable.GetTableRow(bubble.BubbleItemId) != null)
+            return SkinOf(bubble.BubbleItemId);
+        if (View.FindSlot(bubble.OwnerUID)?.BalloonIDs.Where(id => id >= 0).ToList() is not { Count: > 0 } owned)
+            return null;
+        var turn = _turns.GetValueOrDefault(bubble.OwnerUID);
+        _turns[bubble.OwnerUID] = turn + 1;
+        return SkinOf(owned[turn % owned.Count]);
+    }
+
+    private void OnChange(TileObjectChangeEventData change)
+    {
+        if (change.TileObj is not Bubble bubble)
+            return;
+        if (change.ChangeType == ETileObjectChange.kDestroyed)
+            _looks.Remove(bubble.UID);
+        if (change.ChangeType != ETileObjectChange.kCreated)
+            return;
+        LookOf(bubble);
+        if (SkillObjectTable.GetTableRow(bubble.ObjectId) is { } made && View.IsRecent(change))
+            View.PlaySound(made.SpawnSound.Length > 0 ? made.SpawnSound : "bubble_put", bubble.Coordinate.Center);
+    }
+
+    /// <summary>A cord on the floor: two sparks run along it from behind the ball to its front.</summary>
+    private void DrawFuse(in Painter painter, Vector2 at, float z, float age, float fuse)
+    {
+        painter.Put(_fuses[Math.Min((int)((1 - fuse) * FuseSteps), FuseSteps - 1)], at, z, order: 1);
+        // Behind the ball until they have run past its sides.
+        var order = fuse > 0.62f ? 2 : 4;
+        for (var side = -1; side < 2; side += 2)
+        {
+            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(90 + side * MathF.Min(179.9f, 180 * fuse)));
+            painter.Put(_spark, at + new Vector2(29 * cos, 1 - 22.5f * sin) / 64, z, order, 0.9f + 0.2f * MathF.Sin(age * 40 + side), side * 20);
+        }
+    }
+
+    /// <summary>Lands flat, springs back, then breathes, faster towards the end.</summary>
+    private static Vector2 Shape(float age, float left)
+    {
+        const float Landing = 0.18f;
+        if (age < Landing)
+        {
+            var back = JOVEasing.BackOut(MathF.Max(0, age), 0, 1, Landing);
+            return new Vector2(1 + 0.16f * (1 - back), 1 - 0.18f * (1 - back));
+        }
+        var breath = MathF.Sin((age - Landing) * MathF.Tau / (left < 0.9f ? 0.3f : 0.6f));
+        return new Vector2(1 + 0.045f * breath, 1 - 0.045f * breath);
+    }
+}

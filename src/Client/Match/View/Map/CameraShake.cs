@@ -1,0 +1,41 @@
+using System.Numerics;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Trembles for a moment. A new shake replaces the running one.</summary>
+internal sealed class CameraShake
+{
+    private readonly Random _random = new(1);
+    private float _left;
+    private float _power;
+    private Vector2 _ways;
+
+    /// <summary>By the number that tables use: all ways, vertical, horizontal, along a direction. Others don't shake.</summary>
+    public static Vector2 Ways(int type, EDirectionType direction) => type switch
+    {
+        1 => Vector2.One,
+        2 => Vector2.UnitY,
+        3 => Vector2.UnitX,
+        4 when direction.IsHorizontal() => Vector2.UnitX,
+        4 when direction.IsVertical() => Vector2.UnitY,
+        4 => Vector2.One,
+        _ => Vector2.Zero,
+    };
+
+    public void Start(float seconds, float power, Vector2 ways)
+    {
+        if (seconds > 0 && power > 0 && ways != Vector2.Zero)
+            (_left, _power, _ways) = (seconds, power, ways);
+    }
+
+    public void Stop() => _left = 0;
+
+    public Vector2 Update(float delta)
+    {
+        if (_left <= 0)
+            return Vector2.Zero;
+        _left -= delta;
+        var (sin, cos) = MathF.SinCos(_random.NextSingle() * MathF.Tau);
+        return new Vector2(cos, sin) * _random.NextSingle() * _power * _ways;
+    }
+}

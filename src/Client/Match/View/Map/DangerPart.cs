@@ -1,0 +1,97 @@
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Marks on the floor: where water is about to run, how far a new bubble reaches, what a charged skill covers.</summary>
+public sealed class DangerPart : MatchPart
+{
+    private const float WarningSeconds = 0.7f;
+    private const float UsualSpeed = 2;
+    private const float SkillWarningSeconds = 0.75f;
+    private static readonly Color Threatened = Color.Parse("#FF7F96");
+
+    private readonly Sprite? _mark = MatchArt.Load("Ingame/mark/danger");
+    private readonly List<Range> _ranges = [];
+    private readonly Dictionary<StCellCoord, float> _marked = [];
+
+    /// <summary>Bubbles that the match warns of: they are marked from then on, not only at their end.</summary>
+    private readonly HashSet<uint> _announced = [];
+    private IReadOnlyList<StCellCoord> _charged = [];
+    private float _beats;
+    private float _coreTime;
+
+    public DangerPart(MatchView view) : base(view)
+    {
+        Listen<BubbleRangeEventData>(ShowRange);
+        Listen<BurstWarningEventData>(Warn);
+        Listen<TileObjectChangeEventData>(change => _ = change.ChangeType == ETileObjectChange.kDestroyed && _announced.Remove(change.TileObj.UID));
+        Listen<ShowChargingSkillAreaEventData>(area => _charged = view.IsRecent(area) ? area.AreaCoordList ?? [] : []);
+    }
+
+    /// <summary>How fast marks pulse; lessons slow it down.</summary>
+    public float WarningTilePaintingSpeed { get; set; } = UsualSpeed;
+
+    public void ResetWarningTileSpeed() => WarningTilePaintingSpeed = UsualSpeed;
+
+    public bool IsWarnedOf(Bubble bubble) => _announced.Contains(bubble.UID) || (!bubble.IsRemote && View.Fuses.TimeLeft(bubble) < WarningSeconds);
+
+    /// <summary>Laid over what stands on a marked cell, where it hides the mark.</summary>
+    public Color ShadeOf(StCellCoord cell) => _marked.TryGetValue(cell, out var strength) ? Threatened.WithAlpha(0.6f * strength) : default;
+
+    public override void Update(float delta)
+    {
+        _beats += (Core.CurrentTime - _coreTime) * WarningTilePaintingSpeed / 0.7f;
+        _coreTime = Core.CurrentTime;
+        for (var i = _ranges.Count - 1; i >= 0; i--)
+        {
+            _ranges[i] = _ranges[i] with { Age = _ranges[i].Age + delta };
+            if (_ranges[i].Age >= _ranges[i].Seconds || _ranges[i].Bubble is { } bubble && !Core.TryGetTileObject(bubble, out _))
+                _ranges.RemoveAt(i);
+        }
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        _marked.Clear();
+        var pulse = 0.75f + 0.25f * MathF.Cos(_beats * MathF.Tau);
+        foreach (var fuse in View.Fuses.All)
+            if (IsWarnedOf(fuse.Bubble))
+                foreach (var burst in fuse.Water)
+                    if (burst.BurstType != EBurst.kBlocked)
+                        Mark(painter, burst.Coordinate, pulse);
+        // Nothing threatens there yet: they don't pulse.
+        foreach (var cell in _charged)
+            Mark(painter, cell, 1);
+        foreach (var range in _ranges)
+            foreach (var cell in range.Cells)
+                Mark(painter, cell, (range.Bubble == null ? pulse : 0.4f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
+    }
+
+    private void Mark(in Painter painter, StCellCoord cell, float strength)
+    {
+        if (Core.InBounds(cell) && _marked.TryAdd(cell, strength))
+            painter.Put(_mark, cell.Center, Depth.Marks, alpha: strength);
+    }
+
+    private void ShowRange(BubbleRangeEventData range)
+    {
+        if (View.IsRecent(range))
+            _ranges.Add(new Range(range.BubbleRangeList, range.BubbleUID, range.ShowDuration, 0));
+    }
+
+    private void Warn(BurstWarningEventData warning)
+    {
+        if (!View.IsRecent(warning))
+            return;
+        if (warning.BurstPublicationInfo.Source is { } bubble)
+            _announced.Add(bubble.UID);
+        else
+            _ranges.Add(new Range([.. warning.BurstPublicationInfo.Entries.Select(burst => burst.Coordinate)], null, SkillWarningSeconds, 0));
+    }
+
+    /// <param name="Bubble">With it the marks go; null for the water of a skill.</param>
+    private readonly record struct Range(IReadOnlyList<StCellCoord> Cells, uint? Bubble, float Seconds, float Age);
+}

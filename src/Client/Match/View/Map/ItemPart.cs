@@ -1,0 +1,132 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Items on the board, hovering, and those that fly to their cells.</summary>
+public sealed class ItemPart : MatchPart
+{
+    private const int BallItemId = 3091;
+
+    /// <summary>A mode's FlagVisualType.</summary>
+    private const int Ball = 2;
+
+    private readonly Dictionary<int, Sprite?> _sprites = [];
+    private readonly Dictionary<int, Sprite?> _signs = [];
+    private readonly List<Flight> _flights = [];
+    private readonly Sprite? _shadow;
+    private readonly Sprite? _glow = MatchArt.Load("Ingame/effect/glow");
+
+    public ItemPart(MatchView view) : base(view)
+    {
+        _shadow = Art.Item("shadow_00");
+        Listen<PublishItemEventData>(OnPublish);
+        Listen<TileObjectChangeEventData>(OnTaken);
+    }
+
+    /// <summary>All items on the board. Only this part changes the list.</summary>
+    public List<ItemObject> Lying { get; } = [];
+
+    public bool FlagIsBall => View.Mode?.FlagVisualType == Ball;
+
+    public bool IsVaccine(ItemObject item) => SpriteOf(item.ItemID) is { } sprite && sprite == Art.Item("vaccine");
+
+    public Sprite? SpriteOf(int itemId)
+    {
+        if (itemId == ItemObject.FlagItemID && FlagIsBall)
+            itemId = BallItemId;
+        if (!_sprites.TryGetValue(itemId, out var sprite))
+            _sprites[itemId] = sprite = IngameItemTable.GetTableRow(itemId) is { } row ? Art.Item(row.ResourcePath.Split('/')[^1]) : null;
+        return sprite;
+    }
+
+    /// <summary>Throws the item's picture in a high arc, to land after so many seconds.</summary>
+    public void Throw(Sprite? sprite, Vector2 from, Vector2 to, float seconds, float delay = 0)
+    {
+        if (sprite != null && seconds > 0)
+            _flights.Add(new Flight(sprite, from, to, seconds, -delay));
+    }
+
+    public override void Update(float delta)
+    {
+        Lying.Clear();
+        foreach (var tile in Core.AllTiles)
+            foreach (var tileObject in tile.ObjectCaches)
+                if (tileObject is ItemObject item)
+                    Lying.Add(item);
+        for (var i = _flights.Count - 1; i >= 0; i--)
+        {
+            _flights[i] = _flights[i] with { Age = _flights[i].Age + delta };
+            if (_flights[i].Age >= _flights[i].Seconds)
+                _flights.RemoveAt(i);
+        }
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        foreach (var item in Lying)
+            if (SpriteOf(item.ItemID) is { } sprite)
+                Draw(painter, item, sprite);
+        foreach (var flight in _flights)
+            if (flight.Age >= 0)
+                painter.Put(flight.Sprite, flight.Place, Depth.Air, order: 1, scale: 0.5f + 0.5f * flight.Done);
+    }
+
+    private void Draw(in Painter painter, ItemObject item, Sprite sprite)
+    {
+        var cell = item.Coordinate;
+        var hover = 0.05f * MathF.Sin(View.Time * 3.5f + cell.X + cell.Y);
+        var at = View.Motions.Place(item, out var height) + View.Objects.Sway(item, out var size) + new Vector2(0, height + hover);
+        var z = Depth.Object(cell.Y);
+        var look = View.Sight.IsBush(cell) ? new Look(Color.White.WithAlpha(0.5f)) : Look.Plain;
+        painter.Put(_glow, cell.Center, new Vector2(0.7f), z, -2, 0, new Look(Color.White.WithAlpha(0.55f * look.Tint.A)));
+        painter.Put(_shadow, cell.Center, Vector2.One, z, -1, 0, look);
+        painter.Put(sprite, at, size * (item.ItemID == ItemObject.FlagItemID ? 1.25f : 1), z, 0, 0, look);
+        if (SkillSignOf(item.ItemID) is { } sign)
+            painter.Put(sign, at + new Vector2(0, 0.04f), size * 0.46f / sign.Size.Y, z, 1, 0, look);
+    }
+
+    /// <summary>An item that gives a great skill bears that skill's sign.</summary>
+    private Sprite? SkillSignOf(int itemId)
+    {
+        var row = IngameItemTable.GetTableRow(itemId);
+        if (!_signs.TryGetValue(itemId, out var sign))
+            _signs[itemId] = sign =
+                row.GetIconSprite(Art.Theme) is { } path && !path.EndsWith(row!.ResourcePath, StringComparison.Ordinal) ? Art.Picture(path) : null;
+        return sign;
+    }
+
+    private void OnPublish(PublishItemEventData published)
+    {
+        foreach (var item in published.PublishItemList)
+            if (item is { PublishedReason: EItemDropReason.kDead or EItemDropReason.kSpitout, SourcePosition: { } from })
+                Throw(SpriteOf(item.ItemID), from, item.Coordinate.Center, item.TimeToPublish - Core.CurrentTime);
+    }
+
+    private void OnTaken(TileObjectChangeEventData change)
+    {
+        if (change.ChangeType != ETileObjectChange.kItemTaken || change.TileObj is not ItemObject item || !View.IsRecent(change))
+            return;
+        var row = IngameItemTable.GetTableRow(item.ItemID);
+        if (row?.ShowTakenEffect == true)
+            View.Effects.PlayTakenItem(SpriteOf(item.ItemID), item.Coordinate.Center);
+    }
+
+    private readonly record struct Flight(Sprite Sprite, Vector2 From, Vector2 To, float Seconds, float Age)
+    {
+        public float Done => Math.Clamp(Age / Seconds, 0, 1);
+
+        public Vector2 Place
+        {
+            get
+            {
+                // High for near targets, flatter for far ones.
+                var height = 3.5f / MathF.Max(1, Vector2.Distance(From, To)) + 1;
+                return Vector2.Lerp(From, To, Done) + new Vector2(0, height * 4 * Done * (1 - Done));
+            }
+        }
+    }
+}

@@ -1,0 +1,271 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.World;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// The camera of a match. It shows all of a small board, and follows a player over a large one, always clear of the
+/// interface. Skills pull it back for a while, hits shake it, and shows move it where they like.
+/// </summary>
+public sealed class MatchCamera : MatchPart
+{
+    private const float TurnSeconds = 0.5f;
+    private const float AfterSkillSeconds = 2;
+
+    /// <summary>The camera's travel time when the followed player respawns elsewhere, or another one is followed.</summary>
+    private const float JumpSeconds = 0.3f;
+    private const float LongestStep = 2;
+
+    private const float ClosestHalfHeight = 2.5f;
+
+    /// <summary>Looks a little above a player's feet.</summary>
+    private static readonly Vector2 AbovePlayer = new(0, 0.8f);
+
+    private readonly CameraShake _shake = new();
+    private Shot _shot;
+    private float _clearIn = float.PositiveInfinity;
+    private Move? _turn;
+    private Move? _flight;
+    private Move? _zoom;
+    private float _halfHeight;
+    private Vector2 _position;
+    private Vector2 _canvas;
+    private float _topRow = CameraSize.ClockRow, _bottomRow;
+
+    public MatchCamera(MatchView view) : base(view)
+    {
+        Camera = new SceneObject("Camera", view.Root).Add<Camera>();
+        Camera.Background = Color.Parse("#86DFE3");
+        _shot = new Shot(view.Options.StartsWithWholeBoard ? ECameraType.kFixed : ECameraType.kScroll, 0, 1);
+        Listen<CameraShakeEventData>(OnShake);
+        Listen<ChangeCameraTypeEventData>(change => Show(change.CameraType, change.PressedSkillId, change.ScrollCameraZoomRatio));
+        Listen<ClearAllCameraTypeEventData>(clear => EndShot(clear.ClearReason));
+        Listen<InBubbledEventData>(trapped => ShakeFor(trapped, trapped.TargetPlayer.IsMe, 0.2f));
+        Listen<PlayerDeathEventData>(death =>
+            ShakeFor(death, death.DeadPlayer.IsMe || death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer.IsMe ? 0.2f : 0.175f));
+        Listen<ChangeSpectatorEventData>(change => Follow(change.UID));
+        Follow(view.Core.GetMyPlayerOrFirstPlayer()?.UID ?? 0);
+        Reset();
+    }
+
+    public Camera Camera { get; }
+
+    /// <summary>The player that the camera follows, or null.</summary>
+    public PlayerView? Following { get; private set; }
+
+    /// <summary>A spectator steers by hand: nobody is followed meanwhile.</summary>
+    public bool IsSteered { get; set; }
+
+    /// <summary>The board is so small that play needs no scrolling, nor a small map.</summary>
+    public bool SeesWholeBoard => CameraSize.FitsWhole(Canvas, Board);
+
+    private Vector2 Canvas => View.Host.Screen.CanvasSize;
+    private Vector2 Board => new(Core.Width, Core.Height);
+    private bool IsWhole => _shot.Type == ECameraType.kFixed;
+    private float Magnification => _zoom?.Value.X ?? 1;
+
+    public void Follow(uint uid)
+    {
+        if (Following?.Player.UID == uid)
+            return;
+        (_flight, Following) = (null, View.Players.Find(uid));
+        View.Focus = Following?.Player;
+    }
+
+    public void StopFollowing() => Following = null;
+
+    /// <summary>Leaves its player and flies there; it stays until it follows or flies again.</summary>
+    public void MoveTo(Vector2 point, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear)
+    {
+        StopFollowing();
+        _flight = new Move(new Vector3(_position, 0), new Vector3(point, 0), seconds, easing);
+    }
+
+    /// <summary>Stays where its flight has brought it so far.</summary>
+    public void StopMove() => _flight = null;
+
+    /// <summary>Forgets its shake and what skills and the match have asked of it; it stays where it is.</summary>
+    public void ClearAllEvent()
+    {
+        _shake.Stop();
+        _shot = new Shot(ECameraType.kScroll, 0, 1);
+        _clearIn = float.PositiveInfinity;
+        _turn = null;
+    }
+
+    /// <summary>Glides there from the whole board, or from what a skill has shown.</summary>
+    public void ReturnToPlayer() => EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
+
+    /// <summary>Shows its player between the headline and the table of the end, wherever he stands.</summary>
+    public void MakeRoomForVerdict()
+    {
+        (_topRow, _bottomRow) = (CameraSize.VerdictRow, CameraSize.TableRow);
+        Turn();
+    }
+
+    public void StopShake() => _shake.Stop();
+
+    /// <summary>2 shows everything twice as large. Nothing shakes or turns the camera until <see cref="StopZoom"/>.</summary>
+    public void Zoom(float magnification, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear) =>
+        _zoom = new Move(new Vector3(Magnification), new Vector3(magnification), seconds, easing);
+
+    public void StopZoom() => _zoom = null;
+
+    public void Shake(float seconds, float power) => _shake.Start(seconds, power, Vector2.One);
+
+    /// <summary>Steers by hand: by so many cells, and so much nearer or farther.</summary>
+    public void Steer(Vector2 delta, float halfHeight = 0, float seconds = 0.001f, EJOVEasingType easing = EJOVEasingType.kLinear)
+    {
+        var (to, size) = _turn == null ? (_position, _halfHeight) : (new Vector2(_turn.To.X, _turn.To.Y), _turn.To.Z);
+        Turn((delta == default ? to : _position) + delta, Math.Clamp(size + halfHeight, ClosestHalfHeight, WholeHalfHeight), seconds, easing);
+    }
+
+    /// <summary>Stands at once where it would in the end.</summary>
+    public void Reset()
+    {
+        (_turn, _canvas) = (null, Canvas);
+        _halfHeight = ShotHalfHeight;
+        _position = Aim(_halfHeight);
+        Place(Vector2.Zero);
+    }
+
+    /// <summary>Whether a point of the board is on screen; 1.125 also takes an eighth beyond each edge, 0.9 only the inner part.</summary>
+    public bool ContainsPoint(Vector2 point, float part = 1)
+    {
+        var seen = Camera.ToView(point);
+        return seen.X >= 1 - part && seen.X <= part && seen.Y >= 1 - part && seen.Y <= part;
+    }
+
+    /// <summary>The nearest point to which the camera would go at its present distance.</summary>
+    public Vector2 ConvCameraPaddingPosition(Vector2 point) => Within(point, _halfHeight);
+
+    /// <summary>Whether the clock or the scores beside it would hide a name there.</summary>
+    public bool IsUnderClock(Vector2 point) =>
+        IsBelowClock(point.X) && point.Y > FreeTopAt(point.X) - CameraSize.ScoreGauges * Camera.Height / Canvas.Y;
+
+    /// <summary>Up to where the picture there is free of the clock and the scores.</summary>
+    public float FreeTopAt(float x) => Camera.Area.Top - (IsBelowClock(x) ? CameraSize.ClockRow * Camera.Height / Canvas.Y : 0);
+
+    public override void Update(float delta)
+    {
+        if (_canvas != Canvas)
+            Reset();
+        _clearIn -= delta;
+        if (_clearIn <= 0)
+            ReturnToPlayer();
+        _zoom?.Update(delta);
+        if (_turn is { } turn && _zoom == null)
+        {
+            // Its target may walk on meanwhile.
+            var target = IsSteered || IsWhole || Following == null ? new Vector2(turn.To.X, turn.To.Y) : Following.Motion.Position + AbovePlayer;
+            turn.To = new Vector3(Within(target, turn.To.Z), turn.To.Z);
+            turn.Update(delta);
+            (_position, _halfHeight) = (new Vector2(turn.Value.X, turn.Value.Y), turn.Value.Z);
+            if (turn.IsOver)
+                _turn = null;
+        }
+        else if (!IsSteered && !IsWhole && Following != null)
+        {
+            var aim = Within(Following.Motion.Position + AbovePlayer, _halfHeight);
+            if (Vector2.Distance(aim, _position) > LongestStep && _zoom == null)
+                Turn(aim, _halfHeight, JumpSeconds, EJOVEasingType.kSinusoidalInOut);
+            else
+                _position = aim;
+        }
+        if (_flight != null)
+        {
+            _flight.Update(delta);
+            _position = Within(new Vector2(_flight.Value.X, _flight.Value.Y), _halfHeight);
+        }
+        Place(_shake.Update(delta));
+    }
+
+    private bool IsBelowClock(float x) => MathF.Abs(x - Camera.Area.Center.X) < CameraSize.ClockRowWidth * Camera.Height / Canvas.Y / 2;
+
+    private void Place(Vector2 shake)
+    {
+        Camera.Height = 2 * _halfHeight / Magnification;
+        Camera.Transform.Position = new Vector3(_position + shake, -100);
+    }
+
+    private void Show(ECameraType type, int skill, float ratio)
+    {
+        if (type == ECameraType.kEnd || _zoom != null || Following == null)
+            return;
+        _shot = new Shot(type, skill, ratio);
+        _clearIn = float.PositiveInfinity;
+        Turn();
+    }
+
+    /// <summary>A skill's view stays a little longer than the skill.</summary>
+    private void EndShot(ClearAllCameraTypeEventData.EClearReason reason)
+    {
+        if (reason == ClearAllCameraTypeEventData.EClearReason.kSkillEnd)
+        {
+            if (SkillTable.GetTableRow(_shot.Skill) != null)
+                _clearIn = AfterSkillSeconds;
+            return;
+        }
+        _shot = new Shot(ECameraType.kScroll, 0, 1);
+        _clearIn = float.PositiveInfinity;
+        Turn();
+    }
+
+    private void Turn()
+    {
+        var halfHeight = ShotHalfHeight;
+        if (IsWhole || Following != null)
+            Turn(Aim(halfHeight), halfHeight, TurnSeconds, EJOVEasingType.kSinusoidalInOut);
+    }
+
+    private void Turn(Vector2 to, float halfHeight, float seconds, EJOVEasingType easing) =>
+        _turn = new Move(new Vector3(_position, _halfHeight), new Vector3(to, halfHeight), seconds, easing);
+
+    private Vector2 Aim(float halfHeight) =>
+        Within(IsWhole || Following == null ? Board / 2 : Following.Motion.Position + AbovePlayer, halfHeight);
+
+    private void OnShake(CameraShakeEventData shake)
+    {
+        if (!View.IsRecent(shake) || _zoom != null)
+            return;
+        var (type, milliseconds, power) = shake.CameraShakeEventType switch
+        {
+            ECameraShakeEventType.kSkillCast when SkillCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row =>
+                (row.ShakeType, row.DurationMs, row.Power),
+            ECameraShakeEventType.kHitBySkill when SkillHitCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row =>
+                (row.ShakeType, row.DurationMs, row.Power),
+            ECameraShakeEventType.kSkillCast or ECameraShakeEventType.kHitBySkill => (0, 0, 0),
+            _ => (1, shake.CameraShakeEventType == ECameraShakeEventType.kTouch ? 175 : 200, 150),
+        };
+        _shake.Start(milliseconds * 0.001f, power * 0.001f, CameraShake.Ways(type, Following?.Player.Facing ?? EDirectionType.kNone));
+    }
+
+    private void ShakeFor(ITimeBaseEvent eventData, bool concernsMe, float seconds)
+    {
+        if (concernsMe && _zoom == null && View.IsRecent(eventData))
+            _shake.Start(seconds, 0.15f, Vector2.One);
+    }
+
+    private float PlayHalfHeight => SeesWholeBoard ? WholeHalfHeight : CameraSize.HalfHeight(Camera.Aspect, 15, 9);
+    private float WholeHalfHeight => CameraSize.WholeHalfHeight(Canvas, new Vector2(MathF.Max(Board.X, 15), MathF.Max(Board.Y, 9)));
+    private float ShotHalfHeight => IsWhole || SeesWholeBoard ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
+
+    private Vector2 Within(Vector2 point, float halfHeight) => CameraSize.Within(point, Board, Canvas, halfHeight / Magnification, _topRow, _bottomRow);
+
+    /// <param name="Ratio">How much farther than usual the camera stands.</param>
+    private readonly record struct Shot(ECameraType Type, int Skill, float Ratio);
+
+    private sealed class Move(Vector3 from, Vector3 to, float seconds, EJOVEasingType easing)
+    {
+        private float _age;
+
+        public Vector3 To { get; set; } = to;
+        public bool IsOver => _age >= seconds;
+        public Vector3 Value => IsOver ? To : from + (To - from) * JOVEasing.Filter01(easing, _age / seconds);
+
+        public void Update(float delta) => _age += delta;
+    }
+}

@@ -1,0 +1,138 @@
+using System.Numerics;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// Objects change cells at once; here they slide, fly and bounce to where they already are.
+/// </summary>
+public sealed class MotionPart : MatchPart
+{
+    private const float ThrowSeconds = 0.44f;
+    private const float HopSeconds = 0.14f;
+    private const float KickSpeed = 18;
+
+    private readonly Dictionary<uint, Motion> _motions = [];
+    private readonly HashSet<uint> _bouncing = [];
+    private readonly List<uint> _ended = [];
+
+    public MotionPart(MatchView view) : base(view) => Listen<TileObjectChangeEventData>(OnChange);
+
+    private enum Way { Slide, Throw, Hops }
+
+    /// <summary>Where the middle of the object is to be drawn, and how high above the ground.</summary>
+    public Vector2 Place(TileObjectBase tileObject, out float height)
+    {
+        height = 0;
+        return _motions.Count > 0 && _motions.TryGetValue(tileObject.UID, out var motion)
+            ? motion.At(Core.Width, Core.Height, out height)
+            : tileObject.Coordinate.Center;
+    }
+
+    public override void Update(float delta)
+    {
+        if (_motions.Count == 0)
+            return;
+        foreach (var (uid, motion) in _motions)
+        {
+            _motions[uid] = motion with { Age = motion.Age + delta };
+            if (motion.Age + delta >= motion.Seconds)
+                _ended.Add(uid);
+        }
+        foreach (var uid in _ended)
+            _motions.Remove(uid);
+        _ended.Clear();
+    }
+
+    private void OnChange(TileObjectChangeEventData change)
+    {
+        var tileObject = change.TileObj;
+        switch (change.ChangeType)
+        {
+            case ETileObjectChange.kMoved:
+                Start(tileObject, Way.Slide, change.DirectionType, tileObject.LastCoordinate, change.Param * 0.001f);
+                break;
+            case ETileObjectChange.kBubbleKicked:
+                var cells = StCellCoord.CalcBetweenCellCount(tileObject.LastCoordinate, tileObject.Coordinate);
+                Start(tileObject, Way.Slide, change.DirectionType, tileObject.LastCoordinate, cells / KickSpeed);
+                break;
+            case ETileObjectChange.kBubbleBouncing:
+                Throw(tileObject, change, isFirst: _bouncing.Add(tileObject.UID));
+                break;
+            case ETileObjectChange.kBubbleThrowingInProgress:
+                Throw(tileObject, change, isFirst: !_bouncing.Remove(tileObject.UID));
+                break;
+            case ETileObjectChange.kDestroyed:
+                _bouncing.Remove(tileObject.UID);
+                _motions.Remove(tileObject.UID);
+                break;
+        }
+    }
+
+    private void Throw(TileObjectBase tileObject, TileObjectChangeEventData change, bool isFirst)
+    {
+        var (from, to) = (tileObject.LastCoordinate, tileObject.Coordinate);
+        var back = change.DirectionType.Opposite().ToCellCoord();
+        if (change.DirectionType.IsHorizontal() && from.X == to.X)
+            from = new StCellCoord(to.X + back.X * change.Param, from.Y);
+        else if (change.DirectionType.IsVertical() && from.Y == to.Y)
+            from = new StCellCoord(from.X, to.Y + back.Y * change.Param);
+        if (!isFirst)
+        {
+            Start(tileObject, Way.Hops, change.DirectionType, from, 0);
+            return;
+        }
+        Start(tileObject, Way.Throw, change.DirectionType, from, ThrowSeconds);
+        if (View.IsRecent(change))
+            View.PlaySound("throw", from.Center);
+    }
+
+    private void Start(TileObjectBase tileObject, Way way, EDirectionType direction, StCellCoord from, float seconds)
+    {
+        var motion = new Motion(way, direction, from.Center, tileObject.Coordinate.Center, seconds, 0);
+        if (way == Way.Hops)
+            motion = motion with { Seconds = HopSeconds * MathF.Round(motion.Distance(Core.Width, Core.Height)) };
+        if (motion.Seconds > 0)
+            _motions[tileObject.UID] = motion;
+        else
+            _motions.Remove(tileObject.UID);
+    }
+
+    private readonly record struct Motion(Way Way, EDirectionType Direction, Vector2 From, Vector2 To, float Seconds, float Age)
+    {
+        private const float ThrowHeight = 1;
+        private const float HopHeight = 0.7f;
+
+        /// <summary>Cells to go. What is thrown off the board comes back on the other side.</summary>
+        public float Distance(int width, int height)
+        {
+            var (from, to, size) = Direction switch
+            {
+                EDirectionType.kLeft => (-From.X, -To.X, width),
+                EDirectionType.kRight => (From.X, To.X, width),
+                EDirectionType.kDown => (-From.Y, -To.Y, height),
+                _ => (From.Y, To.Y, height),
+            };
+            return to >= from ? to - from : to - from + size + 1;
+        }
+
+        public Vector2 At(int width, int height, out float rise)
+        {
+            var done = Math.Clamp(Age / Seconds, 0, 1);
+            if (Way == Way.Slide)
+            {
+                rise = 0;
+                return Vector2.Lerp(From, To, done);
+            }
+            var gone = Distance(width, height) * done;
+            var hop = Way == Way.Throw ? done : gone % 1;
+            rise = (Way == Way.Throw ? ThrowHeight : HopHeight) * 4 * hop * (1 - hop);
+            var place = From + Direction.ToVector2() * gone;
+            // Half a cell outside one edge is half a cell outside the other.
+            return new Vector2(Wrap(place.X, width), Wrap(place.Y, height));
+        }
+
+        private static float Wrap(float at, int size) => at < -0.5f ? at + size + 1 : at > size + 0.5f ? at - size - 1 : at;
+    }
+}

@@ -1,0 +1,136 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Blocks, boxes and bushes, and how they answer to what happens to them.</summary>
+public sealed class ObjectPart : MatchPart
+{
+    private const float AnswerSeconds = 0.3f;
+
+    /// <summary>The part of a bush that covers whoever stands in it.</summary>
+    private static readonly Rect FrontOfBush = new(-1, -1, 2, 0.98f);
+
+    private readonly Dictionary<uint, Answer> _answers = [];
+    private readonly List<uint> _ended = [];
+    private readonly HashSet<uint> _damaged = [];
+
+    public ObjectPart(MatchView view) : base(view) => Listen<TileObjectChangeEventData>(OnChange);
+
+    private enum Move { Shake, Rustle, Hop }
+
+    public override void Update(float delta)
+    {
+        if (_answers.Count == 0)
+            return;
+        foreach (var (uid, answer) in _answers)
+        {
+            _answers[uid] = answer with { Age = answer.Age + delta };
+            if (answer.Age + delta > AnswerSeconds)
+                _ended.Add(uid);
+        }
+        foreach (var uid in _ended)
+            _answers.Remove(uid);
+        _ended.Clear();
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        foreach (var tile in Core.AllTiles)
+            foreach (var tileObject in tile.ObjectCaches)
+                if (tileObject is TileObject { Visual: not CoastPart.OpenWater } block && !block.Specialty.IsCeiling() && !View.Spitters.IsClosedDoor(block)
+                    && FindLook(block) is { } sprite)
+                    Draw(painter, block, sprite);
+    }
+
+    public void Shake(uint uid) =>
+        _answers[uid] = _answers.GetValueOrDefault(uid) is { Age: > 0 and < AnswerSeconds / 2 } old ? old : new Answer(Move.Shake, 0);
+
+    /// <summary>Somebody walks in or out.</summary>
+    /// <returns>Whether there is a bush.</returns>
+    public bool Rustle(StCellCoord cell)
+    {
+        if (!View.Sight.IsBush(cell))
+            return false;
+        foreach (var tileObject in Core.TileAt(cell)!.ObjectCaches)
+            if (tileObject.IsBushVisual())
+                _answers[tileObject.UID] = new Answer(Move.Rustle, 0);
+        return true;
+    }
+
+    /// <summary>How an object moves just now: its size, and where it is drawn beside its place.</summary>
+    public Vector2 Sway(TileObjectBase tileObject, out Vector2 size)
+    {
+        size = Vector2.One;
+        if (_answers.Count == 0 || !_answers.TryGetValue(tileObject.UID, out var answer))
+            return default;
+        var rest = 1 - answer.Age / AnswerSeconds;
+        var swing = MathF.Sin(answer.Age * 40) * rest;
+        switch (answer.Move)
+        {
+            case Move.Shake:
+                return new Vector2(0.06f * swing, 0);
+            case Move.Rustle:
+                size = new Vector2(1 + 0.06f * swing, 1 - 0.06f * swing);
+                return default;
+            default:
+                var share = answer.Age / AnswerSeconds;
+                size = new Vector2(JOVEasing.BackOut(share, 0.4f, 0.6f, 1));
+                return new Vector2(0, 0.22f * 4 * share * (1 - share));
+        }
+    }
+
+    private void Draw(in Painter painter, TileObject block, Sprite sprite)
+    {
+        var at = View.Motions.Place(block, out var height) + Sway(block, out var size) + new Vector2(0, height);
+        var shade = View.Field.ShadeOf(block.Coordinate) is { A: > 0 } lost ? lost : View.Danger.ShadeOf(block.Coordinate);
+        var look = Look.Plain with { Overlay = shade };
+        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, look);
+        if (block.IsBushVisual() && View.Sight.HasFriendIn(block.Coordinate))
+            painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0, look);
+    }
+
+    /// <summary>A block that takes several hits has its own look for the last one.</summary>
+    private Sprite? FindLook(TileObject block) =>
+        block.HP == 1 && _damaged.Contains(block.UID) && Art.Object(block.Visual + "_cracked") is { } cracked ? cracked
+            : Art.Object(block.Visual, block.Coordinate);
+
+    private void OnChange(TileObjectChangeEventData change)
+    {
+        var tileObject = change.TileObj;
+        switch (change.ChangeType)
+        {
+            case ETileObjectChange.kBurst:
+                _damaged.Add(tileObject.UID);
+                _answers[tileObject.UID] = new Answer(Move.Shake, 0);
+                break;
+            case ETileObjectChange.kCreated:
+                Appear(tileObject, View.IsRecent(change));
+                break;
+            case ETileObjectChange.kDestroyed when tileObject is TileObject && View.IsRecent(change):
+                View.Effects.Play(EEffect.ObjectBreak, tileObject.Coordinate);
+                break;
+            case ETileObjectChange.kDestroyed when View.IsRecent(change):
+                View.PlaySound(tileObject.GetDestorySoundClipName() ?? "", tileObject.Coordinate.Center);
+                break;
+        }
+        if (tileObject.IsBushVisual())
+            View.Sight.MarkStale();
+    }
+
+    private void Appear(TileObjectBase created, bool isHeard)
+    {
+        if (isHeard && created.GetCreateSoundClipName() is { } sound)
+            View.PlaySound(sound, created.Coordinate.Center);
+        if (created is ItemObject)
+            _answers[created.UID] = new Answer(Move.Hop, 0);
+        foreach (var tileObject in Core.TileAt(created.Coordinate)?.ObjectCaches ?? [])
+            if (tileObject is not Bubble && tileObject != created)
+                _answers[tileObject.UID] = new Answer(Move.Rustle, 0);
+    }
+
+    private readonly record struct Answer(Move Move, float Age);
+}

@@ -1,0 +1,182 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Skills;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// The water of bursts: a flower at each centre and one long strip for each arm. All arms are drawn layer by layer, so
+/// that the outlines of a whole chain melt together.
+/// </summary>
+public sealed class WaterPart : MatchPart
+{
+    private const float RunSeconds = 0.16f;
+    private const float ThinSeconds = 0.1f;
+    private const float DrySeconds = 0.6f;
+
+    /// <summary>How far water runs into what stops it, from the middle of the last free cell.</summary>
+    private const float IntoBlock = 0.62f;
+
+    /// <summary>How much larger the water of a chain and of piercing bubbles is.</summary>
+    private const float ChainPower = 1.1f;
+
+    private const int LastShape = 15;
+
+    private static readonly string[] WayNames = ["", "left", "right", "up", "down"];
+
+    private readonly Arm[] _arms = [.. WayNames.Select(way => new Arm($"arm_{way}", $"tip_{way}"))];
+    private readonly Arm[] _blockedArms = [.. WayNames.Select(way => new Arm($"blocked_{way}", $"splash_{way}"))];
+    private readonly Sprite?[] _centre = Layers("centre");
+    private readonly Sprite? _crown = MatchArt.Load("Ingame/burst/crown");
+    private readonly Sprite? _streaks = MatchArt.Load("Ingame/burst/streaks");
+    private readonly Sprite?[] _puddles = [.. Enumerable.Range(1, 4).Select(i => MatchArt.Load($"Ingame/burst/puddle_{i}"))];
+    private readonly List<Flow> _flows = [];
+
+    public WaterPart(MatchView view) : base(view) => Listen<InvokeBurstEventData>(Add);
+
+    /// <summary>Whether any water is drawn that can still trap.</summary>
+    public bool IsFlowing => _flows.Exists(flow => flow.Age < FallUntil);
+
+    // Water is drawn for as long as it can trap.
+    private float FallUntil => Core.InGame.BubbleBurstDurationInMs * 0.001f;
+    private float HoldUntil => FallUntil - ThinSeconds;
+    private float DryUntil => FallUntil + DrySeconds;
+
+    public override void Update(float delta)
+    {
+        for (var i = _flows.Count - 1; i >= 0; i--)
+        {
+            _flows[i] = _flows[i] with { Age = _flows[i].Age + delta };
+            if (_flows[i].Age > DryUntil)
+                _flows.RemoveAt(i);
+        }
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        foreach (var flow in _flows)
+        {
+            if (flow.Age < 0)
+                continue;
+            if (flow.Age >= FallUntil - 0.05f)
+                DrawPuddles(painter, flow);
+            if (flow.Age >= FallUntil)
+                continue;
+            var thin = flow.Age < HoldUntil ? 1 : 1 - 0.4f * (flow.Age - HoldUntil) / (FallUntil - HoldUntil);
+            if (flow.Way == EDirectionType.kNone)
+                DrawCentre(painter, flow, thin);
+            else
+                DrawArm(painter, flow, thin);
+        }
+    }
+
+    /// <summary>PERF: equal shapes follow each other within a layer, so that their pictures take few draw calls.</summary>
+    private static int Order(int layer, int shape) => layer * (LastShape + 1) + shape;
+
+    private void DrawCentre(in Painter painter, in Flow flow, float thin)
+    {
+        var grown = flow.Age < 0.08f ? JOVEasing.BackOut(flow.Age, 0.6f, 0.4f, 0.08f) : 1;
+        var size = grown * thin * flow.Power;
+        for (var layer = 0; layer < _centre.Length; layer++)
+            painter.Put(_centre[layer], flow.From, Depth.Water, Order(layer, LastShape), size);
+        painter.Put(_crown, flow.From, Depth.Effect((int)flow.From.Y), order: 3, size * (flow.Power > 1 ? 1.04f : 1));
+    }
+
+    private void DrawArm(in Painter painter, in Flow flow, float thin)
+    {
+        var run = flow.Length * (flow.Age < RunSeconds ? JOVEasing.QuadraticOut(flow.Age, 0, 1, RunSeconds) : 1);
+        var isBlocked = flow.IsBlocked && flow.Age >= RunSeconds * 0.8f;
+        var arm = (isBlocked ? _blockedArms : _arms)[(int)flow.Way];
+        var shape = (int)flow.Way + (isBlocked ? _arms.Length : 0);
+        var step = flow.Way.ToVector2();
+        var end = flow.From + step * run;
+        var across = thin * flow.Power;
+        var scale = flow.Way.IsHorizontal() ? new Vector2(1, across) : new Vector2(across, 1);
+
+        // The strip's pivot lies at its end; what would reach behind the centre is cut off.
+        var behind = Behind(flow.Way, run);
+        for (var layer = 0; layer < arm.Layers.Length; layer++)
+            painter.PutPart(arm.Layers[layer], behind, default, end, scale, Depth.Water, Order(layer, shape), 0);
+
+        var front = isBlocked ? -12 / 64f : 4 / 64f;
+        var slide = new Vector2(0, flow.Age * 5 % 1);
+        painter.PutPart(_streaks, new Rect(-1, -run, 2, run + front), slide, end, new Vector2(across, 1), Depth.Water, Order(3, 0), flow.Way.TurnFromUp());
+        painter.Put(arm.Front, end, Depth.Water, Order(4, shape));
+    }
+
+    /// <summary>Harmless: they only tell where the water was.</summary>
+    private void DrawPuddles(in Painter painter, in Flow flow)
+    {
+        var size = 1 - Math.Clamp((flow.Age - FallUntil) / (DryUntil - FallUntil), 0, 1);
+        var step = flow.Way.ToVector2();
+        var first = flow.Way == EDirectionType.kNone ? 0 : 1;
+        for (var i = first; i <= (int)flow.Length; i++)
+        {
+            var at = flow.From + step * i;
+            painter.Put(_puddles[((int)at.X * 3 + (int)at.Y) % _puddles.Length], at, Depth.Marks, order: 5, scale: size);
+        }
+    }
+
+    private static Rect Behind(EDirectionType way, float run) => way switch
+    {
+        EDirectionType.kRight => new Rect(-run, -2, run + 2, 4),
+        EDirectionType.kLeft => new Rect(-2, -2, run + 2, 4),
+        EDirectionType.kUp => new Rect(-2, -run, 4, run + 2),
+        _ => new Rect(-2, -2, 4, run + 2),
+    };
+
+    /// <summary>Turns the wet cells into centres and arms. Arms that leave pipes have no centre.</summary>
+    private void Add(InvokeBurstEventData bursts)
+    {
+        var list = bursts.BurstList;
+        var centres = 0;
+        for (var i = 0; i < list.Count; i++)
+        {
+            var burst = list[i];
+            if (!View.IsRecent(burst.InvokeTimestamp))
+                continue;
+            // Skills that pierce strike without water.
+            if (burst.Explosive is ExplosionFromSkill { IsPiercing: true } strike)
+                View.Effects.Play((EEffect)strike.ParticleId, burst.Coordinate);
+            else if (burst.Direction == EDirectionType.kNone)
+                _flows.Add(new Flow(burst.Coordinate.Center, EDirectionType.kNone, 0, false, centres > 0 ? ChainPower : 1, -DelayOf(centres++)));
+            else
+                i = AddArm(list, i, centres);
+        }
+    }
+
+    /// <summary>Joins the cells that follow each other in one line. Returns the place of the last one in the list.</summary>
+    private int AddArm(IReadOnlyList<StBurst> list, int start, int centres)
+    {
+        var first = list[start];
+        var step = first.Direction.ToVector2();
+        var end = start + 1;
+        while (end < list.Count && list[end].Direction == first.Direction && list[end].Explosive == first.Explosive
+            && list[end].Coordinate == first.Coordinate + step * (end - start))
+            end++;
+        var stop = list[end - 1].BurstType;
+        var cells = end - start - (stop is EBurst.kBlocked or EBurst.kHasBroken ? 1 : 0);
+        var isBlocked = stop == EBurst.kBlocked || cells == 0;
+        var power = centres > 1 || first.Piercing ? ChainPower : 1;
+        var length = cells + (isBlocked ? IntoBlock : 0);
+        _flows.Add(new Flow(first.Coordinate.Center - step, first.Direction, length, isBlocked, power, -DelayOf(centres - 1)));
+        return end - 1;
+    }
+
+    /// <summary>Seconds until the water of a chain's centre starts. The eye follows a chain when they come one after the other.</summary>
+    private static float DelayOf(int centre) => Math.Clamp(centre, 0, 2) * 0.06f;
+
+    private static Sprite?[] Layers(string name) =>
+        [MatchArt.Load($"Ingame/burst/{name}_edge"), MatchArt.Load($"Ingame/burst/{name}_foam"), MatchArt.Load($"Ingame/burst/{name}_stream")];
+
+    private sealed class Arm(string name, string front)
+    {
+        public Sprite?[] Layers { get; } = WaterPart.Layers(name);
+        public Sprite? Front { get; } = MatchArt.Load("Ingame/burst/" + front);
+    }
+
+    /// <summary>One arm of water, or a centre when it has no way.</summary>
+    private readonly record struct Flow(Vector2 From, EDirectionType Way, float Length, bool IsBlocked, float Power, float Age);
+}

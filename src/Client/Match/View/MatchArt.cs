@@ -1,0 +1,51 @@
+using Kiv.Engine.Drawing;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The sprites of a match, each looked up once. A missing one draws nothing.</summary>
+public sealed class MatchArt(string theme)
+{
+    /// <summary>Colours that have a sign and a bubble of their own.</summary>
+    public const int TeamCount = GraphicConstant.DEFAULT_MAX_TEAM;
+
+    private readonly Dictionary<string, Sprite?> _pictures = [];
+    private readonly Dictionary<string, Sprite?> _tiles = [];
+    private readonly Dictionary<string, Sprite?> _objects = [];
+    private readonly Dictionary<string, Sprite?> _items = [];
+    private readonly Dictionary<string, Sprite?[]> _variants = [];
+
+    /// <summary>Names come from map files, which may be anybody's: they must stay below the theme's folder.</summary>
+    public string Theme { get; } = IsSafe(theme) ? theme : "forest";
+
+    public Sprite? Tile(string visual) => Find(_tiles, "tile", visual);
+
+    public Sprite? Object(string visual) => Find(_objects, "object", visual);
+
+    /// <summary>One of the looks that a block has, always the same on a cell.</summary>
+    public Sprite? Object(string visual, StCellCoord cell)
+    {
+        if (!_variants.TryGetValue(visual, out var variants))
+            _variants[visual] = variants = [.. new[] { visual, visual + "_2", visual + "_3" }.Select(Object).TakeWhile(sprite => sprite != null)];
+        return variants.Length == 0 ? null : variants[(cell.X * 7 + cell.Y * 5 + cell.X * cell.Y) % variants.Length];
+    }
+
+    public Sprite? Item(string name) => Find(_items, "item", name);
+
+    /// <summary>By a path that a table names.</summary>
+    public Sprite? Picture(string path) =>
+        _pictures.TryGetValue(path, out var sprite) ? sprite : _pictures[path] = path.Length > 0 ? Load(path) : null;
+
+    public static Sprite? Load(string path) => JOVResources.Load<Sprite>(path);
+
+    public static Sprite?[] LoadAll(string path, int count, string ending = "") =>
+        [.. Enumerable.Range(0, count).Select(i => Load($"{path}_{i}{ending}"))];
+
+    private static bool IsSafe(string name) => name.Length > 0 && name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-');
+
+    private Sprite? Find(Dictionary<string, Sprite?> known, string folder, string name)
+    {
+        if (!known.TryGetValue(name, out var sprite))
+            known[name] = sprite = IsSafe(name) ? Load($"Ingame/Map/{Theme}/{folder}/{name}") : null;
+        return sprite;
+    }
+}

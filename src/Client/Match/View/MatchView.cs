@@ -1,0 +1,224 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// The picture of a running match: made after the match is initialised and its players have joined, drawn until disposed.
+/// It follows the match by itself and never changes it.
+/// </summary>
+public sealed class MatchView : IDisposable
+{
+    private const float OldestShown = 5;
+
+    /// <summary>A match whose time has stood still so long is paused or over.</summary>
+    private const float StillSeconds = 0.25f;
+
+    private static readonly Color ZombieMatchOutline = Color.Parse("#8E1233");
+
+    private readonly List<MatchPart> _parts = [];
+    private readonly IDisposable _update;
+    private (float Core, float View) _lastStep;
+
+    public MatchView(Host host, GameCore core, MatchViewOptions? options = null)
+    {
+        (Host, Core, Options) = (host, core, options ?? new MatchViewOptions());
+        (TeamColorData, Slots) = (IsZombieMatch ? StTeamColorData.BlueFirst : Options.TeamColorData, Options.Slots);
+        Art = new MatchArt(core.Theme);
+        Root = new SceneObject("Match");
+        Mode = GameModesTable.GetTableRow((int)core.CurrentGameMode);
+        Effects = new ParticleController(Root, theme: Art.Theme);
+        Sight = new Sight(core);
+        Sight.Update(core.MyPlayer);
+        Motions = Add(new MotionPart(this));
+        Fuses = Add(new FusePart(this));
+        Add(new BoardPart(this));
+        Add(new CoastPart(this));
+        Objects = Add(new ObjectPart(this));
+        Items = Add(new ItemPart(this));
+        Danger = Add(new DangerPart(this));
+        Water = Add(new WaterPart(this));
+        Bubbles = Add(new BubblePart(this));
+        Roofs = Add(new RoofPart(this));
+        Tasks = Add(new TaskPart(this));
+        Players = Add(new PlayerPart(this));
+        Pets = Add(new PetPart(this));
+        Aim = Add(new AimPart(this));
+        Charges = Add(new ChargePart(this));
+        SkillObjects = Add(new SkillObjectPart(this));
+        Projectiles = Add(new ProjectilePart(this));
+        Field = Add(new FieldPart(this));
+        Zones = Add(new ZonePart(this));
+        Flags = Add(new FlagPart(this));
+        Drops = Add(new DropPart(this));
+        Add(new ReturnPart(this));
+        Monsters = Add(new MonsterPart(this));
+        Spitters = Add(new SpitPart(this));
+        Fog = Add(new FogPart(this));
+        Camera = Add(new MatchCamera(this));
+        Guides = Add(new GuidePart(this));
+        Root.Add<Canvas>().View = this;
+        GatherPictures();
+        _update = host.On(FramePhase.Animators, Update, order: -1);
+    }
+
+    public Host Host { get; }
+    public GameCore Core { get; }
+    public MatchViewOptions Options { get; }
+
+    public StTeamColorData TeamColorData { get; set; }
+
+    /// <summary>Counts for the figures made from now on, and for the next bubbles.</summary>
+    public IReadOnlyList<StSlotInfo> Slots { get; set; }
+
+    /// <summary>Everything that the view adds to the scene.</summary>
+    public SceneObject Root { get; }
+    public GameModesTable.GameModesData? Mode { get; }
+    public MatchCamera Camera { get; }
+    public Sight Sight { get; }
+    public MotionPart Motions { get; }
+    public FusePart Fuses { get; }
+    public ObjectPart Objects { get; }
+    public ItemPart Items { get; }
+    public BubblePart Bubbles { get; }
+    public PlayerPart Players { get; }
+    public PetPart Pets { get; }
+    public ParticleController Effects { get; }
+    public DangerPart Danger { get; }
+    public WaterPart Water { get; }
+    public SkillObjectPart SkillObjects { get; }
+    public ProjectilePart Projectiles { get; }
+    public ZonePart Zones { get; }
+    public MonsterPart Monsters { get; }
+    public AimPart Aim { get; }
+    public ChargePart Charges { get; }
+    public TaskPart Tasks { get; }
+    public FieldPart Field { get; }
+    public DropPart Drops { get; }
+    public FlagPart Flags { get; }
+    public RoofPart Roofs { get; }
+    public SpitPart Spitters { get; }
+    public FogPart Fog { get; }
+    public GuidePart Guides { get; }
+    public MatchArt Art { get; }
+
+    /// <summary>Seconds that the picture has run, for whatever hovers and breathes.</summary>
+    public float Time { get; private set; }
+
+    /// <summary>The player from whose point of view the match is shown: the user's own, or the one being watched.</summary>
+    public Player? Focus { get; set; }
+
+    /// <summary>Null when everything is seen: nobody plays here, and nobody is watched.</summary>
+    public Player? Watcher => Focus ?? Core.MyPlayer;
+
+    /// <summary>Always 1: the view is whole once it is made.</summary>
+    public float LoadProgress => 1;
+
+    /// <summary>The match's time goes on.</summary>
+    public bool IsRunning => Time - _lastStep.View < StillSeconds;
+
+    public bool IsZombieMatch => Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
+
+    public int ColorOf(Player player) => IsZombieMatch && Core.IsFinished
+        ? StTeamColorData.ColorInTag(Players.Find(player.UID)?.Figure.IsHunter == true) : TeamColorData.ColorOf(player);
+
+    /// <summary>From the watcher's point of view. In zombie matches the shape counts, not the team.</summary>
+    public bool IsRival(Player player) =>
+        Watcher is { } watcher && (IsZombieMatch ? watcher.HasZombiePolymorphBuff != player.HasZombiePolymorphBuff : watcher.Team != player.Team);
+
+    /// <summary>Rivals are picked out in the dark tone of their team's colour; one red for all would pass for a team.</summary>
+    public Color? OutlineOf(Player player) =>
+        !IsRival(player) ? null
+        : IsZombieMatch ? ZombieMatchOutline
+        : Color.Lerp(GraphicConstant.Instance.GetTeamColor(ColorOf(player)), Color.Black, 0.4f);
+
+    /// <summary>Plays an emotion; any animation that the match needs interrupts it.</summary>
+    public void AnimateCharacterByEmotion(uint uid, JOVMeshCharacter.EState state) => Players.Find(uid)?.Figure.Play(state, usingPriority: true);
+
+    /// <summary>Lessons stop the water in a decoy's bubble.</summary>
+    public void HoldCharacterBombBubbleEffect(uint uid) => SkillObjects.FindBomb(uid)?.Bubble.HoldBubbleEffect();
+
+    public StSlotInfo? FindSlot(uint uid) => Slots.FirstOrDefault(slot => slot.UID == uid);
+
+    /// <summary>With or without the effect with which they arrive.</summary>
+    public void ShowPlayers(bool withEffect)
+    {
+        foreach (var player in Players.All)
+            player.Show(withEffect);
+    }
+
+    public void HidePlayers()
+    {
+        foreach (var player in Players.All)
+            player.IsHidden = true;
+    }
+
+    /// <summary>What happened longer ago, before a pause or while the connection was gone, isn't shown any more.</summary>
+    public bool IsRecent(ITimeBaseEvent eventData) => IsRecent(eventData.EventTimestamp);
+
+    /// <param name="timestamp">Match time in milliseconds.</param>
+    public bool IsRecent(uint timestamp) => Core.CurrentTime - OldestShown < timestamp * 0.001f;
+
+    /// <summary>Asks for a sound at a place of the board.</summary>
+    public void PlaySound(string clip, Vector2? at = null)
+    {
+        if (clip.Length > 0 && Core.Events.HasCallback<PlayGameSoundEventData>())
+            Core.Events.SendEvent(new PlayGameSoundEventData(clip, at));
+    }
+
+    public void Dispose()
+    {
+        _update.Dispose();
+        foreach (var part in _parts)
+            part.Dispose();
+        Effects.Dispose();
+        Root.Destroy();
+    }
+
+    /// <summary>PERF: what stands among the players shares one texture, or each of them would break the drawing into more calls.</summary>
+    private void GatherPictures()
+    {
+        var theme = $"ingame/map/{Art.Theme}";
+        string[] folders =
+        [
+            $"{theme}/object", $"{theme}/item", $"{theme}/tile", "ingame/bubble", "ingame/burst", "ingame/effect", "ingame/mark", "ingame/mode",
+            "ingame/skill", "ingame/map/forest/monster", "models/characters/shadows", "models/accessories/sprites",
+        ];
+        Host.Graphics.Renderer?.Gather(folders.SelectMany(Host.Resources.PathsBelow).Select(MatchArt.Load).OfType<Sprite>().Select(sprite => sprite.Texture));
+    }
+
+    private T Add<T>(T part) where T : MatchPart
+    {
+        _parts.Add(part);
+        return part;
+    }
+
+    private void Update()
+    {
+        var delta = Host.Clock.Delta;
+        Time += delta;
+        if (Core.CurrentTime != _lastStep.Core)
+            _lastStep = (Core.CurrentTime, Time);
+        Sight.Update(Watcher);
+        foreach (var part in _parts)
+            Host.Guard((part, delta), static call => call.part.Update(call.delta));
+    }
+
+    private void Draw(Renderer2D renderer)
+    {
+        var painter = new Painter(renderer);
+        foreach (var part in _parts)
+            Host.Guard((part, painter), static call => call.part.Draw(call.painter));
+    }
+
+    private sealed class Canvas : Renderer
+    {
+        public MatchView View { get; set; } = null!;
+
+        public override void Draw(Renderer2D renderer) => View.Draw(renderer);
+    }
+}

@@ -1,0 +1,257 @@
+using System.Numerics;
+using Kiv.Engine.Meshes;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Plays the animation states of one mesh: numbers of its kind's state enumeration, 0 for none.</summary>
+public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, JOVMeshAnimator.State> states)
+{
+    public const float DEFAULT_CROSSFADE_LENGTH = 0.1f;
+
+    private readonly Dictionary<string, MeshClip?> _clips = [];
+    private MeshClip? _clip;
+    private string _clipName = "";
+    private bool _hasPlayed;
+    private float _time;
+    private (string Clip, float Speed)? _heldBack;
+
+    /// <summary>Told the previous and the new state.</summary>
+    public event Action<int, int>? OnStateChanged;
+
+    /// <summary>Seconds from one clip to the next.</summary>
+    public float CrossfadeLength { get; set; } = DEFAULT_CROSSFADE_LENGTH;
+
+    /// <summary>How often a loop is followed by one of its variants, in tenths.</summary>
+    public int VariantChance { get; set; } = ClipGroup.RANDOM_PERCENTAGE;
+
+    /// <summary>Follows every state that plays once.</summary>
+    public int DefaultState { get; private set; }
+
+    public int CurrentState { get; private set; }
+
+    /// <summary>Set by the first clip, for good.</summary>
+    public bool IsPlaying => _hasPlayed;
+
+    public float PlayingSpeed { get; private set; } = 1;
+
+    /// <summary>How far the face texture is shifted, y up.</summary>
+    public Vector2 FaceUV { get; private set; }
+
+    public bool IsFreezed { get; private set; }
+
+    /// <summary>Loads the clips of these states now, so that none is missing later.</summary>
+    public void LoadClips(IEnumerable<int> wanted)
+    {
+        foreach (var id in wanted)
+            if (states.TryGetValue(id, out var state))
+                Load(state);
+    }
+
+    /// <returns>The clip's length in seconds, or 0 when nothing plays.</returns>
+    /// <param name="usingPriority">Refuses the state when the current one's priority is lower.</param>
+    /// <param name="alreadySet">The state's group and callback were chosen before.</param>
+    public float PlayAnimation(int stateId, float speed = 1, bool usingPriority = false, bool alreadySet = false, Action<int>? onFinished = null)
+    {
+        if (!float.IsFinite(speed) || speed <= 0)
+        {
+            Debug.LogError($"State {stateId} can't play at speed {speed}");
+            return 0;
+        }
+        var previous = states.GetValueOrDefault(CurrentState);
+        if (!states.TryGetValue(stateId, out var state))
+        {
+            onFinished.SafeInvoke(stateId);
+            return 0;
+        }
+        if (usingPriority && previous != null && previous.Priority < state.Priority)
+            return 0;
+
+        Load(state);
+        var (previousId, replaced) = (CurrentState, previous?.OnFinished);
+        CurrentState = stateId;
+        if (!alreadySet)
+            state.Set(onFinished);
+        if (previousId != stateId)
+            OnStateChanged?.Invoke(previousId, stateId);
+        PlayingSpeed = speed;
+        var length = PlayClip(state.Group.CurAnimation.ClipName, speed);
+        // A state with a callback of its own replaces the other silently.
+        if (onFinished == null)
+            replaced.SafeInvoke(previousId);
+        return length;
+    }
+
+    /// <summary>Plays a state that plays once so that it lasts this many seconds.</summary>
+    /// <param name="isReserved">Chooses the state's group and callback now.</param>
+    public void PlayAnimationByDuration(int stateId, float duration, float speed = 1, bool isReserved = false, Action<int>? onFinished = null)
+    {
+        if (!states.TryGetValue(stateId, out var state) || state.CurPlayType != State.PlayType.kOnce)
+        {
+            Debug.LogError($"State {stateId} can't be played by duration: it is missing or loops");
+            return;
+        }
+        if (isReserved)
+            state.Set(onFinished);
+        var length = GetAnimationLength(stateId);
+        PlayAnimation(stateId, length > 0 && duration > 0 ? length / duration : speed, alreadySet: true);
+    }
+
+    /// <param name="ignorePrevious">Leaves a looping state at once; one that plays once may finish.</param>
+    public void SetDefaultAnimation(int stateId, bool ignorePrevious = false)
+    {
+        DefaultState = stateId;
+        if (ignorePrevious && states.TryGetValue(CurrentState, out var current) && current.CurPlayType != State.PlayType.kOnce)
+            PlayAnimation(stateId);
+    }
+
+    /// <summary>Chooses the state's group anew, without playing it.</summary>
+    public void SetClipGroup(int stateId) => states.GetValueOrDefault(stateId)?.Set(null);
+
+    public float GetAnimationLength(int stateId) =>
+        states.TryGetValue(stateId, out var state) ? Find(state.Group.CurAnimation)?.Length ?? 0 : 0;
+
+    public State.PlayType GetAnimPlayType(int stateId) => states.GetValueOrDefault(stateId)?.CurPlayType ?? State.PlayType.kOnce;
+
+    public bool HasAnimationClip(string clipName) => _clips.GetValueOrDefault(clipName) != null;
+
+    public void RemoveAllClips()
+    {
+        _clips.Clear();
+        CurrentState = 0;
+    }
+
+    /// <summary>Starts the current state from its first clip.</summary>
+    public void RewindAnimation()
+    {
+        if (!states.TryGetValue(CurrentState, out var state))
+            return;
+        state.Group.Reset();
+        PlayClip(state.Group.CurAnimation.ClipName, PlayingSpeed);
+    }
+
+    /// <summary>Time stands still; of the clips asked for meanwhile, the last one starts with <see cref="ReleaseAnimating"/>.</summary>
+    public void FreezeAnimating() => IsFreezed = true;
+
+    public void ReleaseAnimating()
+    {
+        IsFreezed = false;
+        if (_heldBack is var (clip, speed))
+            PlayClip(clip, speed);
+        _heldBack = null;
+    }
+
+    /// <summary>Tells the end of the current state now, once.</summary>
+    public void NotifyAnimFinishIfHas()
+    {
+        if (!states.TryGetValue(CurrentState, out var state))
+            return;
+        var callback = state.OnFinished;
+        state.OnFinished = null;
+        callback.SafeInvoke(CurrentState);
+    }
+
+    public void ClearAnimationCallbacks()
+    {
+        foreach (var state in states.Values)
+            state.OnFinished = null;
+    }
+
+    public void Update(float seconds)
+    {
+        if (IsFreezed || !states.TryGetValue(CurrentState, out var state))
+            return;
+        _time += seconds;
+        pose.Advance(seconds * PlayingSpeed);
+        var length = (_clip?.Length ?? 0) / PlayingSpeed;
+        if (_time >= length)
+            GoOn(state, length);
+        FaceUV = states[CurrentState].Group.GetFaceUV(_time);
+    }
+
+    private void GoOn(State state, float length)
+    {
+        if (state.Group.NextClip(VariantChance))
+            PlayNext(state.Group.CurAnimation, length);
+        else if (DefaultState != 0)
+            PlayAnimation(DefaultState);
+        else
+            state.OnFinished.SafeInvoke(CurrentState);
+    }
+
+    private void PlayNext(AnimationData next, float length)
+    {
+        // A loop runs on by itself: starting it anew would blur its seam.
+        if (next.ClipName == _clipName && _clip is { Loops: true, Length: > 0 })
+            _time %= length;
+        else
+            PlayClip(next.ClipName, PlayingSpeed);
+    }
+
+    private float PlayClip(string name, float speed)
+    {
+        if (IsFreezed)
+        {
+            _heldBack = (name, speed);
+            return 0;
+        }
+        (_time, _clipName) = (0, name);
+        // Without its clip a state is over at once.
+        _clip = _clips.GetValueOrDefault(name);
+        if (_clip == null)
+            return 0;
+        pose.Play(_clip, _hasPlayed ? CrossfadeLength : 0);
+        _hasPlayed = true;
+        return _clip.Length;
+    }
+
+    private void Load(State state)
+    {
+        foreach (var group in state.ClipGroups)
+            foreach (var animation in group.Animations)
+                Find(animation);
+    }
+
+    private MeshClip? Find(AnimationData animation)
+    {
+        if (_clips.TryGetValue(animation.ClipName, out var clip))
+            return clip;
+        clip = JOVResources.Load<MeshClip>(animation.FilePath);
+        if (clip == null)
+            Debug.LogError($"There is no clip {animation.FilePath}");
+        return _clips[animation.ClipName] = clip;
+    }
+
+    /// <summary>One animation state of one mesh, with the groups of clips it may show.</summary>
+    public sealed class State(int id, string name, int priority, IReadOnlyList<ClipGroup> groups)
+    {
+        public enum PlayType { kOnce, kLoop, kSequence }
+
+        public int ID => id;
+        public string StateName => name;
+        public int Priority => priority;
+        public IReadOnlyList<ClipGroup> ClipGroups => groups;
+
+        /// <summary>The group chosen when the state was last entered.</summary>
+        public ClipGroup Group { get; private set; } = groups[0];
+
+        public Action<int>? OnFinished { get; set; }
+
+        public PlayType CurPlayType => groups[0] switch
+        {
+            ClipGroupLoop => PlayType.kLoop,
+            ClipGroupSequence => PlayType.kSequence,
+            _ => PlayType.kOnce,
+        };
+
+        /// <summary>The same state for another mesh.</summary>
+        public State Copy() => new(id, name, priority, [.. groups.Select(group => group.Copy())]);
+
+        /// <summary>Chooses one of the groups and starts it anew.</summary>
+        public void Set(Action<int>? onFinished)
+        {
+            Group = groups[GlobalRandom.Range(0, groups.Count)];
+            OnFinished = onFinished;
+            Group.Reset();
+        }
+    }
+}

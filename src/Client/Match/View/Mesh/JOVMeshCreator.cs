@@ -1,0 +1,168 @@
+using System.Globalization;
+using System.Numerics;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Config;
+using Kiv.Tables.Match;
+using static Kiv.Client.Match.JOVMeshCharacter;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Makes every figure that is seen, out of the tables and the models they name.</summary>
+public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
+{
+    private const string Shadow = "Models/Characters/Shadows/shadow_ui";
+
+    private static readonly int[] CrabSuit = [110023, 110022];
+
+    private readonly Dictionary<int, IReadOnlyDictionary<int, JOVMeshAnimator.State>> _states = [];
+    private IReadOnlyDictionary<int, IReadOnlyList<int>>? _characterPresets;
+    private IReadOnlyDictionary<int, IReadOnlyList<int>>? _vehiclePresets;
+
+    private enum EStateType { kNone, kCharacter, kVehicle, kGgomul, kPet, kMonster }
+
+    /// <summary>Forgets what was read of the tables, after they have changed.</summary>
+    public void Initialize()
+    {
+        _states.Clear();
+        _characterPresets = _vehiclePresets = null;
+    }
+
+    /// <summary>A character, or another person of the game, with its own head and body; null when no table knows the id.</summary>
+    public JOVMeshCharacter? CreateCharacter(int characterId)
+    {
+        if (!GetCharacterData(characterId, out var modelId, out var colorId) || ModelsTable.GetTableRow(modelId) is not { } model)
+            return null;
+        var color = ConfigColorsTable.GetTableRow(colorId)?.OwnerColorIndex ?? 0;
+        var character = Create<JOVMeshCharacter>(model.Name, characterId, model, MeshKind.Character, color);
+        foreach (var part in new[] { model.HeadID, model.BodyID })
+            if (CreateItemResource(part) is { } item)
+                character.SetDefaultMeshSegment(item);
+        return character;
+    }
+
+    /// <summary>A hunter in a game of tag: the character in a crab suit, out of which its own face looks.</summary>
+    public JOVMeshCharacter? CreateHunter(int characterId)
+    {
+        var hunter = CreateCharacter(characterId);
+        foreach (var part in CrabSuit)
+            hunter?.SetDefaultMeshSegment(CreateItemResource(part)!);
+        return hunter;
+    }
+
+    public JOVMeshPet CreatePet(int petId)
+    {
+        var pet = PetTable.GetTableRow(petId) ?? throw new KeyNotFoundException($"There is no pet {petId}");
+        return CreateCreature<JOVMeshPet>(pet.Name, petId, pet.ModelID, MeshKind.Pet);
+    }
+
+    public JOVMeshVehicle CreateVehicle(int vehicleId)
+    {
+        var vehicle = VehicleTable.GetTableRow(vehicleId) ?? throw new KeyNotFoundException($"There is no vehicle {vehicleId}");
+        return CreateCreature<JOVMeshVehicle>(vehicle.Name, vehicleId, vehicle.ModelID, MeshKind.Vehicle);
+    }
+
+    public JOVMeshMonster CreateMonster(int modelId) => CreateCreature<JOVMeshMonster>($"monster({modelId})", 0, modelId, MeshKind.Monster);
+
+    public static bool TryGetTeamColor(int teamIndex, out Color main, out Color overlay)
+    {
+        var colors = GraphicConstant.Instance.TeamCharacterMeshColors;
+        var known = teamIndex >= 0 && teamIndex < colors.Length;
+        (main, overlay) = known ? (colors[teamIndex].MainColor, colors[teamIndex].Overlay) : (Color.Black, Color.Clear);
+        return known;
+    }
+
+    /// <summary>The row among the characters, else among the other persons.</summary>
+    public static bool GetCharacterData(int characterId, out int modelId, out int colorId)
+    {
+        (modelId, colorId) = CharacterTable.GetTableRow(characterId) is { } character ? (character.ModelID, character.DefaultColorID)
+            : NPCsTable.GetTableRow(characterId) is { } person ? (person.ModelID, person.DefaultColorID) : (0, 0);
+        return modelId != 0;
+    }
+
+    /// <summary>Reads "x,y,z". A part that is no number counts as 0, other texts as zero altogether.</summary>
+    public static Vector3 ConvertStringToVector3(string text)
+    {
+        static float Read(string part) => float.TryParse(part, CultureInfo.InvariantCulture, out var value) ? value : 0;
+        return text.Split(',') is [var x, var y, var z] ? new(Read(x), Read(y), Read(z)) : Vector3.Zero;
+    }
+
+    private T CreateCreature<T>(string name, int id, int modelId, MeshKind kind) where T : JOVCreatureMesh, new()
+    {
+        var model = ModelsTable.GetTableRow(modelId) ?? throw new KeyNotFoundException($"{name}: there is no model {modelId}");
+        var creature = Create<T>(name, id, model, kind, 0);
+        foreach (var part in new[] { model.SubData1, model.SubData2 })
+            if (AnimationData.IsPresent(part) && MeshSegment.Load(kind.PartsOf(model.RootPath), part) is { } segment)
+                creature.AddMeshSegment(segment);
+        if (AnimationData.IsPresent(model.AdditionalObject))
+            creature.AddAdditionalObject(MeshTemplates.Create<JOVAdditionalObject>(kind.TemplatesOf(model.RootPath) + model.AdditionalObject, creature.Object));
+        return creature;
+    }
+
+    private T Create<T>(string name, int id, ModelsTable.ModelsData model, MeshKind kind, int color) where T : JOVPartedMesh, new()
+    {
+        var mesh = new SceneObject(name).Add<T>();
+        mesh.Initialize(id, model, kind, CopyStates(model), PresetsOf(kind), color);
+        mesh.AddShadow(JOVPartedMesh.EShadowType.kIngame, Shadow, model.IngameShadowPos, model.IngameShadowScale);
+        mesh.AddShadow(JOVPartedMesh.EShadowType.kUI, Shadow, model.UIShadowPos, model.UIShadowScale);
+        return mesh;
+    }
+
+    /// <summary>Every mesh has states of its own; the texts behind them are read once.</summary>
+    private Dictionary<int, JOVMeshAnimator.State> CopyStates(ModelsTable.ModelsData model)
+    {
+        if (!_states.TryGetValue(model.ModelID, out var states))
+            _states[model.ModelID] = states = ReadStates(model);
+        return states.ToDictionary(state => state.Key, state => state.Value.Copy());
+    }
+
+    private static Dictionary<int, JOVMeshAnimator.State> ReadStates(ModelsTable.ModelsData model)
+    {
+        var names = (EStateType)model.StateType switch
+        {
+            EStateType.kCharacter => typeof(EState),
+            EStateType.kVehicle => typeof(JOVMeshVehicle.EState),
+            EStateType.kGgomul => typeof(JOVMeshMonster.EGgomulState),
+            EStateType.kPet => typeof(JOVMeshPet.EState),
+            EStateType.kMonster => typeof(JOVMeshMonster.EState),
+            _ => null,
+        };
+        if (names == null)
+            return [];
+        var faceSize = new Vector2(model.FaceTextureSizeX, model.FaceTextureSizeY);
+        return model.AnimationTablePathDataList
+            .Select(row => (row.StateID, Group: ClipGroup.Create(row, faceSize)))
+            .Where(row => row.Group != null)
+            .GroupBy(row => row.StateID, row => row.Group!)
+            .ToDictionary(groups => groups.Key, groups => new JOVMeshAnimator.State(
+                groups.Key, Enum.GetName(names, groups.Key)
+                    ?? $"state {groups.Key}", CharacterAnimationStatesTable.GetTableRow(groups.Key)?.Priority ?? 1, [.. groups]));
+    }
+
+    private IReadOnlyDictionary<int, IReadOnlyList<int>> PresetsOf(MeshKind kind) =>
+        kind == MeshKind.Character ? _characterPresets ??= ReadCharacterPresets()
+        : kind == MeshKind.Pet ? new Dictionary<int, IReadOnlyList<int>>()
+        : _vehiclePresets ??= ReadVehiclePresets();
+
+    private static Dictionary<int, IReadOnlyList<int>> ReadCharacterPresets()
+    {
+        var table = CharacterStatePresetsTable.Get();
+        IReadOnlyList<int> States(Func<CharacterStatePresetsTable.CharacterStatePresetsData, string> column) =>
+            [.. table?.GetStateList<EState>(column).Select(state => (int)state) ?? []];
+        return new()
+        {
+            [(int)EAnimationPreset.kIngame] = States(row => row.Ingame),
+            [(int)EAnimationPreset.kLobby] = States(row => row.Lobby),
+            [(int)EAnimationPreset.kMatchingRoom] = States(row => row.MatchingRoom),
+            [(int)EAnimationPreset.kResult] = States(row => row.Result),
+            [(int)EAnimationPreset.kEmotion] = States(row => row.Emotion),
+            [(int)EAnimationPreset.kLoading] = States(row => row.Loading),
+            [(int)EAnimationPreset.kGettingCharacter] = States(row => row.GettingCharacter),
+        };
+    }
+
+    private static Dictionary<int, IReadOnlyList<int>> ReadVehiclePresets() => new()
+    {
+        [(int)JOVMeshVehicle.EAnimationPreset.kIngame] =
+            [.. VehicleStatePresetsTable.Get()?.GetStateList<JOVMeshVehicle.EState>().Select(state => (int)state) ?? []],
+    };
+}

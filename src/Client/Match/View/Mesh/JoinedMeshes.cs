@@ -1,0 +1,69 @@
+using System.Numerics;
+using Kiv.Engine.Meshes;
+
+namespace Kiv.Client.Match;
+
+/// <summary>A piece of a figure: one on its skeleton, or a thing that hangs on one of its bones.</summary>
+internal readonly record struct MeshPart(SkinnedMesh Mesh)
+{
+    public string? Bone { get; init; }
+    public Matrix4x4 Placement { get; init; }
+
+    /// <summary>Bones of a hanging thing that move by themselves, separated by commas, and what their names begin with on the figure.</summary>
+    public string? Joints { get; init; }
+    public string? Prefix { get; init; }
+}
+
+/// <summary>
+/// Parts joined to one mesh, so that each figure is drawn at one go. Figures that wear the same share it while any of them lives.
+/// </summary>
+internal static class JoinedMeshes
+{
+    private static readonly Dictionary<Key, SkinnedMesh> _joined = [];
+    private static readonly Dictionary<SkinnedMesh, (Key Key, int Users)> _users = new(ReferenceEqualityComparer.Instance);
+
+    /// <param name="team">Whose sign is printed on the clothes; other numbers print none.</param>
+    public static SkinnedMesh Join(IReadOnlyList<MeshPart> parts, int team)
+    {
+        var key = new Key(parts, team);
+        if (!_joined.TryGetValue(key, out var joined))
+        {
+            _joined[key] = joined = Join(parts);
+            foreach (ref var vertex in joined.Vertices.AsSpan())
+                vertex.Uv = PictureSheet.ForTeam(vertex.Uv, team);
+        }
+        _users[joined] = (key, _users.GetValueOrDefault(joined).Users + 1);
+        return joined;
+    }
+
+    /// <summary>Gives back what <see cref="Join"/> gave; true when nobody uses it any more.</summary>
+    public static bool Release(SkinnedMesh joined)
+    {
+        var (key, users) = _users[joined];
+        if (users > 1)
+        {
+            _users[joined] = (key, users - 1);
+            return false;
+        }
+        _users.Remove(joined);
+        _joined.Remove(key);
+        return true;
+    }
+
+    private static SkinnedMesh Join(IReadOnlyList<MeshPart> parts)
+    {
+        var figure = SkinnedMesh.Join([.. parts.Where(part => part.Bone == null).Select(part => part.Mesh)]);
+        var hanging = from part in parts
+                      join bone in figure.Bones on part.Bone equals bone.Name
+                      select part.Mesh.HangOn(bone, part.Placement, part.Joints?.Split(',') ?? [], part.Prefix);
+        return hanging.ToList() is { Count: > 0 } things ? SkinnedMesh.Join([figure, .. things]) : figure;
+    }
+
+    // Loaded meshes hold the same arrays each time, so comparing parts is cheap.
+    private readonly record struct Key(IReadOnlyList<MeshPart> Parts, int Team)
+    {
+        public bool Equals(Key other) => Team == other.Team && Parts.SequenceEqual(other.Parts);
+
+        public override int GetHashCode() => Parts.Aggregate(Team, HashCode.Combine);
+    }
+}

@@ -1,0 +1,138 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Events;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The zone that closes in survival matches: what is lost already, its moving edge, and where that will stop.</summary>
+public sealed class FieldPart : MatchPart
+{
+    private const float ComingWidth = 0.08f;
+    /// <summary>Cells between two places where the tide foams, and how far from the dry land it does.</summary>
+    private const int FoamStep = 3;
+    private const int FoamReach = 5;
+
+    private static readonly Color Coming = Color.Parse("#FFF3B0");
+
+    private readonly Sprite? _tide = MatchArt.Load("Ingame/mode/tide");
+    private readonly Sprite? _line = MatchArt.Load("Ingame/mode/tide_line");
+    private readonly Sprite? _corner = MatchArt.Load("Ingame/mode/tide_corner");
+    private readonly SoundLoop _warning = new("survive_magnet_warning");
+    private bool _isShrinking;
+    private Rect? _open;
+    private Rect _next;
+
+    public FieldPart(MatchView view) : base(view)
+    {
+        Listen<RecvMagneticFieldShrinkEventData>(shrink => _next = Cells(shrink.SafeBottomLeft, shrink.SafeTopRight));
+        Listen<MagneticFieldShrinkEventData>(OnShrink);
+        Listen<ResetMagneticFieldShrinkEventData>(_ =>
+        {
+            (_open, _isShrinking) = (null, false);
+            Foam();
+        });
+        Listen<MagneticFieldStatusEventData>(OnStatus);
+    }
+
+    /// <summary>The cells still open, or all of them.</summary>
+    public Rect Open => _open ?? new Rect(0, 0, Core.Width, Core.Height);
+
+    /// <summary>What will still be open after this step; null while nothing closes.</summary>
+    public Rect? Next => _open == null || _next == _open ? null : _next;
+
+    public bool IsClosing => _open != null;
+    public bool IsWarning => _warning.IsOn;
+
+    /// <summary>Laid over what stands on a lost cell.</summary>
+    public Color ShadeOf(StCellCoord cell) => _open?.Contains(cell.Center) == false ? Shade : default;
+
+    private static Color Shade => GraphicConstant.Instance.MagneticFieldColor.WithAlpha(0.45f);
+
+    public override void Update(float delta) => _warning.Keep(_isShrinking && View.IsRunning);
+
+    public override void Dispose()
+    {
+        _warning.Keep(false);
+        base.Dispose();
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        if (_open is not { } open)
+            return;
+        for (var y = 0; y < Core.Height; y++)
+            for (var x = 0; x < Core.Width; x++)
+                if (!open.Contains(new Vector2(x, y)))
+                    painter.Put(_tide, new Vector2(x + 0.5f, y + 0.5f), Depth.Field);
+        painter.FillAround(new Rect(0, 0, Core.Width, Core.Height), View.Camera.Camera.Area.Grow(1), Shade, Depth.Field);
+        DrawShore(painter, open);
+        if (_next != open)
+            painter.Frame(_next, ComingWidth, Coming.WithAlpha(0.6f + 0.3f * MathF.Sin(View.Time * 5)), Depth.Field, 1);
+    }
+
+    /// <summary>Foam all round what is still dry. Its pictures have the tide above, and at the left.</summary>
+    private void DrawShore(in Painter painter, Rect open)
+    {
+        for (var x = open.Left + 0.5f; x < open.Right; x++)
+        {
+            painter.Put(_line, new Vector2(x, open.Top), Depth.Field, order: 2);
+            painter.Put(_line, new Vector2(x, open.Bottom), Depth.Field, order: 2, turn: 180);
+        }
+        for (var y = open.Bottom + 0.5f; y < open.Top; y++)
+        {
+            painter.Put(_line, new Vector2(open.Left, y), Depth.Field, order: 2, turn: 90);
+            painter.Put(_line, new Vector2(open.Right, y), Depth.Field, order: 2, turn: -90);
+        }
+        painter.Put(_corner, new Vector2(open.Left, open.Top), Depth.Field, order: 3);
+        painter.Put(_corner, new Vector2(open.Right, open.Top), Depth.Field, order: 3, turn: -90);
+        painter.Put(_corner, new Vector2(open.Right, open.Bottom), Depth.Field, order: 3, turn: 180);
+        painter.Put(_corner, new Vector2(open.Left, open.Bottom), Depth.Field, order: 3, turn: 90);
+    }
+
+    private static Rect Cells(StCellCoord bottomLeft, StCellCoord topRight) =>
+        new(bottomLeft.X, bottomLeft.Y, topRight.X - bottomLeft.X + 1, topRight.Y - bottomLeft.Y + 1);
+
+    private void OnShrink(MagneticFieldShrinkEventData shrink)
+    {
+        _open = Cells(shrink.BottomLeft, shrink.TopRight);
+        _isShrinking = shrink.MagnetFieldShrinkStatus switch
+        {
+            MagneticFieldShrinkEventData.EMagnetFieldShrinkStatus.kStart => true,
+            MagneticFieldShrinkEventData.EMagnetFieldShrinkStatus.kEnd => false,
+            _ => _isShrinking,
+        };
+        Foam();
+    }
+
+    /// <summary>Over the flooded cells near the shore, never on two neighbours.</summary>
+    private void Foam()
+    {
+        View.Effects.StopAll(this);
+        if (_open is not { } open)
+            return;
+        for (var y = 1; y < Core.Height; y += FoamStep)
+            for (var x = 1; x < Core.Width; x += FoamStep)
+            {
+                // Not in rows: the places of every other column lie a cell higher.
+                var cell = new StCellCoord(x, y + x / FoamStep % 2);
+                if (Core.InBounds(cell) && !open.Contains(cell.Center) && open.Grow(FoamReach).Contains(cell.Center))
+                    View.Effects.Play(EEffect.MagneticField, cell, this);
+            }
+    }
+
+    private void OnStatus(MagneticFieldStatusEventData changes)
+    {
+        foreach (var (player, status) in changes.Status)
+        {
+            if (View.Players.Find(player.UID) is not { } shown)
+                continue;
+            shown.Keep(EEffect.InMagneticField, status == MagneticFieldStatus.MFS_START);
+            if (status == MagneticFieldStatus.MFS_START && player == View.Watcher)
+                View.PlaySound("survive_magnet_hit", player.Position);
+            if (status != MagneticFieldStatus.MFS_DEAD)
+                continue;
+            shown.PlayEffect(EEffect.DeadInMagneticField);
+            View.PlaySound("survive_magnet_dead", player.Position);
+        }
+    }
+}

@@ -1,0 +1,116 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Tables.Config;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Acorns and balls that are carried home: where they lie, over their carriers' heads, and in a heap on each goal.</summary>
+public sealed class FlagPart : MatchPart
+{
+    /// <summary>Beyond these a heap only grows in the score.</summary>
+    private const int LargestHeap = 6;
+
+    private const float ShineSeconds = 1.5f;
+
+    /// <summary>A flag that comes back sooner than this comes without warning.</summary>
+    private const float WarningLead = 0.5f;
+
+    private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/own_arrow");
+    private readonly Sprite? _ring = MatchArt.Load("Ingame/mode/drop_mark");
+    private readonly Sprite?[] _bases = MatchArt.LoadAll("Ingame/mode/base", MatchArt.TeamCount);
+    private readonly Sprite? _anyBase = MatchArt.Load("Ingame/mode/base_any");
+    private readonly Dictionary<StCellCoord, int> _counts = [];
+    private PlayerView? _shining;
+    private float _shineLeft;
+
+    public FlagPart(MatchView view) : base(view)
+    {
+        Listen<FlagBaseStateChangedEventData>(OnGoal);
+        Listen<PlayerFlagStateChangedEventData>(OnCarrier);
+        Listen<PublishItemEventData>(OnPublish);
+    }
+
+    public Sprite? Picture => View.Items.SpriteOf(ItemObject.FlagItemID);
+
+    /// <summary>Where flags lie or are carried. Only this part changes the list.</summary>
+    public List<Vector2> Places { get; } = [];
+
+    public Sprite? PictureOf(CaptureTheFlag.BaseInfo goal) => goal.TeamID < 0 ? _anyBase : _bases[View.TeamColorData.ColorOfTeam(goal.TeamID)];
+
+    public override void Update(float delta)
+    {
+        if (_shining != null && (_shineLeft -= delta) <= 0)
+            Shine(null);
+        Places.Clear();
+        if (Core.FlagBases.Count == 0)
+            return;
+        foreach (var player in View.Players.All)
+            if (player.Player.HasFlag)
+                Places.Add(player.Motion.Position);
+        foreach (var item in View.Items.Lying)
+            if (item.ItemID == ItemObject.FlagItemID)
+                Places.Add(item.Coordinate.Center);
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        var bob = MathF.Sin(View.Time * 6);
+        foreach (var player in View.Players.All)
+            if (player.Player.HasFlag && player.IsVisible)
+                painter.Put(Picture, player.Head + new Vector2(0, 0.55f + 0.04f * bob), Depth.Signs, order: 2, scale: 1.1f);
+        foreach (var item in View.Items.Lying)
+            if (item.ItemID == ItemObject.FlagItemID)
+                painter.Put(_ring, item.Coordinate.Center, Depth.Marks, order: 3, scale: 1.3f + 0.08f * bob, turn: View.Time * 40);
+        for (var i = 0; i < Core.FlagBases.Count; i++)
+            Draw(painter, Core.FlagBases[i], bob);
+    }
+
+    private void Draw(in Painter painter, CaptureTheFlag.BaseInfo goal, float bob)
+    {
+        var (at, z) = (goal.Coordinate.Center, Depth.Object(goal.Coordinate.Y));
+        painter.Put(PictureOf(goal), at, z, order: -1, scale: 1.15f);
+        for (var i = 0; i < Math.Min(goal.FlagCount, View.Items.FlagIsBall ? 1 : LargestHeap); i++)
+            painter.Put(Picture, at + new Vector2(((i + 1) % 3 - 1) * 0.24f, i / 3 * 0.24f - 0.05f), z, order: i, scale: 0.6f);
+        if (View.Watcher is { HasFlag: true } carrier && goal.IsAlly(carrier.Team))
+            painter.Put(_arrow, at + new Vector2(0, 1.05f + 0.12f * bob), Depth.Signs, scale: 2.2f);
+    }
+
+    /// <summary>Everybody is to notice who has the ball now.</summary>
+    private void OnCarrier(PlayerFlagStateChangedEventData carrier)
+    {
+        if (View.Items.FlagIsBall && (carrier.HasFlag || carrier.Player == _shining?.Player))
+            Shine(carrier.HasFlag ? View.Players.Find(carrier.Player.UID) : null);
+    }
+
+    private void Shine(PlayerView? carrier)
+    {
+        _shining?.Glow.ClearMark();
+        _shining = carrier;
+        _shineLeft = Core.GameModeConfig.RugbyEmphasizeDurationMs is > 0 and var milliseconds ? milliseconds * 0.001f : ShineSeconds;
+        var color = ConfigGlobalTable.GetInt("Rugby:EmphasizeColorIndex", fallback: -1);
+        carrier?.Glow.SetMark(GraphicConstant.Instance.EmphasizeColorPreset.GetOrDefault(color, Color.White), 10);
+    }
+
+    private void OnPublish(PublishItemEventData published)
+    {
+        foreach (var item in published.PublishItemList)
+            if (item.ItemID == ItemObject.FlagItemID && item.TimeToPublish - Core.CurrentTime >= WarningLead)
+            {
+                View.Effects.Play(EEffect.FlagWarning, item.Coordinate);
+                View.PlaySound("flag_regen");
+            }
+    }
+
+    /// <summary>A goal is heard all over the board.</summary>
+    private void OnGoal(FlagBaseStateChangedEventData goal)
+    {
+        var hasGrown = goal.FlagCount > _counts.GetValueOrDefault(goal.Coord);
+        _counts[goal.Coord] = goal.FlagCount;
+        if (!hasGrown && !View.Items.FlagIsBall)
+            return;
+        View.PlaySound("flag_touchdown");
+        View.Effects.Play(EEffect.Touchdown, goal.Coord);
+    }
+}

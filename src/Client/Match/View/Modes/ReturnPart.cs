@@ -1,0 +1,86 @@
+using System.Numerics;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Where players come back, and where they warp from and to.</summary>
+public sealed class ReturnPart : MatchPart
+{
+    /// <summary>This long before a friend respawns, its mark changes to the arrival glow.</summary>
+    private const float ArrivalSeconds = 2.5f;
+
+    private readonly List<Mark> _marks = [];
+
+    public ReturnPart(MatchView view) : base(view)
+    {
+        Listen<RespawnReadyEventData>(OnAnnounced);
+        Listen<RespawnEventData>(OnReturned);
+        Listen<WarpStartEventData>(OnWarp);
+    }
+
+    public override void Update(float delta)
+    {
+        for (var i = _marks.Count - 1; i >= 0; i--)
+        {
+            var mark = _marks[i];
+            var left = mark.Until - Core.CurrentTime;
+            if (left <= 0)
+            {
+                End(mark.Player);
+            }
+            else if (left <= ArrivalSeconds && !View.Effects.IsPlaying(EEffect.RespawnMyTeam, mark))
+            {
+                View.Effects.Stop(EEffect.MyRespawnPoint, mark);
+                View.Effects.Play(EEffect.RespawnMyTeam, mark.Cell, mark);
+            }
+        }
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        var sprites = View.Players.Sprites;
+        foreach (var mark in _marks)
+        {
+            var over = mark.Cell.Center + new Vector2(0, 0.45f + 0.07f * MathF.Sin(View.Time * 6));
+            painter.Put(mark.Player.IsMe ? sprites.Arrow : sprites.Teams[View.ColorOf(mark.Player)], over, Depth.Signs, scale: 1.8f);
+        }
+    }
+
+    private void OnAnnounced(RespawnReadyEventData ready)
+    {
+        End(ready.TargetPlayer);
+        if (!View.IsRecent(ready) || View.Watcher == null || View.IsRival(ready.TargetPlayer))
+            return;
+        _marks.Add(new Mark(ready.TargetPlayer, ready.RespawnCoord, Core.CurrentTime + ready.RespawnDelay));
+        View.Effects.Play(ready.TargetPlayer.IsMe ? EEffect.MyRespawnPoint : EEffect.RespawnPoint, ready.RespawnCoord, _marks[^1]);
+    }
+
+    private void OnReturned(RespawnEventData returned)
+    {
+        End(returned.TargetPlayer);
+        if (View.IsRecent(returned) && View.IsRival(returned.TargetPlayer))
+            View.Effects.Play(EEffect.Respawn, returned.RespawnCoord);
+    }
+
+    private void End(Player player)
+    {
+        for (var i = _marks.Count - 1; i >= 0; i--)
+            if (_marks[i].Player == player)
+            {
+                View.Effects.StopAll(_marks[i]);
+                _marks.RemoveAt(i);
+            }
+    }
+
+    private void OnWarp(WarpStartEventData warp)
+    {
+        if (!View.IsRecent(warp))
+            return;
+        View.Effects.Play(EEffect.WarpHide, new StCellCoord(warp.FromPos));
+        View.Effects.Play(EEffect.WarpShow, new StCellCoord(warp.ToPos));
+    }
+
+    /// <summary>Owns its effects.</summary>
+    private sealed record Mark(Player Player, StCellCoord Cell, float Until);
+}

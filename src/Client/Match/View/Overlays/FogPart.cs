@@ -1,0 +1,134 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Smoke, and the fog of the hunted: one's own player sees only what is near.</summary>
+public sealed class FogPart : MatchPart
+{
+    private const float Smoke = 2.6f;
+    private const float FadeSeconds = 0.4f;
+
+    // Cells to the nearest zombie at which the fog begins to redden, and at which it is reddest.
+    private const float Far = 7;
+    private const float Near = 2;
+    private const int PictureSize = 256;
+
+    /// <summary>Where the hole of the picture ends, as a share of its half width.</summary>
+    private const float HoleShare = 0.5f;
+
+    private static readonly Color SmokeColor = Color.Parse("#E9E4FF");
+    private static readonly Color FogColor = Color.Parse("#2E2460");
+    private static readonly Color AlarmColor = Color.Parse("#A3123F");
+
+    private readonly Sprite _hole = new(CreateHole());
+    private float _strength;
+    private bool _isSmoky;
+    private (Vector2 From, Vector2 To)? _hunt;
+    private Vector2 _radius = new(Smoke);
+    private float _beats;
+
+    public FogPart(MatchView view) : base(view) => view.Tasks.OnTask += OnTask;
+
+    /// <summary>It keeps its last one while it fades.</summary>
+    public Color Color { get; private set; }
+
+    /// <summary>Whose sight it narrows. A replay may show somebody else, far away from the clear spot.</summary>
+    private Player? Me => View.Watcher is { IsMe: true } me ? me : null;
+
+    /// <summary>Whether a place is clear enough to read names there.</summary>
+    public bool Shows(Vector2 place) => _strength < 0.5f || Me is not { } me || Vector2.Distance(place, me.Position) < _radius.Y * 1.4f;
+
+    public override void Update(float delta)
+    {
+        var wanted = _isSmoky || _hunt != null ? 1 : 0;
+        _strength = wanted > _strength ? MathF.Min(wanted, _strength + delta / FadeSeconds) : MathF.Max(wanted, _strength - delta / FadeSeconds);
+        if (_hunt is var (from, to))
+        {
+            // Like a heart, ever faster the nearer a zombie comes.
+            var danger = Danger();
+            _beats += delta * (1 + 1.5f * danger);
+            (Color, _radius) =
+                (Color.Lerp(FogColor, AlarmColor, danger * (0.8f + 0.2f * MathF.Cos(_beats * MathF.Tau))), Smoke * Vector2.Lerp(from, to, Closeness()));
+        }
+        else if (_isSmoky)
+        {
+            (Color, _radius) = (SmokeColor, new Vector2(Smoke));
+        }
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        if (_strength <= 0 || Me is not { } me || View.Players.Find(me.UID) is not { } player)
+            return;
+        var color = Color.WithAlpha(0.94f * _strength);
+        var (middle, seen) = (player.Motion.Position, View.Camera.Camera.Area.Grow(1));
+        var half = _radius / HoleShare;
+        painter.Put(_hole, middle, 2 * half / _hole.Size, Depth.Fog, 0, 0, new Look(color));
+        painter.FillAround(Rect.Around(middle, 2 * half), seen, color, Depth.Fog);
+    }
+
+    public override void Dispose()
+    {
+        View.Tasks.OnTask -= OnTask;
+        View.Host.Graphics.Renderer?.Unload(_hole.Texture);
+        base.Dispose();
+    }
+
+    /// <summary>From 0 to 1 by the nearest zombie.</summary>
+    private float Danger()
+    {
+        var nearest = Far;
+        foreach (var player in Core.Players)
+            if (player.HasZombiePolymorphBuff && Core.MyPlayer is { } me)
+                nearest = MathF.Min(nearest, Vector2.Distance(player.Position, me.Position));
+        return MathF.Min(1, (Far - nearest) / (Far - Near));
+    }
+
+    /// <summary>From 0 to 1 through the last phase of the match.</summary>
+    private float Closeness()
+    {
+        var phase = View.Mode?.FeverStartFromEnd ?? 0;
+        return phase < 1 ? 0 : Math.Clamp(1 - (Core.GameDuration - Core.CurrentTime) * 1000 / phase, 0, 1);
+    }
+
+    private void OnTask(ViewTask task)
+    {
+        if (task is not PlayerViewTask { UID: var uid } || !Core.IsMyPlayer(uid))
+            return;
+        switch (task)
+        {
+            case PlayerViewSmokeShowTask:
+                _isSmoky = true;
+                break;
+            case PlayerViewSmokeHideTask:
+                _isSmoky = false;
+                break;
+            case PlayerViewZombieFogShowTask fog:
+                _hunt = (fog.FromScale, fog.ToScale);
+                break;
+            case PlayerViewZombieFogHideTask:
+                _hunt = null;
+                break;
+        }
+    }
+
+    /// <summary>White all round a soft hole.</summary>
+    private static Texture CreateHole()
+    {
+        var pixels = new byte[PictureSize * PictureSize * 4];
+        var colors = MemoryMarshal.Cast<byte, uint>(pixels.AsSpan());
+        for (var y = 0; y < PictureSize; y++)
+            for (var x = 0; x < PictureSize; x++)
+            {
+                var distance = new Vector2(x + 0.5f, y + 0.5f) / (PictureSize / 2f) - Vector2.One;
+                var share = Math.Clamp((distance.Length() - HoleShare) / (0.95f - HoleShare), 0, 1);
+                // Colours are kept multiplied by their alpha, so for white all four bytes are alike.
+                colors[y * PictureSize + x] = 0x01010101u * (byte)(255 * share * share * (3 - 2 * share));
+            }
+        return new Texture(new Picture(PictureSize, PictureSize, pixels));
+    }
+}

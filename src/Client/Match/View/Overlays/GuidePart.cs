@@ -1,0 +1,140 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Text;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+public enum ENavigationType { kTopScoredPlayer, kRugby, kRugbyTouchDown, kVaccine, kTargetUser }
+
+/// <summary>Arrows at the edge of the picture towards what lies beyond it: the flag, one's goal, vaccines and exits, marked players, and others.</summary>
+public sealed class GuidePart : MatchPart
+{
+    private const float SignSize = 0.62f;
+
+    /// <summary>From an arrow's middle to its word, which stands away from the tip.</summary>
+    private const float WordAway = 0.62f;
+
+    /// <summary>Cells kept from the edge, where the interface would cover an arrow.</summary>
+    private static readonly Vector2 Margin = new(2.8f, 1.7f);
+
+    /// <summary>An arrow stands at least so far from the player whose way it shows.</summary>
+    private const float Clearance = 1.5f;
+
+    private readonly Sprite? _pointer = MatchArt.Load("Ingame/mark/pointer");
+    private readonly HashSet<uint> _targets = [];
+    private readonly HashSet<ENavigationType> _off = [];
+    private readonly Dictionary<ENavigationType, ENavigationType> _looks = [];
+
+    public GuidePart(MatchView view) : base(view) => Listen<TargetNavigationChangedEventData>(change =>
+    {
+        if (!change.Include)
+            _targets.Remove(change.TargetUid);
+        else if (View.Players.Find(change.TargetUid) != null)
+            _targets.Add(change.TargetUid);
+    });
+
+    /// <summary>
+    /// Places to point to beside the match's own, with the picture, and where that isn't enough the word, that says what is there.
+    /// They count as the top scorer's kind.
+    /// </summary>
+    public Dictionary<object, (Func<Vector2?> Place, Sprite? Sign, TextLayout? Word)> Others { get; } = [];
+
+    /// <summary>What is pointed to whenever it is out of the picture. Only this part changes the list.</summary>
+    public List<(ENavigationType Kind, Vector2 Place, Sprite? Sign, TextLayout? Word)> Marks { get; } = [];
+
+    /// <summary>All kinds are on until told otherwise.</summary>
+    public void Show(ENavigationType kind, bool on) => _ = on ? _off.Remove(kind) : _off.Add(kind);
+
+    /// <summary>Marks of one kind wear the sign of another; a look that has no sign of its own leaves the bare arrow.</summary>
+    public void SetLook(ENavigationType kind, ENavigationType look) => _looks[kind] = look;
+
+    public override void Update(float delta)
+    {
+        Marks.Clear();
+        if (View.Camera.Following?.Player is not { } me)
+            return;
+        AddFlags(me);
+        if (View.IsZombieMatch && !me.HasZombiePolymorphBuff && CountHumans() <= Core.GameModeConfig.VaccineNavigationUserCount)
+            foreach (var item in View.Items.Lying)
+                if (View.Items.IsVaccine(item))
+                    Add(ENavigationType.kVaccine, item.Coordinate.Center, View.Items.SpriteOf(item.ItemID));
+        // Like a vaccine, an exit saves a runner; the nearest is enough.
+        if (!me.HasZombiePolymorphBuff && View.Spitters.OpenDoors is { Count: > 0 } exits)
+            Add(ENavigationType.kVaccine, FindNearest(exits, me.Position), View.Spitters.DoorPicture);
+        if (!View.IsZombieMatch || me.HasZombiePolymorphBuff)
+            foreach (var uid in _targets)
+                if (uid != me.UID && View.Players.Find(uid) is { IsDead: false } target)
+                    Add(ENavigationType.kTargetUser, target.Motion.Position, View.Players.Sprites.Teams[View.ColorOf(target.Player)]);
+        foreach (var (place, sign, word) in Others.Values)
+            if (place() is { } point)
+                Add(ENavigationType.kTopScoredPlayer, point, sign, word);
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        if (View.Camera.Following is { } follower && View.Players.ShowsSigns)
+            foreach (var (_, place, sign, word) in Marks)
+                Point(painter, follower.Motion.Position, place, sign, word);
+    }
+
+    private void AddFlags(Player me)
+    {
+        if (!me.HasFlag)
+        {
+            foreach (var place in View.Flags.Places)
+                Add(ENavigationType.kRugby, place, View.Flags.Picture);
+            return;
+        }
+        // A goal may be several cells wide: the nearest stands for all.
+        if (Core.FlagBases.Where(goal => goal.IsAlly(me.Team)).MinBy(goal => Vector2.Distance(goal.Coordinate.Center, me.Position)) is { } home)
+            Add(ENavigationType.kRugbyTouchDown, home.Coordinate.Center, View.Flags.PictureOf(home));
+    }
+
+    private static Vector2 FindNearest(IEnumerable<StCellCoord> cells, Vector2 place) => cells.MinBy(cell => Vector2.Distance(cell.Center, place)).Center;
+
+    private int CountHumans()
+    {
+        var humans = 0;
+        foreach (var player in Core.Players)
+            humans += player.HasZombiePolymorphBuff || player.State is Player.PlayerDeadState ? 0 : 1;
+        return humans;
+    }
+
+    private void Add(ENavigationType kind, Vector2 place, Sprite? sign, TextLayout? word = null)
+    {
+        if (!_off.Contains(kind))
+            Marks.Add((kind, place, _looks.GetValueOrDefault(kind, kind) is var look && look == kind ? sign : SignOf(look), word));
+    }
+
+    private Sprite? SignOf(ENavigationType look) => look switch
+    {
+        ENavigationType.kRugby => View.Flags.Picture,
+        ENavigationType.kRugbyTouchDown when Core.FlagBases.Count > 0 => View.Flags.PictureOf(Core.FlagBases[0]),
+        _ => null,
+    };
+
+    private void Point(in Painter painter, Vector2 from, Vector2 to, Sprite? sign, TextLayout? word)
+    {
+        var seen = View.Camera.Camera.Area;
+        if (seen.Contains(to) || !seen.Contains(from))
+            return;
+        var inner = Rect.Between(seen.Min + Margin, seen.Max - Margin);
+        var way = to - from;
+        // Along the line to the target as far as it stays inside, but never over the player in a corner.
+        var share = MathF.Min(ShareTo(from.X, way.X, inner.Left, inner.Right), ShareTo(from.Y, way.Y, inner.Bottom, inner.Top));
+        var far = MathF.Max(way.Length() * Math.Clamp(share, 0, 1), Clearance);
+        var at = from + Vector2.Normalize(way) * (far + 0.07f * MathF.Sin(View.Time * 6));
+        painter.Put(_pointer, at, Depth.Signs, order: 8, turn: float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90);
+        if (word != null)
+            painter.Write(word, at + new Vector2(0, way.Y > 0 ? -WordAway : WordAway));
+        if (sign == null)
+            return;
+        var scale = SignSize / MathF.Max(sign.Size.X, sign.Size.Y) * (sign.Size.X > SignSize ? 1.35f : 0.8f);
+        painter.Put(sign, at - sign.Bounds.Center * scale, Depth.Signs, order: 9, scale: scale);
+    }
+
+    private static float ShareTo(float from, float way, float low, float high) =>
+        way > 0 ? (high - from) / way : way < 0 ? (low - from) / way : float.PositiveInfinity;
+}

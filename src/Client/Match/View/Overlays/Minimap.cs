@@ -1,0 +1,152 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The whole board in small, as a graphic of the interface. Rivals show only near a friend.</summary>
+[TemplateKind("minimap")]
+public sealed class Minimap : Graphic, ILateUpdate
+{
+    /// <summary>Cells from a friend within which rivals are noticed.</summary>
+    private const int NearColumns = 8;
+    private const int NearRows = 5;
+
+    // In units of the interface.
+    private const float SmallestSign = 14;
+    private const float GoalSign = 24;
+    private const float ExitSign = 20;
+
+    private static readonly Color Grass = Color.Parse("#E3F5C8");
+    private static readonly Color Sand = Color.Parse("#FFF1D0");
+    private static readonly Color DeepSand = Color.Parse("#E9E4FA");
+    private static readonly Color Water = Color.Parse("#7DB8F2");
+    private static readonly Color Block = Color.Parse("#9A8FD0");
+    private static readonly Color Tide = Color.Parse("#6B4BE0C0");
+    private static readonly Color Edge = Color.Parse("#FFC24B");
+    private static readonly Color Rim = Color.Parse("#2E2460");
+
+    private readonly Sprite? _own = MatchArt.Load("Ingame/mark/map_own");
+    private readonly Sprite? _drop = MatchArt.Load("Ingame/mode/parachute");
+    private readonly List<(StCellCoord Cell, bool IsWater)> _blocks = [];
+    private MatchView? _view;
+    private Vector2 _origin;
+    private float _cell;
+
+    /// <summary>Units of the interface a cell; 0 fits the whole board into the rectangle.</summary>
+    [Authored] public float PixelPerTile { get; set; }
+
+    /// <summary>Keeps the watcher in the middle with the sea around the board, and cuts off what is beyond the rectangle. Goals wait at its edge.</summary>
+    [Authored] public bool Scrolls { get; set; }
+
+    /// <summary>Where the watcher is, in cells.</summary>
+    public Vector2? PlayerPosition => Watcher == null ? null : _view!.Players.Find(Watcher.UID)?.Motion.Position;
+
+    /// <summary>From whose side it is shown: one's own player, or whoever is watched.</summary>
+    private Player? Watcher => _view?.Watcher;
+
+    public void Show(MatchView view)
+    {
+        _view = view;
+        _blocks.Clear();
+        foreach (var tile in view.Core.AllTiles)
+            foreach (var tileObject in tile.ObjectCaches)
+                if (tileObject is TileObject { CanBreak: false, CanPass: false } block)
+                    _blocks.Add((tile.Coordinate, block.Visual == CoastPart.OpenWater));
+        MarkDirty();
+    }
+
+    public void LateUpdate()
+    {
+        if (_view != null)
+            MarkDirty();
+    }
+
+    protected override void Build(UiMesh mesh)
+    {
+        if (_view is not { } view)
+            return;
+        var (area, board) = (Rect.Rect, new Rect(0, 0, view.Core.Width, view.Core.Height));
+        _cell = PixelPerTile > 0 ? PixelPerTile : MathF.Min(area.Width / board.Width, area.Height / board.Height);
+        _origin = area.Center - ((Scrolls ? PlayerPosition : null) ?? board.Center) * _cell;
+        if (Scrolls)
+            mesh.AddQuad(null, area, new Rect(0, 0, 1, 1), Water * Color);
+        Fill(mesh, board.Grow(0.35f), Rim);
+        Fill(mesh, board, view.Art.Theme switch { "beach" => Sand, "sea" => DeepSand, _ => Grass });
+        for (var zone = 0; zone < view.Zones.Count; zone++)
+            Fill(mesh, view.Zones.AreaOf(zone), view.Zones.ColorOf(zone).WithAlpha(0.75f));
+        foreach (var (block, isWater) in _blocks)
+            Fill(mesh, new Rect(block.X, block.Y, 1, 1), isWater ? Water : Block);
+        BuildField(mesh, board, view.Field.Open, view.Field.Next);
+        foreach (var goal in view.Core.FlagBases)
+            Put(mesh, view.Flags.PictureOf(goal), goal.Coordinate.Center, GoalSign, waitsAtEdge: true);
+        foreach (var exit in view.Spitters.OpenDoors)
+            Put(mesh, view.Spitters.DoorPicture, exit.Center, ExitSign, waitsAtEdge: true);
+        BuildPlayers(mesh, view);
+        foreach (var place in view.Flags.Places)
+            Put(mesh, view.Flags.Picture, place, GoalSign, waitsAtEdge: true);
+        foreach (var drop in view.Drops.Drops)
+            Put(mesh, _drop, drop.Item.Coord.Center, SmallestSign);
+    }
+
+    private void BuildField(UiMesh mesh, Rect board, Rect open, Rect? next)
+    {
+        const float Line = 0.3f;
+        Fill(mesh, Common.Rect.Between(board.Min, new Vector2(open.Left, board.Top)), Tide);
+        Fill(mesh, Common.Rect.Between(new Vector2(open.Right, 0), board.Max), Tide);
+        Fill(mesh, Common.Rect.Between(new Vector2(open.Left, 0), new Vector2(open.Right, open.Bottom)), Tide);
+        Fill(mesh, Common.Rect.Between(new Vector2(open.Left, open.Top), new Vector2(open.Right, board.Top)), Tide);
+        if (next is not { } safe)
+            return;
+        Fill(mesh, safe with { Height = Line }, Edge);
+        Fill(mesh, safe with { Y = safe.Top - Line, Height = Line }, Edge);
+        Fill(mesh, safe with { Width = Line }, Edge);
+        Fill(mesh, safe with { X = safe.Right - Line, Width = Line }, Edge);
+    }
+
+    private void BuildPlayers(UiMesh mesh, MatchView view)
+    {
+        var (signs, size) = (view.Players.Sprites.Teams, MathF.Max(SmallestSign, 1.5f * _cell));
+        foreach (var player in view.Players.All)
+            if (player.Player != Watcher && IsShown(player))
+                Put(mesh, signs[view.ColorOf(player.Player)], player.Motion.Position, size);
+        if (Watcher is not { State: not Player.PlayerDeadState } watcher || PlayerPosition is not { } place)
+            return;
+        Put(mesh, _own, place, 1.6f * size);
+        Put(mesh, signs[view.ColorOf(watcher)], place, size);
+    }
+
+    private void Fill(UiMesh mesh, Rect cells, Color color)
+    {
+        var area = Common.Rect.Between(_origin + cells.Min * _cell, _origin + cells.Max * _cell);
+        if ((Scrolls ? area.Intersect(Rect.Rect) : area) is { IsEmpty: false } seen)
+            mesh.AddQuad(null, seen, new Rect(0, 0, 1, 1), color * Color);
+    }
+
+    private void Put(UiMesh mesh, Sprite? sign, Vector2 place, float size, bool waitsAtEdge = false)
+    {
+        var (at, area) = (_origin + place * _cell, Rect.Rect);
+        if (sign != null && (waitsAtEdge || area.Contains(at)))
+            mesh.AddQuad(sign.Texture, Common.Rect.Around(Vector2.Clamp(at, area.Min, area.Max), sign.Size * size / sign.Size.Y), sign.Uv, Color);
+    }
+
+    private bool IsShown(PlayerView shown)
+    {
+        if (shown.Player.State is Player.PlayerDeadState || Watcher is not { } watcher)
+            return false;
+        if (shown.Player.Team == watcher.Team)
+            return true;
+        if (!shown.IsVisible || shown.Disguise != null)
+            return false;
+        foreach (var friend in _view!.Core.Players)
+        {
+            var (from, to) = (friend.TargetCoord, shown.Player.TargetCoord);
+            if (friend.Team == watcher.Team && Math.Abs(from.X - to.X) <= NearColumns && Math.Abs(from.Y - to.Y) <= NearRows)
+                return true;
+        }
+        return false;
+    }
+}

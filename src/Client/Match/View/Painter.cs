@@ -1,0 +1,89 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Text;
+using SortKey = Kiv.Engine.Drawing.SortKey;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Puts single sprites on the board. Places are in cells; a sprite lies with its pivot on its place.</summary>
+public readonly struct Painter(Renderer2D renderer)
+{
+    private static readonly Color Well = Color.Parse("#3B2A6BC0");
+
+    public Renderer2D Renderer { get; } = renderer;
+
+    public void Put(Sprite? sprite, Vector2 at, float z, int order = 0, float scale = 1, float turn = 0, float alpha = 1) =>
+        Put(sprite, at, new Vector2(scale), z, order, turn, new Look(Color.White.WithAlpha(alpha)));
+
+    public void Put(Sprite? sprite, Vector2 at, Vector2 scale, float z, int order, float turn, in Look look)
+    {
+        if (sprite != null && look.Tint.A > 0)
+            Renderer.Draw(sprite, Place(at, scale, turn), new SortKey(Layers.Default, z, order), look);
+    }
+
+    /// <summary>Shows only what lies within <paramref name="part"/>, in cells round the pivot before it is turned. The picture may slide below it.</summary>
+    public void PutPart(Sprite? sprite, Rect part, Vector2 slide, Vector2 at, Vector2 scale, float z, int order, float turn, Color? tint = null) =>
+        PutPart(sprite, part, slide, at, scale, z, order, turn, new Look(tint ?? Color.White));
+
+    public void PutPart(Sprite? sprite, Rect part, Vector2 slide, Vector2 at, Vector2 scale, float z, int order, float turn, in Look look)
+    {
+        if (sprite == null)
+            return;
+        var all = new Rect(sprite.Bounds.X + slide.X, sprite.Bounds.Y + slide.Y, sprite.Bounds.Width, sprite.Bounds.Height);
+        var seen = all.Intersect(part);
+        if (seen.IsEmpty)
+            return;
+        var whole = sprite.Uv;
+        var uv = new Rect(
+            whole.X + (seen.X - all.X) / all.Width * whole.Width, whole.Y + (seen.Y - all.Y) / all.Height * whole.Height,
+            seen.Width / all.Width * whole.Width, seen.Height / all.Height * whole.Height);
+        Renderer.Draw(sprite.Texture, seen, uv, Place(at, scale, turn), new SortKey(Layers.Default, z, order), look);
+    }
+
+    public void Fill(Rect area, Color color, float z, int order = 0)
+    {
+        if (!area.IsEmpty)
+            Renderer.Draw(null, area, new Rect(0, 0, 1, 1), Matrix3x2.Identity, new SortKey(Layers.Default, z, order), new Look(color));
+    }
+
+    /// <summary>All of the outer area that is not within the inner one.</summary>
+    public void FillAround(Rect inner, Rect outer, Color color, float z)
+    {
+        Fill(new Rect(outer.Left, outer.Bottom, inner.Left - outer.Left, outer.Height), color, z);
+        Fill(new Rect(inner.Right, outer.Bottom, outer.Right - inner.Right, outer.Height), color, z);
+        Fill(new Rect(inner.Left, outer.Bottom, inner.Width, inner.Bottom - outer.Bottom), color, z);
+        Fill(new Rect(inner.Left, inner.Top, inner.Width, outer.Top - inner.Top), color, z);
+    }
+
+    /// <summary>A line along the inner edge of the area.</summary>
+    public void Frame(Rect area, float width, Color color, float z, int order = 0)
+    {
+        Fill(area with { Height = width }, color, z, order);
+        Fill(new Rect(area.Left, area.Top - width, area.Width, width), color, z, order);
+        Fill(new Rect(area.Left, area.Bottom + width, width, area.Height - 2 * width), color, z, order);
+        Fill(new Rect(area.Right - width, area.Bottom + width, width, area.Height - 2 * width), color, z, order);
+    }
+
+    /// <summary>A small gauge among the signs.</summary>
+    /// <param name="share">From 0 to 1.</param>
+    public void Bar(Vector2 middle, float share, Color color)
+    {
+        const float Width = 0.9f, Height = 0.09f, Rim = 0.03f;
+        Fill(Rect.Around(middle, new Vector2(Width + 2 * Rim, Height + 2 * Rim)), Well, Depth.Signs);
+        Fill(new Rect(middle.X - Width / 2, middle.Y - Height / 2, Width * Math.Clamp(share, 0, 1), Height), color, Depth.Signs, 1);
+    }
+
+    /// <summary>Words among the signs: over those of the orders up to 2.</summary>
+    public void Write(TextLayout text, Vector2 at, float alpha = 1, float scale = 1)
+    {
+        if (alpha > 0.01f)
+            text.Draw(Renderer, default, Place(at, new Vector2(scale), 0), new SortKey(Layers.Default, Depth.Signs, 3), Color.White.WithAlpha(alpha));
+    }
+
+    private static Matrix3x2 Place(Vector2 at, Vector2 scale, float turn)
+    {
+        var place = turn == 0 ? Matrix3x2.CreateScale(scale) : Matrix3x2.CreateScale(scale) * Matrix3x2.CreateRotation(float.DegreesToRadians(turn));
+        place.Translation = at;
+        return place;
+    }
+}

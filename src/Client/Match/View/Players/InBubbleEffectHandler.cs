@@ -1,0 +1,89 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// The bubble round whoever is trapped, half of it behind and half in front, with water that rises or sinks while the time in it
+/// runs out. It knows nothing of players or matches.
+/// </summary>
+public sealed class InBubbleEffectHandler(bool needProgressFillUp)
+{
+    /// <summary>Of the bubble, above its place.</summary>
+    public const float Middle = Bottom + Height / 2;
+
+    private const float CloseSeconds = 0.12f;
+    private const float LateShare = 0.35f;
+
+    // Of the bubble's inside, from its pivot.
+    private const float Bottom = -0.4f;
+    private const float Height = 1.26f;
+
+    private static readonly Color Water = Color.Parse("#2FB7F0");
+    private static readonly Color TimeLeft = Color.Parse("#FFD23F");
+    private static readonly Color TimeRunsOut = Color.Parse("#FF5C6C");
+
+    private readonly Sprite? _shadow = MatchArt.Load("Ingame/bubble/trap_shadow");
+    private readonly Sprite? _back = MatchArt.Load("Ingame/bubble/trap_back");
+    private readonly Sprite? _water = MatchArt.Load("Ingame/bubble/trap_water");
+    private readonly Sprite? _front = MatchArt.Load("Ingame/bubble/trap_front");
+    private Func<float?>? _getShareLeft;
+    private float? _shareLeft;
+    private Color? _color;
+    private float _age;
+
+    public bool IsActive { get; private set; }
+
+    /// <summary>How full of water it is, from 0 to 1.</summary>
+    public float Progress { get; set; }
+
+    /// <summary>How high it floats just now.</summary>
+    public float Bob => IsActive ? 0.06f * MathF.Sin(_age * MathF.Tau / 1.2f) : 0;
+
+    /// <param name="getShareLeft">Of the time in it, from 1 to 0; null while no time counts. Without it the caller sets <see cref="Progress"/>.</param>
+    /// <param name="color">In place of the water's own.</param>
+    public void StartEffect(Func<float?>? getShareLeft, Color? color = null)
+    {
+        _getShareLeft = getShareLeft;
+        _shareLeft = null;
+        _color = color;
+        _age = 0;
+        Progress = 0;
+        IsActive = true;
+    }
+
+    public void StopEffect() => (_getShareLeft, IsActive) = (null, false);
+
+    /// <summary>The water stays where it is.</summary>
+    public void HoldBubbleEffect() => _getShareLeft = null;
+
+    public void Update(float delta)
+    {
+        _age += delta;
+        if (_getShareLeft == null)
+            return;
+        _shareLeft = _getShareLeft() is { } share ? Math.Clamp(share, 0, 1) : null;
+        Progress = (needProgressFillUp ? 1 - _shareLeft : _shareLeft) ?? 0;
+    }
+
+    /// <param name="z">That of whoever is inside.</param>
+    /// <param name="showsTime">One's own side has to know how long there is to help.</param>
+    public void Draw(in Painter painter, Vector2 at, float z, bool showsTime = false, float scale = 1)
+    {
+        if (!IsActive)
+            return;
+        var wobble = 0.03f * MathF.Sin(_age * 5);
+        var size = new Vector2(1 + wobble, 1 - wobble) * (1.25f - 0.25f * MathF.Min(1, _age / CloseSeconds)) * scale;
+        var floating = at + new Vector2(0, Bob);
+        var look = Look.Plain with { Overlay = _color?.WithAlpha(0.75f) ?? default };
+        var filled = new Rect(-1, Bottom - 1, 2, 1 + Height * Progress);
+        painter.Put(_shadow, at, z + 0.6f, scale: scale);
+        painter.Put(_back, floating, size, z, -2, 0, look);
+        painter.PutPart(_water, filled, default, floating, size, z, -1, 0, (_color ?? Water).WithAlpha(0.85f));
+        painter.PutPart(_water, filled, default, floating, size, z, 1, 0, (_color ?? Water).WithAlpha(0.22f));
+        painter.PutPart(_water, filled with { Y = filled.Top - 0.04f, Height = 0.04f }, default, floating, size, z, 1, 0, Color.White.WithAlpha(0.7f));
+        painter.Put(_front, floating, size, z, 2, 0, Look.Plain with { Overlay = _color?.WithAlpha(0.45f) ?? default });
+        if (showsTime && _shareLeft is { } left)
+            painter.Bar(at - new Vector2(0, 0.72f * scale), left, left > LateShare ? TimeLeft : TimeRunsOut);
+    }
+}

@@ -1,0 +1,83 @@
+using System.Numerics;
+using Kiv.Simulation.Movement;
+
+namespace Kiv.Client.Match;
+
+/// <summary>A pet: it runs after its player, and is seen as much as its player is.</summary>
+public sealed class PetView
+{
+    /// <summary>Nearer than this it rests, farther than that it gives up running.</summary>
+    private const float Near = 1.1f;
+    private const float Lost = 5;
+    private const float RestSeconds = 0.125f;
+
+    private static readonly Vector2 Beside = new(0.65f, -0.1f);
+
+    private float _resting = RestSeconds;
+    private bool _spawns;
+
+    public PetView(PlayerView owner, int id, MatchView view)
+    {
+        Owner = owner;
+        Mesh = JOVMeshCreator.Instance.CreatePet(id);
+        Mesh.SetParent(view.Root);
+        Mesh.SetDefaultAnimation(JOVMeshPet.EState.kStand);
+        owner.Figure.Character?.ShareAfterImage(Mesh);
+        Position = owner.Motion.Position + Beside;
+        owner.Spawned += () => _spawns = true;
+    }
+
+    public PlayerView Owner { get; }
+    public JOVMeshPet Mesh { get; }
+    public Vector2 Position { get; private set; }
+
+    public void Jump(Vector2 to, StFacingAngle facing)
+    {
+        Position = to + Beside;
+        Face(facing);
+    }
+
+    public void Update(float delta)
+    {
+        var player = Owner.Player;
+        Mesh.SetActive(Owner is { IsVisible: true, IsDead: false, Disguise: null } && !player.HasPolymorphBuff);
+        Mesh.SetShadow(player.HasGhostCapeBuff ? JOVPartedMesh.EShadowType.kNone : JOVPartedMesh.EShadowType.kIngame);
+        if (Mesh.Alpha != Owner.Alpha)
+            Mesh.SetAlpha(Owner.Alpha);
+        if (_spawns)
+        {
+            Jump(Owner.Motion.Position, StFacingAngle.Down);
+            Mesh.PlayAnimation(JOVMeshPet.EState.kSpawn);
+            _spawns = false;
+        }
+        Follow(delta);
+        Mesh.Transform.Position = new Vector3(Position + PlayerView.Feet, Depth.Walker(Position.Y));
+    }
+
+    private void Follow(float delta)
+    {
+        var way = Owner.Motion.Position - Position;
+        var distance = way.Length();
+        var state = Mesh.MeshAnimatorState;
+        _resting += delta;
+        if (distance >= Lost)
+        {
+            Position = Owner.Motion.Position + Beside;
+        }
+        else if (distance >= Near)
+        {
+            Position += way / distance * MathF.Max(Owner.Player.Speed - 0.375f, 0.3f) * delta;
+            Face(StFacingAngle.FromVector2(way));
+            _resting = 0;
+            if (state != JOVMeshPet.EState.kWalk)
+                Mesh.PlayAnimation(JOVMeshPet.EState.kWalk);
+        }
+        else if (state == JOVMeshPet.EState.kNone || (state == JOVMeshPet.EState.kWalk && _resting > RestSeconds))
+        {
+            Mesh.PlayAnimation(JOVMeshPet.EState.kStand);
+        }
+    }
+
+    private void Face(StFacingAngle facing) =>
+        Mesh.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(facing.ToAngle())));
+}

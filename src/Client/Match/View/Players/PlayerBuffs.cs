@@ -1,0 +1,91 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Match;
+
+/// <summary>What skills and items do to a player: pictures that circle round it for the good, over its head for the bad, and lasting effects.</summary>
+public sealed class PlayerBuffs(MatchView view, PlayerView shown)
+{
+    /// <summary>Radians a second by which icons make room for a new one.</summary>
+    private const float GlideSpeed = 5.2f;
+
+    private readonly HashSet<int> _effects = [];
+    private readonly HashSet<int> _buffs = [];
+    private readonly List<int> _kept = [];
+    private readonly List<CirclingIcon> _good = [];
+    private readonly List<Sprite> _bad = [];
+    private float _turn;
+    private bool _wereHidden;
+
+    /// <summary>A skill hides them. The match says anew whenever one of several begins or ends.</summary>
+    public bool IsHidden { get; set; }
+
+    public bool HasBad => _bad.Count > 0 && !AreHidden;
+
+    /// <summary>They would also give away a rival who looks like a block.</summary>
+    private bool AreHidden => IsHidden || (shown.Disguise != null && view.IsRival(shown.Player));
+
+    public void Update(float delta)
+    {
+        _turn += delta * MathF.Tau / MathF.Max(0.1f, GraphicConstant.Instance.BuffEffectConfig.BuffAroundInterval);
+        for (var i = 0; i < _good.Count; i++)
+            _good[i].Angle += Math.Clamp(i * MathF.Tau / _good.Count - _good[i].Angle, -GlideSpeed * delta, GlideSpeed * delta);
+        var areHidden = AreHidden;
+        if (!shown.Player.TryGetAbnormalityViewData(_effects, _buffs) && areHidden == _wereHidden)
+            return;
+        _wereHidden = areHidden;
+        foreach (var effect in _kept)
+            if (!_effects.Contains(effect))
+                shown.StopEffect((EEffect)effect);
+        _kept.Clear();
+        _kept.AddRange(_effects);
+        foreach (var effect in _kept)
+            shown.Keep((EEffect)effect, !areHidden);
+
+        _good.RemoveAll(icon => !_buffs.Contains(icon.Buff));
+        _bad.Clear();
+        foreach (var id in _buffs)
+        {
+            if (SkillBuffTable.GetTableRow(id) is not { IconSpriteName.Length: > 0 } row || FindIcon(row.IconSpriteName) is not { } icon)
+                continue;
+            if (!row.IsGoodBuff)
+                _bad.Add(icon);
+            else if (!_good.Exists(known => known.Buff == id))
+                _good.Insert(0, new CirclingIcon(id, icon));
+        }
+    }
+
+    public void Draw(in Painter painter, Vector2 at, float z)
+    {
+        if (AreHidden)
+            return;
+        var config = GraphicConstant.Instance.BuffEffectConfig;
+        var radius = config.BuffAroundRadius;
+        for (var i = 0; i < _good.Count; i++)
+        {
+            // A ring seen from above: in front it is lower and covers the player.
+            var (sin, cos) = MathF.SinCos(_turn + _good[i].Angle);
+            var place = at + new Vector2(radius * sin, 0.15f - 0.17f * radius * cos);
+            painter.Put(_good[i].Picture, place, z, cos > 0 ? 3 : -3, config.BuffIconScaleSize * (1 + 0.1f * cos));
+        }
+    }
+
+    /// <summary>Those for the bad, in a line over the head.</summary>
+    public void DrawBad(in Painter painter, Vector2 middle)
+    {
+        for (var i = 0; i < _bad.Count; i++)
+            painter.Put(_bad[i], middle + new Vector2((i - (_bad.Count - 1) / 2f) * 0.34f, 0), Depth.Signs, 2, 0.4f);
+    }
+
+    private Sprite? FindIcon(string name) => view.Art.Item(name) ?? MatchArt.Load($"UI/Icons/Skills/image/slice/{name}");
+
+    private sealed class CirclingIcon(int buff, Sprite picture)
+    {
+        public int Buff => buff;
+        public Sprite Picture => picture;
+
+        /// <summary>Behind the newest, which leads the ring.</summary>
+        public float Angle { get; set; }
+    }
+}

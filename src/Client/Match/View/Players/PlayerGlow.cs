@@ -1,0 +1,62 @@
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The colour in which a player shines: a bump, a barrier, the strength of an item, or a mark that somebody set.</summary>
+public sealed class PlayerGlow(Player player)
+{
+    private const float Strongest = 0.6f;
+
+    private static readonly Color Barrier = Color.White.WithAlpha(0.5f);
+    private static readonly Color Bumped = Color.Parse("#FF5050");
+    private static readonly Color Strong = Color.Parse("#FFD23F");
+    private static readonly Color Wet = Color.Parse("#5CD0FF");
+    private static readonly Color Fast = Color.Parse("#FF6B8A");
+
+    private Mark? _mark;
+    private float _time;
+
+    /// <summary>Somebody has set a colour.</summary>
+    public bool IsMarked => _mark != null;
+
+    /// <param name="doubleTimeFrom">Match milliseconds from which it beats faster.</param>
+    public void SetMark(Color color, float speed, uint? doubleTimeFrom = null) => _mark = new Mark(color, speed, doubleTimeFrom);
+
+    public void ClearMark() => _mark = null;
+
+    /// <summary>The colour now, as strong as its alpha.</summary>
+    public Color Update(float delta)
+    {
+        if (_mark is { } mark)
+        {
+            var isFast = mark.DoubleTimeFrom <= player.CoreLogic?.CurrentTimestamp;
+            _time += delta * mark.Speed * (isFast ? 4 : 1);
+            return mark.Color.WithAlpha(Strongest * (MathF.Cos(_time) + 1) / 2);
+        }
+        if (Find() is not var (color, seconds, fades))
+        {
+            _time = 0;
+            return Color.White.WithAlpha(0);
+        }
+        _time = (_time + delta) % seconds;
+        var share = _time / seconds;
+        return color.WithAlpha(color.A * Strongest * (fades ? 1 - share : 1 - MathF.Abs(2 * share - 1)));
+    }
+
+    private (Color Color, float Seconds, bool Fades)? Find()
+    {
+        if (player.IsBumpActive)
+            return (Bumped, 0.5f, true);
+        if (player.IsSpawnBarrierActive)
+            return (Barrier, 0.25f, false);
+        if (!GraphicConstant.Instance.BuffEffectConfig.IsUseColorChange)
+            return null;
+        if (player.HasSupermanBuff || player.HasGinsengBuff)
+            return (Strong, 1, false);
+        if (player.HasUltraBubbleBuff && player.HasRedDevilBuff)
+            return (player.PowerFixedToMaxExpireTimestamp > player.SpeedFixedToMaxExpireTimestamp ? Wet : Fast, 1, false);
+        return player.HasUltraBubbleBuff ? (Wet, 1, false) : player.HasRedDevilBuff ? (Fast, 1, false) : null;
+    }
+
+    private sealed record Mark(Color Color, float Speed, uint? DoubleTimeFrom);
+}

@@ -1,0 +1,135 @@
+using System.Numerics;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The players and what floats over their heads.</summary>
+public sealed class PlayerPart : MatchPart
+{
+    private const float ThrownHeight = 0.75f;
+
+    // Figures nearer than this are drawn apart, each by at most so much: never so far that it seems to stand on another cell.
+    private const float Crowded = 0.6f;
+    private const float FarthestAside = 0.22f;
+
+    /// <summary>Names that may stand above each other; more of them would only hide the board.</summary>
+    private const int MostLines = 3;
+
+    private readonly List<PlayerView> _players = [];
+
+    public PlayerPart(MatchView view) : base(view)
+    {
+        SyncToCore();
+        Listen<PlayerAirborneEventData>(thrown => Find(thrown.TargetPlayer.UID)?.Motion.GlideToPlayer(thrown.Duration, ThrownHeight));
+        // The match puts the popped at once where they will come back.
+        Listen<PlayerDeathEventData>(death => Find(death.DeadPlayer.UID)?.Motion.Hold());
+        // After a cut line both can come at once, and then its state hasn't changed.
+        Listen<PlayerReviveEventData>(back => Find(back.RevivePlayer.UID)?.Motion.Snap());
+        Listen<PlayerEscapedEventData>(escape => Find(escape.EscapedPlayer.UID)?.NoticeEscape(escape.Saviour));
+        Listen<AcquiredItemEventdata>(gain => Find(gain.UID)?.Sign.ShowGain(gain));
+        Listen<ResPlayerTakeItemEventData>(taken => Find(taken.TargetPlayer.UID)?.Sign.Worth.NoteItem(taken));
+        Listen<SendInGameEmojiEventData>(emoji => Find(emoji.SenderPlayerUID)?.Sign.Emoji.Show(emoji));
+        Listen<ScoreInfoEventData>(scores =>
+        {
+            foreach (var player in _players)
+                player.Sign.NoteScore(scores);
+        });
+    }
+
+    public event Action<PlayerView>? Added;
+    public event Action<PlayerView>? Removed;
+
+    /// <summary>PERF: a list, as it is walked many times a frame. Only this part changes it.</summary>
+    public List<PlayerView> All => _players;
+
+    public PlayerSprites Sprites { get; } = new();
+
+    /// <summary>The names and everything else over all heads.</summary>
+    public bool ShowsSigns { get; set; } = true;
+
+    public PlayerView? Find(uint uid)
+    {
+        foreach (var player in _players)
+            if (player.Player.UID == uid)
+                return player;
+        return null;
+    }
+
+    /// <summary>Gives a view to every player who has joined since.</summary>
+    public void SyncToCore()
+    {
+        foreach (var player in Core.Players)
+            Add(player);
+    }
+
+    public void Add(Player player)
+    {
+        if (Find(player.UID) != null)
+            return;
+        _players.Add(new PlayerView(View, player, Sprites));
+        Added?.Invoke(_players[^1]);
+    }
+
+    public void Remove(uint uid)
+    {
+        if (Find(uid) is not { } player)
+            return;
+        _players.Remove(player);
+        player.Dispose();
+        Removed?.Invoke(player);
+    }
+
+    public override void Update(float delta)
+    {
+        while (_players.Find(static player => player.Player.IsDisposed) is { } leaver)
+            Remove(leaver.Player.UID);
+        var ease = MathF.Min(1, delta * 12);
+        for (var i = 0; i < _players.Count; i++)
+        {
+            _players[i].Aside += (RoomFor(i) - _players[i].Aside) * ease;
+            View.Host.Guard((player: _players[i], delta), static call => call.player.Update(call.delta));
+        }
+        SpreadSigns(ease);
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        foreach (var player in _players)
+            player.Draw(painter);
+    }
+
+    /// <summary>One's own figure is always drawn exactly where it is.</summary>
+    private float RoomFor(int index)
+    {
+        var (player, aside) = (_players[index], 0f);
+        if (player.Player.IsMe || player.IsDead || player.Disguise != null)
+            return 0;
+        for (var i = 0; i < _players.Count; i++)
+        {
+            var away = player.Motion.Position - _players[i].Motion.Position;
+            if (i != index && _players[i] is { IsVisible: true, IsDead: false } && away.Length() < Crowded)
+                aside += (Crowded - away.Length()) * (MathF.Abs(away.X) > 0.02f ? MathF.Sign(away.X) : index % 2 * 2 - 1);
+        }
+        return Math.Clamp(aside, -FarthestAside, FarthestAside);
+    }
+
+    /// <summary>The names of those who stand together are written above each other, always in the same order. One's own stays where it is.</summary>
+    private void SpreadSigns(float ease)
+    {
+        for (var i = 0; i < _players.Count; i++)
+            if (!_players[i].Player.IsMe)
+                Spread(_players[i], i, ease);
+    }
+
+    /// <param name="placed">So many players have their places already.</param>
+    private void Spread(PlayerView player, int placed, float ease)
+    {
+        var lift = 0f;
+        for (var round = 0; round < MostLines; round++)
+            for (var i = 0; i < _players.Count; i++)
+                if (_players[i] is var other && (i < placed || other.Player.IsMe) && other.Sign.Covers(player.Head + new Vector2(0, lift), player.Sign))
+                    lift = other.Head.Y + other.Sign.WantedLift + other.Sign.Height - player.Head.Y;
+        player.Sign.MakeRoom(lift, isCrowdedOut: lift > MostLines * PlayerSign.LineHeight, ease);
+    }
+}

@@ -1,0 +1,54 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Events;
+using Kiv.Tables.Chat;
+
+namespace Kiv.Client.Match;
+
+/// <summary>A moving picture in a balloon beside a player's head: one that it chose, or one that an item shows by itself.</summary>
+public sealed class EmojiBalloon(MatchView view)
+{
+    private const float Seconds = 3;
+    private const float PopSeconds = 0.2f;
+    private const float PictureSize = 0.86f;
+
+    /// <summary>From the tip of the balloon's tail.</summary>
+    private static readonly Vector2 Middle = new(0.42f, 0.62f);
+
+    private readonly Sprite? _balloon = MatchArt.Load("Ingame/mark/balloon");
+    private Sprite[] _frames = [];
+    private float _interval;
+    private float _age = Seconds;
+
+    public bool IsShown => _age < Seconds && _frames.Length > 0;
+
+    public void Show(SendInGameEmojiEventData emoji)
+    {
+        if (emoji.EmojiID < 1 && AutoEmojiTable.GetTableRow(emoji.ItemID) is { } auto)
+            Show(auto.EmojiPath, auto.FrameCount, auto.FrameInterval, emoji.WithSound ? auto.SoundClip : "");
+        else if (ChatBubbleEmojisTable.Get()?.Rows.FirstOrDefault(row => row.CharacterID == emoji.CharacterID && row.EmojiID == emoji.EmojiID) is { } row)
+            Show($"Ingame/Emoji/images/{row.RootPath}/{row.EmojiPath}", row.FrameCount, row.FrameInterval, emoji.WithSound ? row.SoundClip : "");
+    }
+
+    public void Update(float delta) => _age += delta;
+
+    public void Draw(in Painter painter, Vector2 tip)
+    {
+        if (!IsShown)
+            return;
+        // In the upper rows it comes down beside the player: what nobody sees says nothing.
+        tip.Y = MathF.Min(tip.Y, view.Camera.FreeTopAt(tip.X + Middle.X) - (_balloon?.Bounds.Top ?? 0));
+        var size = JOVEasing.BackOut(MathF.Min(PopSeconds, MathF.Min(_age, Seconds - _age)), 0, 1, PopSeconds);
+        var frame = _frames[(int)(_age / _interval) % _frames.Length];
+        var scale = size * PictureSize / MathF.Max(frame.Size.X, frame.Size.Y);
+        painter.Put(_balloon, tip, Depth.Signs, order: 6, scale: size);
+        painter.Put(frame, tip + Middle * size - frame.Bounds.Center * scale, Depth.Signs, order: 7, scale: scale);
+    }
+
+    private void Show(string folder, int count, float interval, string sound)
+    {
+        _frames = [.. Enumerable.Range(1, count).Select(number => MatchArt.Load($"{folder}/{number}")).OfType<Sprite>()];
+        (_interval, _age) = (MathF.Max(0.01f, interval), 0);
+        view.PlaySound(sound);
+    }
+}

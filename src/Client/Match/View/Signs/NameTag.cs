@@ -1,0 +1,70 @@
+using System.Numerics;
+using Kiv.Engine.Text;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+
+namespace Kiv.Client.Match;
+
+/// <summary>A player's team sign and name, in the colours of friend or foe, or of the team when the user only watches.</summary>
+public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites)
+{
+    public static readonly TextStyle Style = TextStyle.Default with
+    {
+        Size = 0.235f, Weight = FontWeight.Bold, Outline = 0.04f, OutlineColor = Color.Parse("#3B2A6B"),
+    };
+
+    private const float SignWidth = 0.24f;
+
+    private static readonly Color Own = Color.Parse("#FFF3B0");
+
+    // A name may hold whatever its owner typed.
+    private readonly TextLayout _text = new() { Markup = false, Align = TextAlign.Center, Style = Style };
+    private (string Name, int HP, ETeamState Relation, int Color, bool IsWatched)? _written;
+
+    public string Text => _text.Text;
+    public float Width => IsShown ? _text.Size.X + SignWidth : SignWidth;
+
+    /// <summary>Modes that count points may keep the names of rivals secret.</summary>
+    public bool IsShown => view.Mode is not { GameRule: (int)EGameModeType.kScoring, ShowEnemyNickname: false } || Relation == ETeamState.kAlly;
+
+    private ETeamState Relation => view.Watcher == null ? ETeamState.kNone : view.IsRival(player) ? ETeamState.kOpponent : ETeamState.kAlly;
+
+    public void Update()
+    {
+        var now = (Name: view.Options.Names.GetValueOrDefault(player.UID, ""), HP: player.RezozeroState, Relation, Color: view.ColorOf(player),
+            IsWatched: player == view.Watcher);
+        if (_written == now)
+            return;
+        _written = now;
+        _text.Text = now.HP < 0 ? now.Name : $"{now.Name}[HP:{now.HP}]";
+        var all = GraphicConstant.Instance;
+        var (color, outline) = now.Relation switch
+        {
+            ETeamState.kAlly => (all.AllyNicknameColor.FontColor, all.AllyNicknameColor.OutlineColor),
+            ETeamState.kOpponent => (all.EnemyNicknameColor.FontColor, all.EnemyNicknameColor.OutlineColor),
+            _ => (all.TeamTextColor.GetOrDefault(now.Color, Color.White), all.TeamTextOutlineColor.GetOrDefault(now.Color, Color.Black)),
+        };
+        _text.Style = now.IsWatched ? Style with { Color = Own } : Style with { Color = color, OutlineColor = outline };
+    }
+
+    public void Draw(in Painter painter, Vector2 middle, float alpha = 1)
+    {
+        var color = view.ColorOf(player);
+        if (view.Mode?.UseNameTagBackground == true && Relation == ETeamState.kAlly)
+            DrawPlate(painter, middle, GraphicConstant.Instance.GetTeamColor(color).WithAlpha(0.7f * alpha));
+        painter.Put(sprites.Teams[color], middle - new Vector2((Width - SignWidth) / 2, 0), Depth.Signs, scale: 1.15f, alpha: alpha);
+        if (IsShown)
+            painter.Write(_text, middle + new Vector2(SignWidth / 2, 0), alpha);
+    }
+
+    /// <summary>The two ends of a long plate, so that they stay round.</summary>
+    private void DrawPlate(in Painter painter, Vector2 middle, Color color)
+    {
+        if (sprites.NamePlate is not { Bounds: var all } plate)
+            return;
+        var half = Width / 2 + 0.1f;
+        var shift = new Vector2(all.Width / 2 - half, 0);
+        painter.PutPart(plate, all with { Width = half }, default, middle + shift, Vector2.One, Depth.Signs, -1, 0, color);
+        painter.PutPart(plate, all with { X = all.Right - half, Width = half }, default, middle - shift, Vector2.One, Depth.Signs, -1, 0, color);
+    }
+}

@@ -1,0 +1,186 @@
+using System.Globalization;
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Items;
+
+namespace Kiv.Client.Match;
+
+/// <summary>What floats over a player's head: its team's sign and name, what it is worth, what it has gained, and what to do about it.</summary>
+public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites sprites)
+{
+    /// <summary>From the player's position to its name.</summary>
+    public const float NameY = 1.0f;
+    public const float LineHeight = 0.27f;
+
+    private const float BuffLines = 1.3f;
+
+    /// <summary>A carried flag stands so high over the name.</summary>
+    private const float FlagHeight = 1.05f;
+
+    /// <summary>Steps of exhaustion outside the field after which a player is popped.</summary>
+    private const float LastStep = 3;
+
+    // Milliseconds of delay from which one's own connection is shown as slow, and as bad.
+    private const int SlowFrom = 151;
+    private const int BadFrom = 301;
+
+    private static readonly Color Gain = Color.Parse("#FFD23F");
+    private static readonly Color Loss = Color.Parse("#FF8F9A");
+    private static readonly Color Rescue = Color.Parse("#A9F09B");
+    private static readonly Color Danger = Color.Parse("#FF5C6C");
+
+    private readonly Player _player = shown.Player;
+    private readonly SkillCall _call = new(sprites);
+    private uint _score = view.Core.GetUserScore(shown.Player.UID);
+    private (int Id, Sprite? Picture) _skill;
+    private float _lift;
+    private float _nameAlpha = 1;
+    private bool _isCrowdedOut;
+
+    public NameTag Name { get; } = new(view, shown.Player, sprites);
+    public WorthSign Worth { get; } = new(view, shown.Player, sprites);
+    public RisingText Points { get; } = new();
+    public RisingText Item { get; } = new();
+    public EmojiBalloon Emoji { get; } = new(view);
+
+    /// <summary>A skill hides all of it. The match says anew whenever one of several begins or ends.</summary>
+    public bool IsHidden { get; set; }
+
+    public bool IsShown => view.Players.ShowsSigns && !IsHidden && shown is { IsVisible: true, IsDead: false }
+        && view.Fog.Shows(shown.Motion.Position) && (!view.IsRival(_player) || (shown.Disguise == null && !_player.HasGhostCapeBuff));
+
+    /// <summary>How much higher the name is to stand, so that it doesn't cover another.</summary>
+    internal float WantedLift { get; private set; }
+
+    /// <summary>From its name up to where another name can stand: over arrow, mark, harm and worth.</summary>
+    internal float Height =>
+        LineHeight * (1 + (IsMarked ? 1.3f : shown.IsTrapped ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0));
+
+    /// <summary>An arrow shows the player through whose eyes the match is seen: the user's own, or the one that he watches.</summary>
+    private bool IsMarked => _player == view.Watcher;
+
+    private bool IsFriend => !_player.IsMe && view.Watcher != null && !view.IsRival(_player);
+
+    /// <summary>Whether its name is in the way of another one at that place.</summary>
+    internal bool Covers(Vector2 place, PlayerSign other)
+    {
+        var away = place - shown.Head - new Vector2(0, WantedLift);
+        return away.Y < Height - 0.01f && -away.Y < other.Height - 0.01f && MathF.Abs(away.X) < (Name.Width + other.Name.Width) / 2 + 0.35f
+            && !_isCrowdedOut && IsShown;
+    }
+
+    internal void MakeRoom(float lift, bool isCrowdedOut, float ease)
+    {
+        (WantedLift, _isCrowdedOut) = (lift, isCrowdedOut);
+        _lift += ((isCrowdedOut ? _lift : lift) - _lift) * ease;
+        _nameAlpha += ((isCrowdedOut ? 0 : 1) - _nameAlpha) * ease;
+    }
+
+    public void Update(float delta)
+    {
+        Name.Update();
+        Worth.Update(delta);
+        Points.Update(delta);
+        Item.Update(delta);
+        Emoji.Update(delta);
+        _call.Update(delta);
+        if (_skill.Id != _player.SuperSkillId)
+            _skill = (_player.SuperSkillId, _player.SuperSkillId > 0 ? Pictures.Skill(_player.SuperSkillId) : null);
+    }
+
+    /// <summary>The sign of a skill that was just used.</summary>
+    public void Call(int skillId) => _call.Show(skillId);
+
+    /// <summary>Only one's own player shows what it has gained for good.</summary>
+    public void ShowGain(AcquiredItemEventdata gain)
+    {
+        if (_player.IsMe && gain.Count > 0 && ItemTable.GetTableRow(gain.ItemID) != null)
+            Item.Show(string.Create(CultureInfo.InvariantCulture, $" +{gain.Count}"), Gain, ItemPicture(gain.ItemID));
+    }
+
+    public void NoteScore(ScoreInfoEventData scores)
+    {
+        var (before, now) = (_score, _score = scores.GetUserScore(_player.UID));
+        if (now == before || !view.IsRecent(scores))
+            return;
+        if (now < before)
+            Points.Show(string.Create(CultureInfo.InvariantCulture, $"-{before - now}"), Loss);
+        else if (scores.ScoreChangeReason == ScoreChangeReason.SCR_UNKNOWN)
+            Points.Show(string.Create(CultureInfo.InvariantCulture, $"+{now - before}"), Gain);
+        else
+            Points.Show(I18N.Format($"ZOMBIE:WORD_{scores.ScoreChangeReason}", now - before), ColorOf(scores.ScoreChangeReason));
+    }
+
+    public void Draw(in Painter painter)
+    {
+        if (!IsShown)
+            return;
+        var name = shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
+        var top = name + new Vector2(0, LineHeight);
+        // What the clock and the scores would hide is written below the feet: the name, also for the sake of one's own arrow, and the worth.
+        var below = shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f + _lift);
+        if (view.Camera.IsUnderClock(IsMarked ? top : name))
+            (name, top, below) = (below, shown.Head, below - new Vector2(0, LineHeight));
+        DrawNameLine(painter, name);
+        var line = DrawMark(painter, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
+        if (shown.Buffs.HasBad && !_isCrowdedOut)
+        {
+            shown.Buffs.DrawBad(painter, line + new Vector2(0, 0.04f));
+            line.Y += BuffLines * LineHeight;
+        }
+        if (!_isCrowdedOut)
+            Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line);
+        // Beside the head, where no names stand.
+        _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));
+        Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true);
+        Item.Draw(painter, top + new Vector2(0, 0.65f));
+        Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f));
+    }
+
+    private static Sprite? ItemPicture(int itemId) => JOVResources.Load<Sprite>($"UI/Commons/Unclassified/image/slice/{itemId}");
+
+    private static Color ColorOf(ScoreChangeReason reason) => reason switch
+    {
+        ScoreChangeReason.SCR_SAVE => Rescue,
+        ScoreChangeReason.SCR_SURVIVE or ScoreChangeReason.SCR_HUMAN_SURVIVAL => Gain,
+        _ => Loss,
+    };
+
+    private void DrawNameLine(in Painter painter, Vector2 at)
+    {
+        Name.Draw(painter, at, _nameAlpha);
+        var beside = at + new Vector2(Name.Width / 2 + 0.2f, 0);
+        if (IsFriend && Name.IsShown && !_isCrowdedOut && _skill.Picture is { } skill)
+            DrawSkill(painter, skill, beside);
+        if (_player is { IsMe: true, Role.P2PLatency: >= SlowFrom and var delay })
+            painter.Put(delay >= BadFrom || _player.IsMoveStalled ? sprites.PingBad : sprites.PingMedium, beside, Depth.Signs);
+        if (_player.IsSaveBonusActive)
+            painter.Put(view.Art.Item("speed"), at - new Vector2(Name.Width / 2 + 0.2f, 0.03f * MathF.Sin(view.Time * 12)), Depth.Signs, scale: 0.5f);
+        if (_player.MagneticFieldStepProgress > 0)
+            painter.Bar(at - new Vector2(0, 0.2f), _player.MagneticFieldStepProgress / LastStep, Danger);
+    }
+
+    /// <returns>Where the next line stands.</returns>
+    private Vector2 DrawMark(in Painter painter, Vector2 at)
+    {
+        if (IsMarked && !_player.HasFlag)
+        {
+            painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 4, scale: 1.2f);
+            return at + new Vector2(0, 1.3f * LineHeight);
+        }
+        if (!shown.IsTrapped)
+            return at;
+        sprites.DrawTouchMark(painter, at, IsFriend, view.Time);
+        return at + new Vector2(0, 1.6f * LineHeight);
+    }
+
+    /// <summary>A friend's great skill as a small button, dim until it can be used.</summary>
+    private void DrawSkill(in Painter painter, Sprite skill, Vector2 at)
+    {
+        var isReady = _player.TryGetSkillAvailability(_player.SuperSkillId, out _, out var charged) && charged >= 1;
+        painter.Put(isReady ? sprites.SkillReady : sprites.SkillDim, at, Depth.Signs);
+        painter.Put(skill, at, Depth.Signs, order: 2, scale: 0.26f / MathF.Max(skill.Size.X, skill.Size.Y), alpha: isReady ? 1 : 0.45f);
+    }
+}

@@ -1,0 +1,44 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Text;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Words that fly up and fade: points won or lost, things gained.</summary>
+public sealed class RisingText
+{
+    private const float Seconds = 1;
+    private const float PictureSize = 0.5f;
+
+    private readonly TextLayout _text = new() { Align = TextAlign.Center };
+    private Sprite? _picture;
+    private float _age = Seconds;
+
+    /// <summary>Null once it has faded.</summary>
+    public string? Text => _age < Seconds ? _text.Text : null;
+
+    public void Show(string text, Color color, Sprite? picture = null)
+    {
+        _text.Text = text;
+        _text.Style = NameTag.Style with { Size = 0.34f, Color = color };
+        _picture = picture;
+        _age = 0;
+    }
+
+    public void Update(float delta) => _age += delta;
+
+    /// <param name="beside">The words begin at that place, rather than having their middle there.</param>
+    public void Draw(in Painter painter, Vector2 from, bool beside = false)
+    {
+        if (_age >= Seconds)
+            return;
+        var at = from + new Vector2(beside ? _text.Size.X / 2 : 0, 0.5f * _age);
+        var alpha = 1 - MathF.Pow(_age, 4);
+        if (_picture != null)
+        {
+            at.X += PictureSize / 2;
+            painter.Put(_picture, at - new Vector2((_text.Size.X + PictureSize) / 2, 0), Depth.Signs, 2, PictureSize / _picture.Size.Y, alpha: alpha);
+        }
+        painter.Write(_text, at, alpha);
+    }
+}

@@ -1,0 +1,112 @@
+using System.Globalization;
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Text;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The price on a player's head, or its points where every player counts its own; the best wear a frame.</summary>
+public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprites)
+{
+    private const float JumpSeconds = 0.5f, PearlScale = 0.36f;
+
+    // Values of a mode's TopScorePlayerStylizingType.
+    private const int BestOfAll = 1;
+    private const int BestOfEachTeam = 2;
+
+    private readonly TextLayout _text = new() { Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.25f, Color = Color.Parse("#FFD23F") } };
+    private readonly Sprite? _pearl = view.Core.ScoringMatchType is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING
+        ? MatchArt.Load("Ingame/Map/forest/item/pearl_big") : null;
+    private int? _worth;
+    private float _jumpAge = JumpSeconds;
+    private float _jumpSize;
+    private int _sparks;
+
+    /// <summary>Bits of an item's ItemTakenEffect.</summary>
+    [Flags]
+    private enum Cheer { Lucky = 1, Plus = 2, Big = 4, Huge = 8 }
+
+    /// <summary>1 to 3 for those who wear a frame, else 0. Equals share the lower rank.</summary>
+    public int Rank
+    {
+        get
+        {
+            var style = view.Mode is { GameRule: (int)EGameModeType.kScoring } mode ? mode.TopScorePlayerStylizingType : 0;
+            var (own, asGood, better) = (view.Core.GetUserScore(player.UID), 0, 0);
+            if (style == 0 || own == 0)
+                return 0;
+            foreach (var other in view.Core.Players)
+            {
+                var score = view.Core.GetUserScore(other.UID);
+                asGood += score >= own ? 1 : 0;
+                better += score > own && other.Team == player.Team ? 1 : 0;
+            }
+            return style == BestOfAll && asGood <= sprites.Ranks.Length ? asGood : style == BestOfEachTeam && better == 0 ? 1 : 0;
+        }
+    }
+
+    public bool IsShown => _worth > 0;
+
+    private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
+
+    public void Update(float delta)
+    {
+        _jumpAge += delta;
+        var worth = player.Bounty ?? (CountsPoints && view.Core.GameModeConfig.ScoringShowPersonalScore == 1 ? (int)view.Core.GetUserScore(player.UID) : null);
+        if (worth == _worth)
+            return;
+        if (player.Bounty is { } bounty && _worth != null)
+            Jump(bounty >= 5 ? 3 : bounty >= 3 ? 2 : 1);
+        _worth = worth;
+        _text.Text = worth?.ToString(CultureInfo.InvariantCulture) ?? "";
+    }
+
+    public void NoteItem(ResPlayerTakeItemEventData taken)
+    {
+        if (!taken.IsSuccess || !CountsPoints || (Cheer)(IngameItemTable.GetTableRow(taken.ItemID)?.ItemTakenEffect ?? 0) is not (> 0 and var cheer))
+            return;
+        Jump(cheer.HasFlag(Cheer.Lucky) ? 4 : cheer.HasFlag(Cheer.Huge) ? 3 : cheer.HasFlag(Cheer.Big) ? 2 : 1);
+        if (cheer.HasFlag(Cheer.Lucky) && player.IsMe)
+            view.PlaySound("clover_lucky_effect", player.Position);
+    }
+
+    public void Draw(in Painter painter, Vector2 at)
+    {
+        if (!IsShown)
+            return;
+        var done = MathF.Min(1, _jumpAge / JumpSeconds);
+        var size = 1 + _jumpSize * MathF.Sin(done * MathF.PI) * (1 - done);
+        if (Rank is > 0 and var rank)
+        {
+            at.Y += 0.06f;
+            painter.Put(sprites.Ranks[rank - 1], at, Depth.Signs, order: -1, scale: size);
+            painter.Write(_text, at, scale: size);
+        }
+        else
+        {
+            var place = at - new Vector2((0.1f + _text.Size.X / 3) * size, 0);
+            if (_pearl == null)
+                painter.Put(sprites.Star, place, Depth.Signs, scale: 0.8f * size);
+            else
+                painter.Put(_pearl, place - _pearl.Bounds.Center * PearlScale * size, Depth.Signs, scale: PearlScale * size);
+            painter.Write(_text, at + new Vector2(0.12f * size, 0), scale: size);
+        }
+        for (var i = 0; i < _sparks && done < 1; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / _sparks);
+            painter.Put(sprites.Star, at + new Vector2(sin, cos) * (0.3f + 0.4f * _jumpSize * MathF.Sqrt(done)), Depth.Signs, 1, 0.7f * (1 - done), 200 * done);
+        }
+    }
+
+    /// <param name="strength">From 1 to 4.</param>
+    private void Jump(int strength)
+    {
+        _jumpAge = 0;
+        _jumpSize = 0.3f + 0.4f * strength;
+        _sparks = 2 + 2 * strength;
+    }
+}

@@ -1,0 +1,92 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Events;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The cells that a pressed skill would cover, and those that one has just covered.</summary>
+public sealed class AimPart : MatchPart
+{
+    private const float FlashSeconds = 0.35f;
+    private const float EdgeWidth = 0.09f;
+    private const float Floor = Depth.Marks - 0.05f;
+
+    private static readonly Color AimColor = Color.Parse("#FFC24B");
+    private static readonly Color ForeignColor = Color.Parse("#FF5C6C50");
+
+    private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/danger_arrow");
+    private readonly List<(IReadOnlyList<StCellCoord> Cells, Color Color, float Age)> _flashes = [];
+    private StSkillDirectionData? _aim;
+    private bool _isCharging;
+
+    public AimPart(MatchView view) : base(view) => Listen<SkillStateChangeEventData>(change =>
+    {
+        if (change.TargetPlayer.IsMe && SkillTable.GetTableRow(change.SkillId).IsChargingSkill())
+            _isCharging = change.ToStateType == ESkillStateType.kCharging && View.IsRecent(change);
+    });
+
+    public void Show(StSkillDirectionData aim) => _aim = aim;
+
+    public void Hide() => _aim = null;
+
+    /// <summary>One's own skill was given up.</summary>
+    public void EndCharge() => _isCharging = false;
+
+    public void Flash(IReadOnlyList<StCellCoord> cells, int color) =>
+        _flashes.Add((cells, GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(color, Color.White), 0));
+
+    public override void Update(float delta)
+    {
+        for (var i = _flashes.Count - 1; i >= 0; i--)
+        {
+            var flash = _flashes[i];
+            _flashes[i] = flash with { Age = flash.Age + delta };
+            if (flash.Age + delta >= FlashSeconds)
+                _flashes.RemoveAt(i);
+        }
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        foreach (var (cells, color, age) in _flashes)
+        {
+            var share = age / FlashSeconds;
+            foreach (var cell in cells)
+                if (Core.InBounds(cell))
+                    painter.Fill(Rect.Around(cell.Center, new Vector2(0.94f * MathF.Min(1, 0.4f + 2 * share))),
+                        Color.Lerp(Color.White, color, share).WithAlpha(0.7f * (1 - share)), Floor);
+        }
+        if (_isCharging && Core.MyPlayer is { } me)
+            DrawForeignAreas(painter, me.Team);
+        if (_aim is not { } aim)
+            return;
+        var area = Rect.Between(new Vector2(aim.LeftX, aim.BottomY), new Vector2(aim.RightX + 1, aim.TopY + 1));
+        painter.Fill(area, AimColor.WithAlpha(0.28f), Floor);
+        painter.Frame(area, EdgeWidth, AimColor, Floor, 1);
+        if (aim.DirectionType != EDirectionType.kNone)
+            painter.Put(_arrow, Tip(aim), Floor, order: 2, scale: 1.3f + 0.15f * MathF.Sin(View.Time * 9), turn: aim.DirectionType.TurnFromUp());
+    }
+
+    /// <summary>On boards separated by borders nobody aims at the others' sides.</summary>
+    private void DrawForeignAreas(in Painter painter, int ownTeam)
+    {
+        for (var team = 0; team < Core.TeamAreaList.Count; team++)
+            if (team != ownTeam)
+                foreach (var cell in Core.TeamAreaList[team])
+                    painter.Fill(Rect.Around(cell.Center, Vector2.One), ForeignColor, Floor);
+    }
+
+    /// <summary>The middle of the far end.</summary>
+    private static Vector2 Tip(StSkillDirectionData aim)
+    {
+        var middle = new Vector2(aim.LeftX + aim.RightX + 1, aim.BottomY + aim.TopY + 1) / 2;
+        return aim.DirectionType switch
+        {
+            EDirectionType.kLeft => middle with { X = aim.LeftX + 0.5f },
+            EDirectionType.kRight => middle with { X = aim.RightX + 0.5f },
+            EDirectionType.kUp => middle with { Y = aim.TopY + 0.5f },
+            _ => middle with { Y = aim.BottomY + 0.5f },
+        };
+    }
+}

@@ -1,0 +1,55 @@
+using System.Numerics;
+using Kiv.Simulation.Movement;
+using Kiv.Simulation.Projectiles;
+using Kiv.Tables.Characters;
+
+namespace Kiv.Client.Match;
+
+/// <summary>A decoy: its owner trapped in a bubble, so alike that only friends see a difference: nobody calls them to help.</summary>
+public sealed class CharacterBomb : IDisposable
+{
+    private readonly MatchView _view;
+    private readonly SkillTileObject _bomb;
+    private readonly NameTag _name;
+
+    public CharacterBomb(MatchView view, SkillTileObject bomb)
+    {
+        (_view, _bomb) = (view, bomb);
+        _name = new NameTag(view, bomb.Owner, view.Players.Sprites);
+        var worn = view.Players.Find(bomb.Owner.UID)?.Figure.Worn ?? [];
+        Figure = new PlayerFigure(view, bomb.Owner, PlayerFigure.Create(bomb.Owner.CharacterType, worn)) { Scale = PlayerView.TrappedScale };
+        Figure.Play(EPlayerAnimState.kLock);
+        Bubble = new InBubbleEffectHandler(view.Mode?.NeedFillBubbleUp == true);
+        var seconds = MathF.Max(0.001f, bomb.LeftTime);
+        Bubble.StartEffect(() => bomb.LeftTime / seconds);
+    }
+
+    public PlayerFigure Figure { get; }
+    public InBubbleEffectHandler Bubble { get; }
+
+    private Vector2 Place => _bomb.Coordinate.Center;
+
+    public void Update(float delta)
+    {
+        Bubble.Update(delta);
+        _name.Update();
+        Figure.Root.ActiveSelf = _view.Sight.Sees(_bomb) && !_view.Roofs.Covers(_bomb.Coordinate);
+        Figure.Paint(1, Color.White.WithAlpha(0), _view.OutlineOf(_bomb.Owner), hasShadow: false);
+        Figure.Update(delta, new Vector3(Place + PlayerView.TrappedFeet + new Vector2(0, Bubble.Bob), Depth.Walker(Place.Y)), StFacingAngle.Down);
+    }
+
+    public void Draw(in Painter painter)
+    {
+        if (!Figure.Root.ActiveSelf)
+            return;
+        var isRival = _view.IsRival(_bomb.Owner);
+        Bubble.Draw(painter, Place, Depth.Walker(Place.Y), showsTime: !isRival);
+        if (!isRival || !_view.Players.ShowsSigns || !_view.Fog.Shows(Place))
+            return;
+        var name = Place + new Vector2(0, PlayerSign.NameY + 0.1f);
+        _name.Draw(painter, name);
+        _view.Players.Sprites.DrawTouchMark(painter, name + new Vector2(0, PlayerSign.LineHeight), isFriend: false, _view.Time);
+    }
+
+    public void Dispose() => Figure.Root.Destroy();
+}

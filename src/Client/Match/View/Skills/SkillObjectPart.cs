@@ -1,0 +1,85 @@
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Projectiles;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Match;
+
+/// <summary>What skills put down. Their pictures are named by the table of skill objects.</summary>
+public sealed class SkillObjectPart : MatchPart
+{
+    private const float GrowSeconds = 1 / 3f;
+    private const float ShrinkSeconds = 1 / 6f;
+
+    /// <summary>Seconds between the parts of one wall.</summary>
+    private const float NextPart = 0.05f;
+
+    /// <summary>Whoever can see the place sees a trap being laid; then it fades, for rivals more than for friends.</summary>
+    private const float PlainSeconds = 2;
+    private const float FriendAlpha = 0.7f;
+    private const float RivalAlpha = 0.3f;
+
+    /// <summary>With the view's time at which each was put down.</summary>
+    private readonly Dictionary<uint, (SkillTileObject Placed, float Since)> _things = [];
+    private readonly Dictionary<uint, CharacterBomb> _bombs = [];
+
+    public SkillObjectPart(MatchView view) : base(view)
+    {
+        foreach (var tile in Core.AllTiles)
+            foreach (var placed in tile.ObjectCaches.OfType<SkillTileObject>())
+                Add(placed, isNew: false);
+        Listen<TileObjectChangeEventData>(OnChange);
+    }
+
+    public CharacterBomb? FindBomb(uint uid) => _bombs.GetValueOrDefault(uid);
+
+    /// <summary>How solid the watcher sees it; 0 for what is hidden or not there.</summary>
+    public float AlphaOf(uint uid)
+    {
+        if (!_things.TryGetValue(uid, out var thing))
+            return 0;
+        if (thing.Placed is SkillWallObject)
+            return 1;
+        var isRivals = Core.MyPlayer != null && View.IsRival(thing.Placed.Owner);
+        if (isRivals && !View.Sight.SeesInto(thing.Placed.Coordinate))
+            return 0;
+        return View.Time - thing.Since < PlainSeconds ? 1 : isRivals ? RivalAlpha : FriendAlpha;
+    }
+
+    public override void Update(float delta)
+    {
+        foreach (var bomb in _bombs.Values)
+            bomb.Update(delta);
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        foreach (var bomb in _bombs.Values)
+            bomb.Draw(painter);
+        foreach (var (placed, since) in _things.Values)
+        {
+            var size = placed is not SkillWallObject ? 1
+                : Math.Clamp(MathF.Min((View.Time - since - placed.CurIndex * NextPart) / GrowSeconds, placed.LeftTime / ShrinkSeconds), 0, 1);
+            var at = placed.Coordinate.Center + View.Objects.Sway(placed, out _);
+            painter.Put(Art.Picture(placed.TemplatePath), at, Depth.Object(placed.Coordinate.Y), scale: size, alpha: AlphaOf(placed.UID));
+        }
+    }
+
+    private void Add(SkillTileObject placed, bool isNew)
+    {
+        if (SkillObjectTable.GetTableRow(placed.ObjectId).GetObjectType() != ESkillObjectType.kCharacterBomb)
+            _things.TryAdd(placed.UID, (placed, isNew ? View.Time : View.Time - PlainSeconds));
+        else if (!_bombs.ContainsKey(placed.UID))
+            _bombs[placed.UID] = new CharacterBomb(View, placed);
+    }
+
+    private void OnChange(TileObjectChangeEventData change)
+    {
+        if (change.TileObj is not SkillTileObject placed)
+            return;
+        if (change.ChangeType == ETileObjectChange.kCreated)
+            Add(placed, View.IsRecent(change));
+        else if (change.ChangeType == ETileObjectChange.kDestroyed && !_things.Remove(placed.UID) && _bombs.Remove(placed.UID, out var bomb))
+            bomb.Dispose();
+    }
+}

@@ -1,0 +1,67 @@
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Events;
+using Kiv.Tables.Match;
+using static Kiv.Simulation.Events.PlayerViewCamouflageTask;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Players who look like a block of the map. Before it ends the disguise flickers, ever faster.</summary>
+internal sealed class Disguises(MatchView view)
+{
+    private readonly Dictionary<uint, Disguise> _worn = [];
+
+    public void Apply(PlayerViewCamouflageTask order, PlayerView player)
+    {
+        var worn = _worn.GetValueOrDefault(order.UID);
+        // A newer disguise is not ended by the one before it.
+        if (order.Step != ECamouflageStepType.kStart && order.Sender != null && worn?.Sender != null && worn.Sender != order.Sender)
+            return;
+        switch (order.Step)
+        {
+            case ECamouflageStepType.kStart:
+                player.Disguise = FindLook(order.CamouflageIndex);
+                _worn[order.UID] = new Disguise(player, order.Sender, player.Disguise);
+                break;
+            case ECamouflageStepType.kFinalizeStart when worn != null:
+                (worn.EndsFrom, worn.EndsIn) = (view.Time, order.FinalizingDuration);
+                break;
+            case ECamouflageStepType.kFinalized:
+                player.Disguise = null;
+                _worn.Remove(order.UID);
+                break;
+        }
+    }
+
+    public void Update()
+    {
+        foreach (var worn in _worn.Values)
+            if (worn.EndsIn > 0)
+            {
+                var share = Math.Clamp((view.Time - worn.EndsFrom) / worn.EndsIn, 0, 1);
+                worn.Player.Disguise = MathF.Sin(MathF.Tan(share + 0.3f) * 20) > 0 ? worn.Look : null;
+            }
+    }
+
+    /// <summary>The map names up to three blocks, or else its theme does.</summary>
+    private Sprite? FindLook(int index)
+    {
+        var map = MapsTable.GetTableRow(view.Core.MapID);
+        var theme = MapThemesTable.Get()?.Rows.FirstOrDefault(row => row.Symbol == view.Art.Theme);
+        var (own, usual) = index switch
+        {
+            1 => (map?.CamouflagableTileObject2, theme?.CamouflagableTileObject2),
+            2 => (map?.CamouflagableTileObject3, theme?.CamouflagableTileObject3),
+            _ => (map?.CamouflagableTileObject1, theme?.CamouflagableTileObject1),
+        };
+        return (MapObjectsTable.GetTableRow(own ?? 0) ?? MapObjectsTable.GetTableRow(usual ?? 0)) is { } block ? view.Art.Object(block.Visual) : null;
+    }
+
+    private sealed class Disguise(PlayerView player, object? sender, Sprite? look)
+    {
+        public PlayerView Player => player;
+        public object? Sender => sender;
+        public Sprite? Look => look;
+        public float EndsFrom { get; set; }
+        public float EndsIn { get; set; }
+    }
+}

@@ -1,0 +1,198 @@
+using Kiv.Simulation.Events;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Applies the tasks that the match sends to its view, in the order in which they came.</summary>
+public sealed class TaskPart : MatchPart
+{
+    private readonly Queue<ViewTask> _waiting = [];
+    private readonly Disguises _disguises;
+
+    public TaskPart(MatchView view) : base(view)
+    {
+        _disguises = new Disguises(view);
+        Core.OnPushViewTask += _waiting.Enqueue;
+        while (Core.InitViewTasks.TryDequeue(out var early))
+            _waiting.Enqueue(early);
+    }
+
+    /// <summary>Raised after a task was applied: the controls show some of them too.</summary>
+    public event Action<ViewTask>? OnTask;
+
+    /// <summary>One's own player charges a skill: the interface tells how to let it go.</summary>
+    public bool ShowsChargingGuide { get; private set; }
+
+    public override void Update(float delta)
+    {
+        _disguises.Update();
+        while (_waiting.TryDequeue(out var task))
+        {
+            if (TimeOf(task) is { } time && !View.IsRecent(time))
+                continue;
+            View.Host.Guard((this, task), static call => call.Item1.Apply(call.task));
+            View.Host.Guard((this, task), static call => call.Item1.OnTask?.Invoke(call.task));
+        }
+    }
+
+    public override void Dispose()
+    {
+        Core.OnPushViewTask -= _waiting.Enqueue;
+        base.Dispose();
+    }
+
+    /// <summary>Match milliseconds of a task that is skipped when it comes late. A change of shape never is, as it may last all match.</summary>
+    private static uint? TimeOf(ViewTask task) => task switch
+    {
+        ActivateParticleTask order => order.EventTimestamp,
+        ActivateParticleToPlayerTask order => order.EventTimestamp,
+        PlayerViewSkillChargingTask order => order.Timestamp,
+        PlayerViewSmokeShowTask order => order.InvokeTimestamp,
+        _ => null,
+    };
+
+    private void Apply(ViewTask task)
+    {
+        switch (task)
+        {
+            case ActivateParticleTask order:
+                View.Effects.Play((EEffect)order.ParticleId, order.Coord);
+                break;
+            case ShowSkillDirectionsViewTask order:
+                View.Aim.Show(order.SkillDirectionData);
+                break;
+            case HideSkillDirectionsViewTask:
+                View.Aim.Hide();
+                break;
+            case PlayerViewTask order when View.Players.Find(order.UID) is { } player:
+                Apply(order, player);
+                break;
+        }
+    }
+
+    private void Apply(PlayerViewTask task, PlayerView player)
+    {
+        switch (task)
+        {
+            case ActivateParticleToPlayerTask order:
+                player.PlayEffect((EEffect)order.ParticleId);
+                break;
+            case RemoveAllViewParticlesTask:
+                View.Effects.StopAll(player.BoardEffects);
+                break;
+            case PlayerViewThrowAnimTask:
+                player.Figure.Play(EPlayerAnimState.kSwing, untilEnd: true);
+                player.PlayEffect(EEffect.BatForThrow);
+                break;
+            case PlayerViewKickAnimTask:
+                player.Figure.Play(EPlayerAnimState.kPush, untilEnd: true);
+                break;
+            case PlayerViewChangeRushEndIfPlayingAnim order when player.Figure.State == order.PlayingAnim:
+                player.Figure.Play(order.ToAnim, untilEnd: true);
+                break;
+            case PlayerViewChangeScaleTask order:
+                player.Growth.To(order.Scale, order.Duration, order.Ease == EViewEase.kBackInOut ? EJOVEasingType.kBackInOut : EJOVEasingType.kLinear);
+                break;
+            case PlayerViewChangeVisibleTask order:
+                player.IsGone = !order.IsVisible;
+                break;
+            case PlayerViewSetHeadUpDisplayVisibilityTask order:
+                player.Sign.IsHidden = !order.IsVisible;
+                break;
+            case PlayerViewSetBuffEffectVisibilityTask order:
+                player.Buffs.IsHidden = !order.IsVisible;
+                break;
+            case PlayerViewSetEmphasizeColorTask order when order.ColorIndex >= 0 && order.ColorIndex < GraphicConstant.Instance.EmphasizeColorPreset.Length:
+                player.Glow.SetMark(GraphicConstant.Instance.EmphasizeColorPreset[order.ColorIndex], order.TimeScale, order.DoubleTimeFrom);
+                break;
+            case PlayerViewUnsetEmphasizeColorTask:
+                player.Glow.ClearMark();
+                break;
+            case PlayerViewPolymorphTask order:
+                player.Figure.TurnInto(order.PolymorphType);
+                break;
+            // The end of a match removes all transformations, but its result is to show who was a hunter.
+            case PlayerViewPolymorphEndTask when Core.IsFinished && player.Figure.IsHunter:
+                break;
+            case PlayerViewPolymorphEndTask order:
+                if (player.Figure.TurnBack() && order.AdditionalParticleId > 0)
+                    player.PlayEffect((EEffect)order.AdditionalParticleId);
+                break;
+            case PlayerViewCamouflageTask order:
+                _disguises.Apply(order, player);
+                break;
+            case PlayerViewRoutineVisualMove order:
+                player.Motion.GlideToPlayer(order.DurationSec);
+                break;
+            case PlayerViewRoutineVisualCenterMove order:
+                player.Motion.GlideToCell(order.DurationSec);
+                break;
+            case PlayerViewWaitUpdatePosition order:
+                player.Motion.Wait(order.WaitUpdatePositionSec);
+                break;
+            case PlayerViewSkillChargingTask order when SkillTable.GetTableRow(order.SkillId) is { } skill:
+                Charge(order, skill, player);
+                break;
+            case PlayerViewSkillCastTask order when SkillTable.GetTableRow(order.SkillId) is { } skill:
+                Cast(order, skill, player);
+                break;
+            case PlayerViewSkillCancelTask order when SkillTable.GetTableRow(order.SkillId) is { } skill:
+                Cancel(order, skill, player);
+                break;
+        }
+    }
+
+    private void Charge(PlayerViewSkillChargingTask order, SkillTable.SkillData skill, PlayerView player)
+    {
+        player.Figure.Play((EPlayerAnimState)skill.ChargingAnimState, untilEnd: true);
+        player.Keep((EEffect)skill.ChargingPlayerParticleType, skill.ChargingPlayerParticleType > 0);
+        View.Charges.Begin(player, skill);
+        ShowsChargingGuide |= player.Player is { IsMe: true, IsAI: false };
+        foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
+            View.PlaySound(sound.ChargingSound, order.Position);
+    }
+
+    private void Cast(PlayerViewSkillCastTask order, SkillTable.SkillData skill, PlayerView player)
+    {
+        // However old the cast is, the charge before it has to end.
+        var isRecent = View.IsRecent(order.Timestamp);
+        EndCharge(skill, player, isRecent ? order.TargetCoord : null);
+        if (!isRecent)
+            return;
+        player.Figure.Play((EPlayerAnimState)skill.CastAnimState, untilEnd: true);
+        // A ghost's skills give it away to its friends alone, and so does what happens to a block by itself.
+        var isUnseen = player.Player.HasGhostCapeBuff || (player.Disguise != null && skill.IsPassiveSkill());
+        var isNoticed = !isUnseen || Core.MyPlayer?.Team == player.Player.Team;
+        if (isNoticed && (skill.PlayerParticleVisibleStates.Length == 0 || skill.PlayerParticleVisibleStates.Contains((int)player.CurrentTransparentState)))
+            player.PlayEffect(skill.PlayerParticleType > 0 ? (EEffect)skill.PlayerParticleType : EEffect.CastPassive)?.Custom
+                ?.CustomizeFromSkillCast(new SkillCast(View.Effects, order.CasterDirection, order.TargetCoord, order.AreaCoordList));
+        if (isNoticed && player.IsVisible)
+        {
+            View.Aim.Flash(order.AreaCoordList, View.ColorOf(player.Player));
+            player.Sign.Call(order.SkillId);
+        }
+        if (order.IsMe || skill.GetSkillActiveType() != ESkillActiveType.kPassive)
+            foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
+                View.PlaySound(sound.CastingSound, order.TargetCoord.Center);
+    }
+
+    private void Cancel(PlayerViewSkillCancelTask order, SkillTable.SkillData skill, PlayerView player)
+    {
+        EndCharge(skill, player, target: null);
+        if (player.Player.IsMe)
+            View.Aim.EndCharge();
+        if (order.IsPreparing || player.Figure.State == (EPlayerAnimState)skill.ChargingAnimState)
+            player.Figure.Play((EPlayerAnimState)skill.ChargingCancelAnimState, untilEnd: true);
+        else if (player.Figure.State == (EPlayerAnimState)skill.CastAnimState)
+            player.Figure.Interrupt();
+    }
+
+    private void EndCharge(SkillTable.SkillData skill, PlayerView player, StCellCoord? target)
+    {
+        View.Charges.End(player, target);
+        player.StopEffect((EEffect)skill.ChargingPlayerParticleType);
+        player.StopEffect((EEffect)skill.FullChargingPlayerParticleType);
+        ShowsChargingGuide &= !player.Player.IsMe;
+    }
+}

@@ -1,0 +1,172 @@
+using Kiv.Client.Chat;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Config;
+using static Kiv.Client.Social.ClubDataWrapper;
+
+namespace Kiv.Client.Social;
+
+// Finding a club, joining, attending and leaving it.
+public sealed partial class PanelImplClubMain
+{
+    private const double ListRefreshSeconds = 1;
+
+    private PbClubInfo? _guestClub;
+
+    private void BindMembership()
+    {
+        View.ButtonSignUp.Value = Join;
+        View.ButtonWithdraw.Value = Leave;
+        View.ButtonAttendance.Value = Attend;
+        View.ButtonSeachClub.Value = ShowClubSearchResult;
+        View.InputClubNameToSearch.OnChangeNotify = (_, hasEnded) =>
+        {
+            if (ChatWindow.IsSubmitted(hasEnded))
+                ShowClubSearchResult();
+        };
+        View.ButtonDisband.Value = () => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("CLUB:MSG_CONFIRM_DISBAND_WARNING"), Disband,
+            optionalParam: new() { PrefersCancel = true });
+        View.ButtonRefreshClubList.Value = () =>
+        {
+            _listRefreshAt = Uptime.ElapsedSeconds + ListRefreshSeconds;
+            ShowMenu(EMainMenu.kBrowseAndSearch);
+        };
+    }
+
+    private void ShowBrowseClubs()
+    {
+        (View.InputClubNameToSearch.Value, View.ListClub.Value) = ("", []);
+        ListClubs("");
+    }
+
+    private void ListClubs(string partOfName) => Server.SendCSSCClubList(new CSClubList(), InThisView<SCClubList>(reply =>
+        ShowClubs(reply.clubs.FindAll(club =>
+            club.open_type != ClubOpenType.COT_HIDDEN && club.name.Contains(partOfName, StringComparison.OrdinalIgnoreCase)))));
+
+    /// <summary>A whole name finds any club, a part of one those that are listed.</summary>
+    private void ShowClubSearchResult()
+    {
+        var name = View.InputClubNameToSearch.Value.Trim();
+        BeginView();
+        if (name == "" || name.Any(char.IsWhiteSpace))
+        {
+            ListClubs(name);
+            return;
+        }
+        Server.SendCSSCClubInfo(new CSClubInfo { club_name = name }, InThisView<SCClubInfo>(reply =>
+        {
+            if (reply.info is { } found)
+                ShowClubs([found]);
+            else if (reply.result is ErrorCode.EC_OK or ErrorCode.EC_CLUB_INFO_NOT_EXIST)
+                ListClubs(name);
+            else
+                ShowErrorCode1Line(reply.result);
+        }));
+    }
+
+    private void ShowClubs(List<PbClubInfo> clubs)
+    {
+        var isPending = MainMenuIndex == EMainMenu.kMyPendingRequests;
+        View.ListClub.Value = [.. clubs.Select(club => new ClubScrollItemData(club)
+        {
+            SelectedClub = PreviewClub, IsSelected = () => _guestClub?.name == club.name,
+            ShowClubInfo = isPending ? null : _detail.Open, ClickedCancelButton = isPending ? CancelApplication : null,
+        })];
+        ShowIfEmpty(clubs.Count, isPending ? "CLUB:MSG_NO_APPLICATIONS" : "CLUB:MSG_NO_CLUBS");
+        SetUILeft(_guestClub = null);
+        if (clubs.Count > 0)
+            PreviewClub(clubs[0]);
+    }
+
+    private void PreviewClub(PbClubInfo club) => Server.SendCSSCClubInfo(new CSClubInfo { club_name = club.name }, InThisView<SCClubInfo>(reply =>
+    {
+        if (reply.result != ErrorCode.EC_OK)
+            ShowErrorCode1Line(reply.result);
+        SetUILeft(_guestClub = reply.info);
+        View.ListClub.RefreshVisibleItemViews();
+    }));
+
+    private void CancelApplication(PbClubInfo club) => Server.SendCSSCClubJoinCancel(new CSClubJoinCancel { club_name = club.name }, reply =>
+    {
+        if (reply.result != ErrorCode.EC_OK)
+            ShowErrorCodeOkPopup(reply.result);
+        StageImplClub.RequestMyClub(InThisView<SCClubInfo>(mine =>
+        {
+            // The application may have been granted meanwhile.
+            _myClub = mine;
+            ShowMenu(HasMyClub ? EMainMenu.kMyClub : EMainMenu.kMyPendingRequests);
+        }));
+    });
+
+    private void Join()
+    {
+        if (_guestClub is not { } club)
+            return;
+        Server.SendCSSCClubJoin(new CSClubJoin { club_name = club.name }, reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK)
+                ShowErrorCode1Line(reply.result);
+            else if (reply.open_type == ClubOpenType.COT_FREE)
+                UpdateAndShowMyClub();
+            else
+                OnApplied(club);
+        });
+    }
+
+    private void OnApplied(PbClubInfo club)
+    {
+        Announce("CLUB:MSG_JOIN_APPLY_SUCCESS", club.name);
+        if (!_myClub.pendings.Exists(pending => pending.name == club.name))
+            _myClub.pendings.Add(club);
+        PreviewClub(club);
+    }
+
+    private void Leave()
+    {
+        if (ServerTime.UtcNow.ToTimestamp() < _myClub.joined_ts + ConfigGlobalTable.GetInt("Club:WithdrawCooltime"))
+        {
+            Tell.Box("CLUB:MSG_WARNING_LEAVE_TIME_MINIMUM");
+            return;
+        }
+        var name = _myClub.info.name;
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("CLUB:WORD_LEAVE_CLUB"), I18N.Get("CLUB:MSG_CONFIRM_LEAVE"),
+            () => Server.SendCSSCClubWithdraw(new CSClubWithdraw(), reply => OnLeft(reply.result, name)),
+            optionalParam: new()
+            {
+                PrefersCancel = true, ActiveAdditionalMessage = true, AdditionalMessage = I18N.Format("CLUB:MSG_CONFIRM_LEAVE_WARN_REJOIN", RejoinDays),
+            });
+    }
+
+    private void OnLeft(ErrorCode result, string name)
+    {
+        if (result != ErrorCode.EC_OK)
+        {
+            ShowErrorCode1Line(result);
+            return;
+        }
+        DataManager.User.ServerData.ClubName.Value = "";
+        if (IsShowing)
+            UISceneManager.MoveBack();
+        Announce("CLUB:MSG_LEAVE_SUCCESS", name);
+    }
+
+    private void Disband() => Server.SendCSSCClubDisassemble(new CSClubDisassemble(), reply =>
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            SharedOkMessageBox.Instance.Add(I18N.Get("CLUB:MSG_CLUB_DISBANDED"), UpdateAndShowMyClub);
+        else
+            ShowErrorCodeOkPopup(reply.result);
+    });
+
+    private void Attend() => Server.SendCSSCClubAttendance(reply =>
+    {
+        if (!Succeeded(reply.result))
+            return;
+        DataManager.Inventory.UpdateItems(reply.rewards);
+        Marks.IsClubAttendanceNotificationAtClub.Value = false;
+        DataManager.User.RefreshClubNotificationAtLobby();
+        if (reply.rewards.Count > 0)
+            new PopupImplCommonReward(reply.rewards, UpdateAndShowMyClub).Show();
+        else
+            UpdateAndShowMyClub();
+    });
+}

@@ -1,0 +1,80 @@
+using Kiv.Client.Widgets;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using R3;
+
+namespace Kiv.Client.Social;
+
+/// <summary>Founds a club: its name, introduction and policy, which a second popup shows once more before they are paid for.</summary>
+public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotType.kClub_Popup_CreateNewClub)
+{
+    private readonly PopupImpl<AllowBackBtn> _confirmation = new(UISlotType.kClub_Popup_ConfirmCreate);
+    private IDisposable? _gems;
+
+    public void Open(Action onCreated)
+    {
+        var view = Open<ProxyData_Club_PopupCreateNew>();
+        view.ToggleGroupClubType.Select(0);
+        view.Introduction.Show("", ConfigGlobalTable.GetInt("Club:DetailMaxLength"));
+        // A player with a game pad can't type, so the name is prefilled with his nickname.
+        if (Host.Current.Input.UsesPad)
+            view.InputClubName.Value = DataManager.User.ServerData.Nickname;
+        view.Price.Show((EMoneyType)ConfigGlobalTable.GetInt("Club:CreateMoneyType"), ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));
+        _gems = DataManager.User.ServerData.Diamond.Subscribe(_ => view.ButtonCreate.Enable = view.Price.IsAffordable);
+        view.ButtonCancel.Value = Unload;
+        view.ButtonCreate.Value = () => Confirm(onCreated, new CSClubCreate
+        {
+            name = view.InputClubName.Value, detail = view.Introduction.Text,
+            open_type = ClubOpenType.COT_FREE + view.ToggleGroupClubType.GetSelectedIndex(),
+        });
+    }
+
+    public override void Unload()
+    {
+        _gems?.Dispose();
+        _confirmation.Unload();
+        base.Unload();
+    }
+
+    private void Confirm(Action onCreated, CSClubCreate request)
+    {
+        if (!ClubDataWrapper.CheckName(request.name) || !ClubDataWrapper.CheckIntroduction(request.detail))
+            return;
+        var view = _confirmation.Open<ProxyData_Club_PopupConfirmCreate>();
+        view.StringClubName.Value = ClubDataWrapper.GetClubNameString(request.name);
+        view.StringClubIntro.Value = request.detail;
+        (view.Policy.Value, view.PolicySign.Value) = ClubDataWrapper.TagOf(request.open_type);
+        view.ButtonCancel.Value = _confirmation.Unload;
+        view.ButtonConfirm.Value = () =>
+        {
+            _confirmation.Unload();
+            KivGameServerManager.Instance.SendCSSCClubCreate(request, reply =>
+            {
+                if (reply.result != ErrorCode.EC_OK)
+                {
+                    ClubDataWrapper.ShowErrorCode1Line(reply.result);
+                    return;
+                }
+                Unload();
+                onCreated();
+            });
+        };
+    }
+}
+
+public sealed class ProxyData_Club_PopupCreateNew : ProxyData
+{
+    public readonly InputField InputClubName = new();
+    public readonly ToggleGroupField ToggleGroupClubType = new();
+    public readonly ButtonField ButtonCancel = new(), ButtonCreate = new();
+
+    public LimitedTextEditor Introduction = null!;
+    public PriceTag Price = null!;
+}
+
+public sealed class ProxyData_Club_PopupConfirmCreate : ProxyData
+{
+    public readonly StringField StringClubName = new(), StringClubIntro = new(), Policy = new();
+    public readonly SpriteField PolicySign = new();
+    public readonly ButtonField ButtonConfirm = new(), ButtonCancel = new();
+}

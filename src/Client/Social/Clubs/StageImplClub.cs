@@ -1,0 +1,115 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
+
+namespace Kiv.Client.Social;
+
+/// <summary>The way into clubs: a member sees his own, anybody else chooses between founding one and looking for one.</summary>
+[LobbyScreen(ELobbyScreen.kClub)]
+public sealed class StageImplClub : StageImpl
+{
+    private readonly PartialPanelImpl _choice = new(UISlotType.kClub_Panel_CreateOrJoin);
+    private readonly PopupImplClubCreateNew _creation = new();
+    private PanelImplClubMain? _main;
+    private ClubContext _context = new();
+
+    /// <summary>Requests the player's club and updates the lobby's club tag, even if he is no longer a member.</summary>
+    /// <param name="onRefused">A refusal tells nothing of the club. The player hears of it first.</param>
+    internal static void RequestMyClub(Action<SCClubInfo> onOk, Action? onRefused = null) =>
+        KivGameServerManager.Instance.SendCSSCClubInfo(new CSClubInfo(), reply =>
+        {
+            if (!Tell.Succeeded(reply.result))
+            {
+                onRefused?.Invoke();
+                return;
+            }
+            if (reply.info == null)
+                DataManager.User.ServerData.ClubName.Value = "";
+            onOk(reply);
+        });
+
+    internal static void TellWatchingFailed() => Tell.Line("COMMON:MSG_OBSERVE_MATCH_ERROR_1");
+
+    /// <summary>By then the player may have closed the list of members from which he wanted to watch.</summary>
+    public override void InitializeOnce() => KivGameServerManager.Instance.OnMatchJoinFailure += _ =>
+    {
+        var isWatching = DataManager.User.CustomData.IsWatching;
+        if (!IsMyImplEnabled() || !isWatching)
+            return;
+        isWatching.Value = false;
+        TellWatchingFailed();
+    };
+
+    public override void Open(StageContext? context)
+    {
+        if (IsVisible)
+            return;
+        _context = context as ClubContext ?? new ClubContext();
+        UISceneManager.MoveNext(this, _context);
+        base.Open(_context);
+        IsVisible = true;
+        KivUIs.Instance.Open<ProxyData_Club_StageImpl>(UISlotType.kClub_StageImpl);
+        GameStageLobby.Instance.TopUserInfo.SetAsShopMode(I18N.Get("CLUB:WORD_CLUB"));
+        DataManager.User.RefreshClubNotificationAtLobby();
+        RequestMyClub(ShowPanel, () =>
+        {
+            if (IsVisible)
+                UISceneManager.MoveBack();
+        });
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        _creation.Unload();
+        _choice.Unload();
+        _main?.Unload();
+        (_main, IsVisible) = (null, false);
+        KivUIs.Instance.UnloadUI(UISlotType.kClub_StageImpl);
+        GameStageLobby.Instance.TopUserInfo.SetAsLobbyMode();
+        return base.Close();
+    }
+
+    public override void ExitStage(StageEnum targetStage) => Close();
+
+    public override void UpdateImpl() => _main?.Update();
+
+    private void ShowPanel(SCClubInfo myClub)
+    {
+        if (!IsVisible || _main != null)
+            return;
+        if (myClub.info != null)
+        {
+            ShowPanelMain(myClub);
+            return;
+        }
+        var view = _choice.Open<ProxyData_Club_PanelSelectToCreateOrToJoin>();
+        view.ButtonProceedToJoin.Value = () => ShowPanelMain(myClub);
+        view.ButtonProceedToCreate.Value = () =>
+        {
+            if (!PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kCreateClub))
+                _creation.Open(() => RequestMyClub(ShowPanel));
+        };
+    }
+
+    private void ShowPanelMain(SCClubInfo myClub)
+    {
+        _choice.Unload();
+        (_main = new PanelImplClubMain(myClub, _context)).Open();
+    }
+
+    /// <summary>The tabs chosen last, for the way back.</summary>
+    public sealed class ClubContext : StageContext
+    {
+        public int MainMenuToggleIndex { get; set; }
+        public int SubMenuToggleIndex { get; set; }
+    }
+}
+
+public sealed class ProxyData_Club_StageImpl : ProxyData;
+
+public sealed class ProxyData_Club_PanelSelectToCreateOrToJoin : ProxyData
+{
+    public readonly ButtonField ButtonProceedToCreate = new(), ButtonProceedToJoin = new();
+}

@@ -1,0 +1,66 @@
+using Kiv.Client.Widgets;
+
+namespace Kiv.Client.Social;
+
+/// <summary>Lets flowers rain over the lobby when the player gets some. Of all that come within a second the largest bunch counts.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class ReceiveFlowerEffectController : StageImpl
+{
+    private const double GatheringSeconds = 1, EffectSeconds = 2;
+
+    private static readonly string[] Sounds = ["receive_flower_one", "receive_flower_ten", "receive_flower_hundred", "receive_flower_thousand"];
+
+    private ProxyData_ReceiveFlowerEffect? _view;
+    private int _topReceivedCount;
+    private string _giver = "";
+    private double _nextLook, _endsAt;
+
+    /// <summary>Flowers that came during a match are shown on the return.</summary>
+    public override void InitializeOnce()
+    {
+        DataManager.Profiles.ServerData.ReceiveSocialNotification.OnChanged += notice =>
+        {
+            if (notice.type == SocialNotificationType.SNT_FLOWER && notice.flower_count > _topReceivedCount)
+                (_topReceivedCount, _giver) = (notice.flower_count, notice.nickname ?? "");
+        };
+        KivGameServerManager.Instance.PlayerChanged += () => _topReceivedCount = 0;
+    }
+
+    public override void ExitStage(StageEnum targetStage) => Stop();
+
+    public override void UpdateImpl()
+    {
+        if (Uptime.ElapsedSeconds >= _endsAt)
+            Stop();
+        if (Uptime.ElapsedSeconds < _nextLook)
+            return;
+        if (_topReceivedCount > 0)
+            ActivateEffect(_topReceivedCount switch { > 999 => 3, > 99 => 2, > 9 => 1, _ => 0 });
+        if (_topReceivedCount > 0 && _giver != "")
+            Tell.Words(I18N.Format("COMMON:MSG_RECEIVED_GIFT_EFFECT", TypedText.Plain(_giver), _topReceivedCount, _topReceivedCount), 3, isModal: false);
+        (_topReceivedCount, _nextLook) = (0, Uptime.ElapsedSeconds + GatheringSeconds);
+    }
+
+    /// <summary>Starts the effect. Each scale also enables the flowers of all smaller scales.</summary>
+    public void ActivateEffect(int scale)
+    {
+        Stop();
+        _view = KivUIs.Instance.Open<ProxyData_ReceiveFlowerEffect>(UISlotType.kGlobal_ReceiveFlowerEffect);
+        _endsAt = Uptime.ElapsedSeconds + EffectSeconds;
+        (_view.EnableEffectOne.Value, _view.EnableEffectTen.Value) = (true, scale >= 1);
+        _view.EnableEffectHundred.Value = scale >= 2;
+        _view.EnableEffectThousand.Value = scale >= 3;
+        SoundClipController.Instance.PlayFXClip(Sounds[scale]);
+    }
+
+    private void Stop()
+    {
+        _view?.Unload();
+        _view = null;
+    }
+}
+
+public sealed class ProxyData_ReceiveFlowerEffect : ProxyData
+{
+    public readonly BoolField EnableEffectOne = new(), EnableEffectTen = new(), EnableEffectHundred = new(), EnableEffectThousand = new();
+}

@@ -1,0 +1,24 @@
+using Kiv.Client.Widgets;
+
+namespace Kiv.Client.Social;
+
+/// <summary>One of those who have given a player the most flowers.</summary>
+public sealed class TopFlowerSenderScrollItemData(PbUserProfile.SocialData.FlowerSenderInfo sender) : JOVScrollItemData
+{
+    public PbUserProfile.SocialData.FlowerSenderInfo Sender => sender;
+
+    /// <summary>Gets his login id; his nickname isn't known here, and is empty.</summary>
+    public Action<string, string>? OpenProfilePopup { get; init; }
+}
+
+public sealed class TopFlowerSenderScrollItem : JOVScrollItem<TopFlowerSenderScrollItemData>
+{
+    public Portrait Portrait = null!;
+    public JOVButton ProfileButton = null!;
+
+    public override void Init() => ProfileButton.Clicked += () => Data.OpenProfilePopup?.Invoke(Data.Sender.open_id, "");
+
+    protected override void Show(TopFlowerSenderScrollItemData data) => Portrait.Show(
+        new PlayerPicture(data.Sender.profile_image_idx, data.Sender.profile_border, data.Sender.platform_picture
+            ?? "", data.Sender.uploaded_picture_url ?? ""));
+}

@@ -1,0 +1,54 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
+
+namespace Kiv.Client.Social;
+
+/// <summary>Lets the player pick one of his mutual friends: for a present, or to propose to.</summary>
+public sealed class PopupImplSelectFriendPopupUI() : PopupImpl<AllowBackBtn>(UISlotType.kShop_SelectFriendPopup)
+{
+    private EFriendExcludeFilter _filter;
+
+    public enum EFriendExcludeFilter { kNone, kPartner }
+
+    /// <summary>kPartner leaves out those who have a partner, or are too low for one.</summary>
+    public void SetExcludeFilter(EFriendExcludeFilter filter) => _filter = filter;
+
+    /// <param name="onSelect">Not called when the popup is closed without a pick.</param>
+    public void Show(Action<FollowFriendInfo> onSelect)
+    {
+        var view = Open<ProxyData_SelectFriendPopup>();
+        var friends = DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).Where(friend => friend.FollowStatus.IsEachOtherFriend()
+            && (_filter != EFriendExcludeFilter.kPartner || (!friend.HasPartner && friend.Level >= EUnlockIdForContents.kPartner.RequiredLevel())));
+        view.FriendItemDataList.Value = [.. StageImplFriendBase.SortFriendLN(friends).Select(friend => new SelectFriendScrollItemData(friend, () =>
+        {
+            Unload();
+            onSelect(friend);
+        }))];
+        view.CloseButton.Value = Unload;
+        view.NoFriendTextActive.Value = view.FriendItemDataList.Value.Count == 0;
+    }
+}
+
+public sealed class ProxyData_SelectFriendPopup : ProxyData
+{
+    public readonly BoolField NoFriendTextActive = new();
+    public readonly ButtonField CloseButton = new();
+    public readonly ItemDataListField FriendItemDataList = new();
+}
+
+public sealed class SelectFriendScrollItemData(FollowFriendInfo friend, Action onSelect) : JOVScrollItemData
+{
+    public FollowFriendInfo FriendInfo => friend;
+    public Action OnSelect => onSelect;
+}
+
+public sealed class SelectFriendScrollItem : JOVScrollItem<SelectFriendScrollItemData>
+{
+    public PlayerCard Card = null!;
+    public JOVButton SelectButton = null!;
+
+    public override void Init() => SelectButton.Clicked += () => Data.OnSelect();
+
+    protected override void Show(SelectFriendScrollItemData data) => Card.Show(data.FriendInfo.Card(showsStatus: false));
+}

@@ -1,0 +1,19 @@
+namespace Kiv.Client.Social;
+
+public sealed class StageImplRequestAddFriendDC(string loginId) : StageImplDataContext
+{
+    public string LoginId => loginId;
+}
+
+/// <summary>Follows a player for another screen. It shows nothing; the result reaches the friends' model.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplAddFriend : StageImplFriendBase
+{
+    public static void CSFollowFriend(string openID) => Server.SendCSFollow(new CSFollowUser { follow_open_id = openID });
+
+    public override void HandleDataContext(StageImplDataContext data)
+    {
+        if (data is StageImplRequestAddFriendDC request)
+            CSFollowFriend(request.LoginId);
+    }
+}

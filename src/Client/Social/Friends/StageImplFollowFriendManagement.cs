@@ -1,0 +1,308 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Platform;
+using Kiv.Client.WebImages;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Config;
+using static Kiv.Client.Models.FriendsData;
+
+namespace Kiv.Client.Social;
+
+/// <summary>The friends' screen: their news, players to discover, those followed, the fans, and the search by name.</summary>
+[LobbyScreen(ELobbyScreen.kFriends)]
+public sealed partial class StageImplFollowFriendManagement : StageImplFriendBase
+{
+    private const float CONST_SCROLL_THRESHOLD_FOR_UPDATE = 0.6f;
+    private const double SecondsBetweenSearches = 1;
+    private const string CACHE_DIR = "FriendPictures";
+
+    private readonly NearbySearch _nearby = new();
+    private ProxyData_FollowFriendManagement? _view;
+    private WebImageDownloader? _downloader;
+    private SCFriendsSocialActions? _news;
+    private FollowFriendInfo? _found;
+    private List<string> _newFans = [];
+    private EFollowFriendMgtTab _tab;
+    private ERecommendType _kind;
+    private Gender _gender;
+    private string _searched = "";
+    private double _searchedAt;
+    private bool _isPaging, _isEachOtherFollowFilter, _isFavouriteFilter;
+
+    public enum EFollowFriendMgtTab { kNotifications = 1, kRecommend, kPlatformFriend, kGameFriend, kFan, kAddFriend }
+
+    public enum ERecommendType { kSocialRecommend, kClosedDistanceRecommend, kPlayedTogetherRecently }
+
+    private static Manager Model => DataManager.Friend;
+    private GameStageLobby Lobby => (GameStageLobby)Stage;
+    private ProxyData_FollowFriendManagement View => _view!;
+
+    /// <summary>kMax on the tabs that show no list of the model.</summary>
+    private EFriendType ListType => (_tab, _kind) switch
+    {
+        (EFollowFriendMgtTab.kRecommend, ERecommendType.kSocialRecommend) => EFriendType.kSocialRecommend,
+        (EFollowFriendMgtTab.kRecommend, ERecommendType.kClosedDistanceRecommend) => EFriendType.kNearByFriend,
+        (EFollowFriendMgtTab.kRecommend, _) => EFriendType.kPlayedTogetherFriend,
+        (EFollowFriendMgtTab.kPlatformFriend, _) => EFriendType.kPlatform,
+        (EFollowFriendMgtTab.kGameFriend, _) => EFriendType.kGameFriend,
+        (EFollowFriendMgtTab.kFan, _) => EFriendType.kFan,
+        _ => EFriendType.kMax,
+    };
+
+    /// <summary>Players are followed from cards in other stages too, and those show no answer.</summary>
+    public override void InitializeOnce()
+    {
+        Model.ServerData.AddFollow.OnChanged += FollowServerResult;
+        Model.ServerData.UnFollow.OnChanged += UnfollowServerResult;
+    }
+
+    public override void EnterStage()
+    {
+        _tab = EFollowFriendMgtTab.kNotifications;
+        _kind = ERecommendType.kSocialRecommend;
+        _gender = Gender.GENDER_NONE;
+        _found = null;
+        _searched = "";
+        _isEachOtherFollowFilter = _isFavouriteFilter = false;
+        ClearFollowAvailable();
+        Lobby.During(Model.ServerData.NotifyFollow, _ => OnFansChanged(isNew: true));
+        Lobby.During(Model.ServerData.NotifyUnFollow, _ => OnFansChanged(isNew: false));
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        Close();
+        _downloader?.Dispose();
+        _downloader = null;
+    }
+
+    public override void Open(StageContext? context)
+    {
+        if (IsVisible)
+            return;
+        UISceneManager.MoveNext(this, context);
+        base.Open(context);
+        _downloader ??= WebImageDownloader.Create(CACHE_DIR);
+        _view = KivUIs.Instance.Open<ProxyData_FollowFriendManagement>(UISlotType.kFollowFriendManagement_Main);
+        IsVisible = true;
+        var bar = Lobby.TopUserInfo;
+        bar.SetAsShopMode(I18N.Get("COMMON:WORD_FRIEND"));
+        bar.InfoButtonActive.Value = true;
+        bar.OnClickInfoPopup.Value = static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kSocial);
+        Bind();
+        RefreshTab(_tab, _kind);
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        _nearby.Stop();
+        _isEachOtherFollowFilter = View.EachOtherFriendFilter.Value;
+        _isFavouriteFilter = View.BookmarkFriendFilter.Value;
+        _view.Unload();
+        _view = null;
+        _news = null;
+        _newFans = [];
+        IsVisible = false;
+        DataManager.Profiles.ClearUserProfiles();
+        Lobby.TopUserInfo.SetAsLobbyMode();
+        return base.Close();
+    }
+
+    public override void UpdateImpl() => UpdateFollowAvailables();
+
+    private void Bind()
+    {
+        View.MessengerFriendToggleActive.Value = PlatformTabName != null;
+        View.MessengerFriendTabNameString.Value = PlatformTabName;
+        View.NearFriendTabActive.Value = PlatformManager.Instance.IsSupportLocation;
+        View.GPSSharingPlaceToggle.Value = NearbySearch.IsPersonFindableFromLBS;
+        View.TabList.Bind((int)_tab - 1, index => RefreshTab((EFollowFriendMgtTab)index + 1, _kind));
+        View.DiscoverButton.Value = () =>
+        {
+            View.TabList.Select((int)EFollowFriendMgtTab.kRecommend - 1);
+            View.TabList.Value[(int)EFollowFriendMgtTab.kRecommend - 1].LeadOn?.Invoke();
+            RefreshTab(EFollowFriendMgtTab.kRecommend, _kind);
+        };
+        View.RecommendTabList.Bind((int)_kind, index => RefreshTab(_tab, (ERecommendType)index));
+        View.GenderFilter.Bind((int)_gender, index => OnGenderChosen((Gender)index));
+        View.EachOtherFriendFilter.Value = _isEachOtherFollowFilter;
+        View.BookmarkFriendFilter.Value = _isFavouriteFilter;
+        BindFilter(View.EachOtherFriendFilter, View.BookmarkFriendFilter);
+        BindFilter(View.BookmarkFriendFilter, View.EachOtherFriendFilter);
+        View.GPSSharingPlaceToggle.OnChangedEvent += OnSharingSwitched;
+        View.SearchInputName.Value = _searched;
+        View.SearchInputName.OnChangeNotify = OnNicknameTyped;
+        View.SearchButton.Value = () =>
+        {
+            // A press on it has ended the typing, and so begun the search.
+            if (Uptime.ElapsedSeconds > _searchedAt + SecondsBetweenSearches)
+                Search(View.SearchInputName.Value);
+        };
+        View.RefreshFriendListButton.Value = ForceRefreshButton;
+        View.SmallFriendItemDataList.OnScrollPosChanged = OnScrolled;
+
+        void BindFilter(ProxyData.ToggleField filter, ProxyData.ToggleField other) => filter.OnChangedEvent += isOn =>
+        {
+            other.Value &= !isOn;
+            Redraw();
+        };
+    }
+
+    private void RefreshTab(EFollowFriendMgtTab tab, ERecommendType kind)
+    {
+        _tab = tab;
+        _kind = kind;
+        _newFans = [];
+        _isPaging = false;
+        DataManager.Profiles.ClearUserProfiles();
+        TryFinishUserBehaviourLogging();
+        UserBehaviourLogResolver = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab}");
+        UpdateQuestCondition((int)tab);
+        SeeNewFans();
+        RefreshScrollView(keepsPosition: false);
+        if (tab == EFollowFriendMgtTab.kNotifications)
+            RequestNews();
+        else if (ListType != EFriendType.kSocialRecommend || Model.CustomData.CurrentSocialUsers.Value.Count == 0 || Recommends.CurrentGender != _gender)
+            RequestList(0);
+    }
+
+    private void RequestNews()
+    {
+        if (_news is { result: ErrorCode.EC_OK })
+            return;
+        Server.SendCSSCFriendsSocialActions(reply =>
+        {
+            _news = IsVisible ? reply : null;
+            Redraw();
+        });
+    }
+
+    private void RequestList(int page)
+    {
+        if (ListType == EFriendType.kNearByFriend)
+            _nearby.Start(Redraw);
+        else if (ListType != EFriendType.kMax)
+            RequestFriendList(ListType, new StFollowRequestConfig(page, IsForce: true, _gender), _ => OnListCame());
+    }
+
+    private void OnListCame()
+    {
+        _isPaging = false;
+        Redraw();
+        if (IsVisible && ListType == EFriendType.kSocialRecommend && Model.NeedRequestSocialRecommendUsers())
+            RequestList(Recommends.RecvPageIndex + 1);
+    }
+
+    /// <summary>Recommendations that came already are shown before the server is asked for more.</summary>
+    private void ForceRefreshButton()
+    {
+        if (ListType != EFriendType.kSocialRecommend)
+            RequestList(0);
+        else if (Model.AssignedSocialRecommendUsers(resetWholeRecommendableUserList: false))
+            RefreshScrollView(keepsPosition: false);
+        else
+            RequestList(Recommends.RecvPageIndex + 1 < Recommends.MaxPageCount ? Recommends.RecvPageIndex + 1 : 0);
+    }
+
+    private void OnScrolled(float position, float size)
+    {
+        if (_isPaging || !ListType.IsPageType() || size <= 0 || position / size < CONST_SCROLL_THRESHOLD_FOR_UPDATE)
+            return;
+        var next = Model.CustomData.FriendTypePageInfos.Value[ListType].RecvPageIndex + 1;
+        if (_isPaging = next < ListType.MaxPage())
+            RequestList(next);
+    }
+
+    private void OnGenderChosen(Gender gender)
+    {
+        _gender = gender;
+        RefreshScrollView(keepsPosition: false);
+        if (ListType == EFriendType.kSocialRecommend)
+            RequestList(0);
+    }
+
+    private void OnSharingSwitched(bool isOn)
+    {
+        NearbySearch.IsPersonFindableFromLBS = isOn;
+        if (isOn)
+            RequestList(0);
+        else
+            _nearby.Withdraw();
+        Redraw();
+    }
+
+    private void OnNicknameTyped(string text, bool hasEnded)
+    {
+        var longest = ConfigGlobalTable.GetInt("User:NicknameLengthMax");
+        if (text.Length > longest)
+            View.SearchInputName.Value = text = text[..longest];
+        if (hasEnded && text != _searched)
+            Search(text);
+    }
+
+    private void Search(string nickname)
+    {
+        (_searched, _searchedAt) = (nickname, Uptime.ElapsedSeconds);
+        if (nickname == "")
+            return;
+        Server.SendCSUserSearch(new CSUserSearch { nickname = nickname }, reply =>
+        {
+            _found = reply?.found is { } found ? new FollowFriendInfo(found) { FollowStatus = reply.follow_status } : null;
+            if (_found == null && IsVisible)
+                Tell.Line("COMMON:MSG_NO_SATISFIED_FRIENDS");
+            Redraw();
+        });
+    }
+
+    private void OnFansChanged(bool isNew)
+    {
+        if (!IsVisible)
+            return;
+        SeeNewFans();
+        Redraw();
+        if (isNew && _tab == EFollowFriendMgtTab.kFan)
+            RequestList(0);
+    }
+
+    /// <summary>While the fans' tab is open, the "new" mark moves from the tab to the rows of the new fans.</summary>
+    private void SeeNewFans()
+    {
+        var unseen = Model.CustomData.NewFollowerLists.Value;
+        if (_tab == EFollowFriendMgtTab.kFan)
+        {
+            _newFans.AddRange(unseen);
+            unseen.Clear();
+            Lobby.MarkAsUpdateLobbyUI();
+        }
+        View.FanTabNewTagActive.Value = unseen.Count > 0;
+    }
+
+    private void FollowServerResult(SCFollowUser reply)
+    {
+        if (reply is { result: ErrorCode.EC_OK, friend_info: { } friend })
+            OnRelationChanged(friend.open_id, friend.follow_status);
+        else
+            Tell.Line(reply.result, isModal: false);
+    }
+
+    private void UnfollowServerResult(SCUnFollowUser reply)
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            OnRelationChanged(reply.target_open_id, reply.follow_status);
+        else
+            Tell.Line(reply.result == ErrorCode.EC_INVALID_UNFOLLOW_IN_PARTNERSHIP ? "PARTNER:MSG_CANNOT_UNFRIEND" : $"{reply.result}", isModal: false);
+    }
+
+    private void OnRelationChanged(string openID, FollowStatus status)
+    {
+        if (_found?.OpenID == openID)
+            _found.SetFollowStatus(status);
+        _news = null;
+        SetFollowAvailableTimeLeft(openID, CONT_FOLLOW_AVAILABLE_TIME);
+        Redraw();
+        // The answer may come after the player has turned to the news.
+        if (IsVisible && _tab == EFollowFriendMgtTab.kNotifications)
+            RequestNews();
+    }
+}

@@ -1,0 +1,50 @@
+using Kiv.Client.Lobby;
+
+namespace Kiv.Client.Social;
+
+/// <summary>Names a friend who is online in a corner of the lobby, another one every half minute.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplOnlineUserNotice : StageImpl
+{
+    private const double CheckInterval = 30;
+
+    private readonly HashSet<string> _pickedOpenIDs = [];
+    private List<FollowFriendInfo> _watched = [];
+    private IDisposable? _check;
+    private double _nextCheck;
+
+    public bool HasContent { get; private set; }
+
+    private ProxyData_Lobby? View => ((GameStageLobby)Stage).LobbyUI;
+
+    public override void EnterStage()
+    {
+        _pickedOpenIDs.Clear();
+        (HasContent, _nextCheck) = (false, 0);
+        _watched = DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).FindAll(friend => friend.PlayerStatus.IsOnline());
+    }
+
+    public override void ExitStage(StageEnum targetStage) => _check?.Dispose();
+
+    public override void UpdateImpl()
+    {
+        View?.OnlineUserNoticeActive.Value = HasContent && !DataManager.Invitations.CustomData.HasParty;
+        if (Uptime.ElapsedSeconds < _nextCheck)
+            return;
+        _nextCheck = Uptime.ElapsedSeconds + CheckInterval;
+        _check = StageImplFriendBase.RequestFriendStatus(_watched, _ => PickNext());
+    }
+
+    private void PickNext()
+    {
+        _watched =
+        [
+            .. _watched.Where(friend => friend.PlayerStatus.IsOnline())
+                .OrderBy(friend => (_pickedOpenIDs.Contains(friend.OpenID), !friend.PlayerStatus.CanInvite(), !friend.IsPartner())),
+        ];
+        if (!(HasContent = _watched.Count > 0))
+            return;
+        _pickedOpenIDs.Add(_watched[0].OpenID);
+        View?.OnlineUserNoticeLabel.Value = I18N.Format("FRIEND:MSG_ONLINE", _watched[0].NickName);
+    }
+}

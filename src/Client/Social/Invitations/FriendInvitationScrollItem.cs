@@ -1,0 +1,51 @@
+using Kiv.Client.Widgets;
+
+namespace Kiv.Client.Social;
+
+public sealed class FriendInvitationScrollItemData : JOVScrollItemData
+{
+    internal FriendInvitationScrollItemData(FollowFriendInfo friend, FriendInvitePopup owner) => (FriendInfo, Owner) = (friend, owner);
+
+    public FollowFriendInfo FriendInfo { get; }
+
+    internal FriendInvitePopup Owner { get; }
+}
+
+/// <summary>A player with the button that invites him, or with how his invitation stands.</summary>
+public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationScrollItemData>
+{
+    private const int LongestRefusal = 20;
+
+    private PlayerCardInfo? _shownCard;
+
+    public PlayerCard Card = null!;
+    public JOVButton InviteButton = null!, ProfileButton = null!;
+    public JOVText TimeText = null!, RefuseMsg = null!;
+    public SceneObject PartnerLayoutGroup = null!, PartnerMsgBallon = null!, RefuseMsgBalloon = null!;
+
+    public static string TrimRefuseMessage(string message) => message.Length <= LongestRefusal ? message : message[..LongestRefusal] + "...";
+
+    public override void Init()
+    {
+        InviteButton.Clicked += () => Data.Owner.Invite(Data.FriendInfo);
+        ProfileButton.Clicked += () => Data.Owner.OnProfile?.Invoke(Data.FriendInfo);
+    }
+
+    protected override void Show(FriendInvitationScrollItemData data)
+    {
+        var (friend, sent) = (data.FriendInfo, data.Owner.StateOf(data.FriendInfo));
+        var isPresent = data.Owner.IsPresent?.Invoke(friend) == true;
+        var isOpen = sent.State != EInvitationStateType.kNone;
+        // The row is refreshed several times a second; showing the same card again could interrupt its picture's download.
+        if (friend.Card() is var card && card != _shownCard)
+            Card.Show(_shownCard = card);
+        // The first guide lets invitations through; any other tutorial says no by itself.
+        InviteButton.Object.ActiveSelf = !isOpen && !isPresent
+            && (friend.PlayerStatus.CanInvite() || friend.PlayerStatus == PlayerStatus.PS_ON_TUTORIAL);
+        RefuseMsg.Text = isOpen ? TrimRefuseMessage(sent.RefuseMessage ?? "") : "";
+        RefuseMsgBalloon.ActiveSelf = RefuseMsg.Text != "";
+        PartnerLayoutGroup.ActiveSelf = friend.IsPartner();
+        PartnerMsgBallon.ActiveSelf = friend.IsPartner() && RefuseMsg.Text == "";
+        TimeText.Text = isPresent ? I18N.Get("ROOM:WORD_IN_ROOM") : sent is { State: EInvitationStateType.kInviting, ElapsedSec: < 1 } ? "" : sent.StateMsg;
+    }
+}

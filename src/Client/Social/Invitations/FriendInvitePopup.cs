@@ -1,0 +1,163 @@
+using Kiv.Client.Widgets;
+using static Kiv.Client.Models.FriendsData;
+
+namespace Kiv.Client.Social;
+
+/// <summary>Lists whom the player could invite into his party or room: those online of several lists, or one found by name.</summary>
+/// <param name="stateOf">How the invitation of a player stands.</param>
+internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<FollowFriendInfo, StInvitationState> stateOf)
+    : PopupImpl<AllowBackBtn>(UISlotType.kLobby_PartyInvitation)
+{
+    private const double RedrawInterval = 0.25;
+
+    private List<FollowFriendInfo> _found = [], _clubMates = [];
+    private double _nextRedraw;
+
+    private enum EInvitationTab { kMyFriend, kClubFriend, kPlatformFriend, kPlayedTogetherFriend, kRecommendedFriend, kUserSearch }
+
+    public Action<FollowFriendInfo>? OnProfile { get; init; }
+
+    /// <summary>Returns true for a player who is already in the room.</summary>
+    public Predicate<FollowFriendInfo>? IsPresent { get; init; }
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+    private ProxyData_InvitationPartyPopup View => (ProxyData_InvitationPartyPopup)ProxyRef!;
+    private EInvitationTab Tab => (EInvitationTab)Math.Max(0, View.FriendTypeToggleGroup.GetSelectedIndex());
+
+    private EFriendType ListType => Tab switch
+    {
+        EInvitationTab.kMyFriend => EFriendType.kGameFriend,
+        EInvitationTab.kPlatformFriend => EFriendType.kPlatform,
+        EInvitationTab.kPlayedTogetherFriend => EFriendType.kPlayedTogetherFriend,
+        EInvitationTab.kRecommendedFriend => EFriendType.kInvitationRecommend,
+        _ => EFriendType.kMax,
+    };
+
+    public void Open()
+    {
+        var view = Open<ProxyData_InvitationPartyPopup>();
+        _found = [];
+        _clubMates = [];
+        view.CloseButton.Value = Unload;
+        view.RefreshButton.Value = RequestFriends;
+        view.PlatformFriendToggleActive.Value = StageImplFriendBase.PlatformTabName != null;
+        view.PlatformToggleNameString.Value = StageImplFriendBase.PlatformTabName;
+        view.FriendTypeToggleGroup.Bind(0, _ => OnTabChanged());
+        view.Pager.OnTurned = _ => RequestFriends();
+        view.UserSearchInput.OnChangeNotify = (_, hasEnded) =>
+        {
+            if (hasEnded && IsShowing && Tab == EInvitationTab.kUserSearch)
+                RequestFriends();
+        };
+        OnTabChanged();
+    }
+
+    public override void Update()
+    {
+        if (IsShowing && Uptime.ElapsedSeconds >= _nextRedraw)
+            RefreshStates();
+    }
+
+    public void Invite(FollowFriendInfo friend)
+    {
+        invite(friend);
+        RefreshStates();
+    }
+
+    public StInvitationState StateOf(FollowFriendInfo friend) => stateOf(friend);
+
+    private void OnTabChanged()
+    {
+        View.UserSearchInputActive.Value = Tab == EInvitationTab.kUserSearch;
+        View.PageButtonGroupActive.Value = Tab == EInvitationTab.kPlatformFriend;
+        View.ActiveRecommendedFriend.Value = Tab == EInvitationTab.kRecommendedFriend;
+        View.Pager.Show(0, EFriendType.kPlatform.MaxPage());
+        RefreshFriendList();
+        if (Tab != EInvitationTab.kUserSearch)
+            RequestFriends();
+    }
+
+    private void RequestFriends()
+    {
+        if (ListType != EFriendType.kMax)
+            StageImplFriendBase.RequestFriendList(ListType, new(View.Pager.Page), _ => RefreshFriendList());
+        else if (Tab == EInvitationTab.kClubFriend && DataManager.User.ServerData.ClubName.Value != "")
+            Server.SendCSSCClubMembers(new(), OnClubMembers);
+        else if (Tab == EInvitationTab.kUserSearch && View.UserSearchInput.Value != "")
+            Server.SendCSUserSearch(new() { nickname = View.UserSearchInput.Value, check_status = true }, OnUserSearch);
+    }
+
+    private void OnClubMembers(SCClubMembers reply)
+    {
+        if (Tell.Succeeded(reply.result))
+            _clubMates = Known(reply.members.Select(member => new FollowFriendInfo(member, DataManager.User.ServerData.ClubName)));
+        RefreshFriendList();
+    }
+
+    private void OnUserSearch(SCUserSearch? reply)
+    {
+        _found = reply?.found is { } found ? Known([new FollowFriendInfo(found)]) : [];
+        if (_found.Count == 0 && IsShowing)
+            Tell.Line("COMMON:MSG_NO_SATISFIED_FRIENDS");
+        RefreshFriendList();
+    }
+
+    /// <summary>Without the user. Messages about the others will name them.</summary>
+    private static List<FollowFriendInfo> Known(IEnumerable<FollowFriendInfo> players)
+    {
+        var others = players.Where(player => !DataManager.User.IsMe(player.OpenID)).ToList();
+        others.ForEach(DataManager.Friend.Introduce);
+        return others;
+    }
+
+    private void RefreshFriendList()
+    {
+        if (!IsShowing)
+            return;
+        var model = DataManager.Friend;
+        var listed = Tab switch
+        {
+            EInvitationTab.kMyFriend => model.GetFriendList(ListType).FindAll(friend => friend.FollowStatus.IsEachOtherFriend()),
+            EInvitationTab.kClubFriend => _clubMates,
+            EInvitationTab.kPlatformFriend =>
+                model.GetFriendList(model.CustomData.FriendTypePageInfos.Value[ListType].OpenIDsInPage.GetValueOrDefault(View.Pager.Page)),
+            _ => model.GetFriendList(ListType),
+        };
+        // A friend who is busy is listed too, so that the player sees with what.
+        var shown = Tab == EInvitationTab.kUserSearch ? _found : StageImplFriendBase.SortFriendLON(
+            listed.Where(friend => Tab == EInvitationTab.kMyFriend ? friend.PlayerStatus.IsOnline() : friend.PlayerStatus.CanInvite()));
+        View.FriendItemDataList.Value = [.. shown.Select(friend => new FriendInvitationScrollItemData(friend, this))];
+        View.NoFriendTextActive.Value = shown.Count == 0;
+        View.NoFriendText.Value = I18N.Get(Tab switch
+        {
+            EInvitationTab.kMyFriend => "INVITATION:MSG_NO_FRIENDS",
+            EInvitationTab.kClubFriend => "INVITATION:MSG_NO_CLUB_MATES",
+            EInvitationTab.kPlayedTogetherFriend => "FRIEND:MSG_NO_PLAYED",
+            EInvitationTab.kUserSearch => "FRIEND:MSG_NO_SEARCH",
+            _ => "ROOM:MSG_NOBODY",
+        });
+        RefreshStates();
+    }
+
+    private void RefreshStates()
+    {
+        _nextRedraw = Uptime.ElapsedSeconds + RedrawInterval;
+        var wait = StageImplFriendBase.GetRefreshAvailableTimeLeft(ListType);
+        View.RefreshButton.Enable = wait == 0;
+        View.RefreshCoolTimeString.Value = wait == 0 ? "" : I18N.Format("COMMON:WORD_SECOND", wait);
+        View.FriendItemDataList.RefreshVisibleItemViews();
+    }
+}
+
+public sealed class ProxyData_InvitationPartyPopup : ProxyData
+{
+    public readonly BoolField NoFriendTextActive = new(), UserSearchInputActive = new(), PlatformFriendToggleActive = new(), PageButtonGroupActive = new();
+    public readonly BoolField ActiveRecommendedFriend = new();
+    public readonly StringField RefreshCoolTimeString = new(), PlatformToggleNameString = new(), NoFriendText = new();
+    public readonly ButtonField CloseButton = new(), RefreshButton = new();
+    public readonly ToggleGroupField FriendTypeToggleGroup = new();
+    public readonly ItemDataListField FriendItemDataList = new();
+    public readonly InputField UserSearchInput = new();
+
+    public Pager Pager = null!;
+}

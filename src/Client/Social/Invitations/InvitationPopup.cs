@@ -1,0 +1,67 @@
+using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Social;
+
+/// <summary>Asks about one invitation. A refusal takes a few words, typed or picked from the stored ones.</summary>
+public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_InvitePartyPopup)
+{
+    public const int MAX_MESSAGE_LENGTH = 14;
+
+    public bool IsRefusePopupActive => IsShowing && View.ActiveRefuseMessagePopup;
+
+    private ProxyData_InvitePartyPopup View => (ProxyData_InvitePartyPopup)ProxyRef!;
+
+    /// <summary>Shows the invitation, replacing any that is already shown.</summary>
+    public void Open(Invitation invitation, Action? onAccepted = null)
+    {
+        Unload();
+        var (view, from) = (Open<ProxyData_InvitePartyPopup>(), invitation.Info);
+        view.Inviter.Show(new PlayerPicture(from.ProfileImageIndex, from.ProfileBoardIndex, from.ProfileImageUrl, from.UploadedImageUrl));
+        view.Text.Value = invitation.InvitationMessage;
+        view.FromComputer.Value = ComputerAccount.Is(from.LoginID);
+        view.ButtonOK.Value = () => Answer(invitation.Accept + onAccepted);
+        view.Refusal.Show(MAX_MESSAGE_LENGTH, message => Answer(() => invitation.Refuse(message)));
+        view.ButtonCancel.Value = () => ShowRefusal(true);
+        view.ButtonRefusePopupShadow.Value = () => ShowRefusal(false);
+        ShowRefusal(false);
+        EventSystem.Current?.HoldBack();
+        // It comes unasked: Enter must not give the answer that the last one got.
+        if (EventSystem.Current is { ShowsFocus: true } events)
+            events.FocusDefault();
+    }
+
+    public void ShowTimeLeft(int seconds) => View.TimeLeft.Value = I18N.Format("COMMON:WORD_SECOND", seconds);
+
+    public override bool ClosePopup()
+    {
+        if (IsRefusePopupActive)
+            ShowRefusal(false);
+        else
+            Unload();
+        return true;
+    }
+
+    private void Answer(Action answer)
+    {
+        Unload();
+        answer();
+    }
+
+    private void ShowRefusal(bool isShown)
+    {
+        View.ActiveRefuseMessagePopup.Value = isShown;
+        View.ActiveAnswers.Value = !isShown;
+        View.Refusal.RefusalMacroDropdownActive.Value = false;
+    }
+}
+
+public sealed class ProxyData_InvitePartyPopup : ProxyData
+{
+    public readonly StringField Text = new(), TimeLeft = new();
+    public readonly BoolField ActiveAnswers = new(), ActiveRefuseMessagePopup = new(), FromComputer = new();
+    public readonly ButtonField ButtonOK = new(), ButtonCancel = new(), ButtonRefusePopupShadow = new();
+    public readonly RefusalEditor Refusal = new();
+
+    public Portrait Inviter = null!;
+}

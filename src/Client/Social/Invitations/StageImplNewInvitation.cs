@@ -1,0 +1,85 @@
+using Kiv.Client.Lobby;
+
+namespace Kiv.Client.Social;
+
+/// <summary>Pops up each incoming invitation while the inviter waits. It stays open while the player is writing a refusal.</summary>
+[ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby)]
+public sealed class StageImplNewInvitation : StageImpl
+{
+    /// <summary>In seconds. The server takes answers a little longer.</summary>
+    private const double MAX_INVITETIME = 25;
+
+    private readonly InvitationPopup _popup = new();
+    private double _closesAt;
+    private InvitationInfo? _lastShown;
+    private bool _mayHaveMissed;
+
+    public override void EnterStage()
+    {
+        _mayHaveMissed = true;
+        DataManager.Invitations.CustomData.CachedInvitationList.OnChanged += OnReceivedInvitation;
+        KivGameServerManager.Instance.OnMatchInviteAnswerRespond += OnMatchInviteAnswerRespond;
+        (Stage as GameStageLobby)?.Matching.Found += CloseInvitationPopup;
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        DataManager.Invitations.CustomData.CachedInvitationList.OnChanged -= OnReceivedInvitation;
+        KivGameServerManager.Instance.OnMatchInviteAnswerRespond -= OnMatchInviteAnswerRespond;
+        (Stage as GameStageLobby)?.Matching.Found -= CloseInvitationPopup;
+        CloseInvitationPopup();
+    }
+
+    public override void UpdateImpl()
+    {
+        if (_popup.IsRefusePopupActive)
+            return;
+        if (_mayHaveMissed)
+            ShowMissedInvitation();
+        _mayHaveMissed = false;
+        if (Uptime.ElapsedSeconds >= _closesAt)
+            CloseInvitationPopup();
+        else if (_popup.IsShowing)
+            _popup.ShowTimeLeft((int)Math.Ceiling(_closesAt - Uptime.ElapsedSeconds));
+    }
+
+    public void CloseInvitationPopup()
+    {
+        if (_popup.IsShowing)
+            _popup.Unload();
+    }
+
+    private static void OnMatchInviteAnswerRespond(SCMatchInviteAnswerRespond push) =>
+        CustomMatchInvitation.ShowErrorMessageOnError(push.result, push.inviter_id, push.inviter_nickname);
+
+    private void OnReceivedInvitation(List<InvitationInfo> invitations)
+    {
+        if (invitations is not [.., var newest])
+            return;
+        // The words of a refusal aren't thrown away for the next invitation: it comes after them.
+        if (_popup.IsRefusePopupActive)
+            _mayHaveMissed = true;
+        else
+            Show(newest, MAX_INVITETIME);
+        // Play the sound only for the first unseen invitation, when the top bar's mark appears.
+        if (DataManager.Invitations.CustomData.CachedNewList.Value.Count == 1)
+            SoundClipController.Instance.PlayFXClip("messenger_notify");
+    }
+
+    /// <summary>Friends invite a player as soon as he is back from a match, when his lobby may still be loading.</summary>
+    private void ShowMissedInvitation()
+    {
+        if (DataManager.Invitations.CustomData.CachedNewList.Value is not [.., var newest] || newest == _lastShown)
+            return;
+        var secondsLeft = MAX_INVITETIME - (ServerTime.UtcNow.ToTimestamp() - newest.InvitationTime);
+        if (secondsLeft > 0)
+            Show(newest, secondsLeft);
+    }
+
+    private void Show(InvitationInfo invitation, double seconds)
+    {
+        _popup.Open(Invitation.CreateFrom(invitation), Stage.GetStageImpl<StageImplInvitationCenter>()?.MoveToLobby);
+        _closesAt = Uptime.ElapsedSeconds + seconds;
+        _lastShown = invitation;
+    }
+}

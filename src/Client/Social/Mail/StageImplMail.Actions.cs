@@ -1,0 +1,153 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Menus;
+
+namespace Kiv.Client.Social;
+
+// What the player does with his mails.
+public sealed partial class StageImplMail
+{
+    private void OnClickMailItem(MailScrollItemData row)
+    {
+        // The list may have been fetched anew since the pages of the mail were opened.
+        row = _rows.Find(other => other.ContentsItemId == row.ContentsItemId) ?? row;
+        // A mail with goods stays new until they are received.
+        if (row is { IsNew: true, RewardCount: 0 })
+            MarkRead(row);
+        var index = _rows.FindIndex(other => other.ContentsItemId == row.ContentsItemId);
+        _detail.Open(row, new PopupImplDetailMail.Actions(Turn(index - 1), Turn(index + 1), () => ReceiveMailItems([row]), () => Refuse(row),
+            () => Accept(row.CachedMailInfo), OpenPartnerPage));
+
+        Action? Turn(int place) => _rows.ElementAtOrDefault(place) is { } next ? () => OnClickMailItem(next) : null;
+    }
+
+    private void MarkRead(MailScrollItemData row)
+    {
+        (row.IsNew, row.CachedMailInfo.ReadDate) = (false, 1);
+        Model.CustomData.CachedNewLists.Value[_curType].Remove(row.CachedMailInfo.MailID);
+        _readMail.Add(row.CachedMailInfo.MailID);
+        if (_readMail.Count >= CONST_READ_NETWORKMAILCOUNT)
+            ReadMailList();
+        _view!.MailItemScrollItemDatas.RefreshVisibleItemViews();
+        ShowMarks();
+    }
+
+    /// <summary>The server answers requests in order, so any later request sees these mails as read.</summary>
+    private void ReadMailList()
+    {
+        if (_readMail.Count == 0)
+            return;
+        var request = new CSMailRead { mailbox_type = Box };
+        request.mail_id_list.AddRange(_readMail);
+        _readMail.Clear();
+        Server.SendCSSCMailRead(request, reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK || !IsVisible)
+                return;
+            if (request.mailbox_type == Box)
+                _readMail.UnionWith(request.mail_id_list);
+            TellOfFailure(reply.result);
+        });
+    }
+
+    private void DeleteRead()
+    {
+        ReadMailList();
+        Server.SendCSSCRemoveReadMail(new CSRemoveReadMail { mailbox_type = Box }, _ =>
+        {
+            Tell.Line("MAILBOX:MSG_DELETE_READ_SUCCESS", 0.5f, isModal: false);
+            RefreshMail();
+        });
+    }
+
+    private void ReceiveMailItems(IEnumerable<MailScrollItemData> rows)
+    {
+        var request = new CSMailReceive { mailbox_type = Box };
+        request.mail_id_list.AddRange(rows.Select(row => row.CachedMailInfo.MailID));
+        _view?.ReceiveAllButton.Enable = false;
+        Server.SendCSSCMailReceive(request, reply =>
+        {
+            RefreshMail();
+            if (reply.result == ErrorCode.EC_OK)
+                ShowReceived(reply, 0);
+            else if (reply.result == ErrorCode.EC_CONTENT_MAINTENANCE)
+                Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);
+            else
+                TellOfFailure(reply.result);
+        });
+    }
+
+    /// <summary>One popup for each mail, then a message about those that didn't fit.</summary>
+    private void ShowReceived(SCMailReceive reply, int index)
+    {
+        if (!IsMyImplEnabled())
+            return;
+        if (reply.done_list.ElementAtOrDefault(index) is { item.Count: 0 })
+            ShowReceived(reply, index + 1);
+        else if (index < reply.done_list.Count)
+            new PopupImplCommonReward(reply.done_list[index].item, () => StartRoutine(ShowNext()), I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show();
+        else if (reply.done_list.Count == 0 || reply.postpone_list.Count > 0)
+            Tell.Box(reply.done_list.Count == 0 ? "MAILBOX:MSG_RECEIVE_FAIL_NO_SPACE" : "MAILBOX:MSG_RECEIVE_FAIL_PLEASE_CHECK");
+
+        System.Collections.IEnumerator ShowNext()
+        {
+            yield return null;
+            ShowReceived(reply, index + 1);
+        }
+    }
+
+    private void Refuse(MailScrollItemData row) => SharedOkCancelMessagebox.Instance.Add(
+        "", I18N.Format("GIFT:MSG_POPUP_CONFIRM_DENY_REQUEST", TypedText.Plain(row.FromText)), () => CloseRequest(row.CachedMailInfo.MailID));
+
+    /// <summary>The shop sends the present; the wish is closed when it has.</summary>
+    private void Accept(MailInfo wish)
+    {
+        if (Stage is GameStageLobby && ShopTable.GetTableRow(wish.RequestedShopID) == null)
+        {
+            Tell.Line("EC_MAILBOX_INVALID_TYPE");
+            return;
+        }
+        Close();
+        if (Stage is not GameStageLobby lobby)
+            return;
+        Model.CustomData.PesterMailID.Value = wish.MailID;
+        Model.CustomData.PestererLoginID.Value = wish.FromOpenID;
+        lobby.Shops.OpenShop(new StOpenShopData(EShopMode.kPresentShop, (ShopTableEnums.ECategory)1)
+        {
+            Command = new BaseShopCommand(EShopCommandType.kPresentPopup, [wish.RequestedShopID], wish.FromOpenID),
+        });
+    }
+
+    private void OnGiftSent(SCSendGift reply)
+    {
+        if (Model.CustomData.PesterMailID.Value is not 0 and var wish && reply.gift_items.Count > 0)
+            CloseRequest(wish);
+    }
+
+    private void CloseRequest(long mailID)
+    {
+        Model.CustomData.PesterMailID.Reset();
+        Model.CustomData.PestererLoginID.Reset();
+        Server.SendCSSCAnswerPester(new CSAnswerPester { mail_id = (int)mailID }, reply =>
+        {
+            if (reply.result is ErrorCode.EC_OK or ErrorCode.EC_INVALID_MAIL)
+                Model.OnRemoveMail(EMailType.kRequested, mailID);
+            else
+                Tell.Line(reply.result);
+            _detail.Unload();
+            RefreshMail();
+        });
+    }
+
+    private void OpenPartnerPage()
+    {
+        if (Stage is not GameStageLobby lobby)
+        {
+            Tell.Line("MM:MSG_CANNOT_USE_SHORTCUT");
+            return;
+        }
+        Close();
+        lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenMyProfilePartner);
+    }
+}

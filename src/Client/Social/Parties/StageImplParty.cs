@@ -1,0 +1,156 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Widgets;
+using static Kiv.Client.Models.InvitationData;
+
+namespace Kiv.Client.Social;
+
+/// <summary>Keeps the party of two as the server tells it, in whatever stage the player is, and shows the mate's card in the lobby.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplParty : StageImpl
+{
+    private const double CONST_PING_INTERVAL = 5;
+
+    private PairingSlotInfo? _friend;
+    private double _nextWaitingPingTime;
+    private uint _leavePartyPopupID;
+    private bool _endedWhileAway, _isLeader;
+
+    public static bool HasParty
+    {
+        get => DataManager.Invitations.CustomData.HasParty;
+        private set => DataManager.Invitations.CustomData.HasParty.Value = value;
+    }
+
+    public static EPartySlotStatus InvStatus
+    {
+        get => DataManager.Invitations.CustomData.InvitationStatus;
+        private set => DataManager.Invitations.CustomData.InvitationStatus.Value = value;
+    }
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+    private ProxyData_Lobby? View => ((GameStageLobby)Stage).LobbyUI;
+    private string FriendNickname => _friend?.nickname ?? I18N.Get("COMMON:WORD_FRIEND");
+
+    public static void CSPairingQuit()
+    {
+        if (HasParty)
+            Server.SendCSPairingQuit(new CSPairingQuit());
+    }
+
+    public override void InitializeOnce()
+    {
+        Server.OnPairingUpdate += OnPairingUpdate;
+        Server.OnPairingQuit += OnPairingQuit;
+        Server.OnPairingAnswer += static answer => TellOfAcceptance(answer.answer, answer.result, "");
+        Server.OnPairngAnswerRespond += static answer => TellOfAcceptance(answer.answer, answer.result, answer.inviter_nickname);
+        Server.OnPairingCancelMatch += OnPairingCancelMatch;
+        Server.OnMatchRoomJoined += OnMatchRoomJoined;
+        Server.OnMatchRoomRejoined += static rejoined => HasParty = rejoined.room_info is { } room ? IsInParty(room) : HasParty;
+        Server.OnMatchConfirm += _ => SharedOkCancelMessagebox.Instance.CloseTask(_leavePartyPopupID);
+        Server.OnLogin += _ => (_endedWhileAway, _friend) = (false, null);
+    }
+
+    /// <summary>After a match, the party is inactive until the server reports that both players are back.</summary>
+    public override void EnterStage()
+    {
+        View!.LeaveParty.Value = View.OnCancelInvitation.Value = OnLeaveParty;
+        View.WaitingFriendLabel.Value = I18N.Format("PARTY:MSG_WAITING", FriendNickname);
+        InvStatus = HasParty ? EPartySlotStatus.kWaitingFriend : EPartySlotStatus.kReadyToInvite;
+        _nextWaitingPingTime = 0;
+        if (HasParty)
+            SendDataContextToListener(new StageImplUpdatePairingDC { Update = true, InParty = true, IsLeader = _isLeader });
+        if (_endedWhileAway)
+            Tell.Line("COMMON:MSG_PARTY_DROP_OUT");
+        _endedWhileAway = false;
+    }
+
+    public override void UpdateImpl()
+    {
+        if (InvStatus != EPartySlotStatus.kWaitingFriend || !HasParty || Uptime.ElapsedSeconds < _nextWaitingPingTime)
+            return;
+        _nextWaitingPingTime = Uptime.ElapsedSeconds + CONST_PING_INTERVAL;
+        Server.SendCSCheckWaitingPairing(new CSCheckWaitingPairing());
+    }
+
+    private static bool IsInParty(SCMatchRoomJoined room) => room.users.Exists(user => DataManager.User.IsMe(user.platform_id) && user.is_party);
+
+    private static void TellOfAcceptance(InviteAnswer answer, ErrorCode result, string? inviter)
+    {
+        // Most of these texts are worded for the inviter, about the one who accepts.
+        var isAboutInviter = result is ErrorCode.EC_ALREADY_INVITER_INGAME or ErrorCode.EC_ALREADY_INVITER_INPARTY or ErrorCode.EC_INVITER_NOT_CONNECTED;
+        if (answer == InviteAnswer.INVITE_ACCEPT)
+            CustomMatchInvitation.ShowErrorMessageOnError(result, null, isAboutInviter ? inviter : DataManager.User.ServerData.Nickname);
+    }
+
+    private static void OnPairingCancelMatch(SCPairingCancelMatch answer)
+    {
+        if (HasParty && answer.result == ErrorCode.EC_OK)
+            Tell.Line("EC_GAME_MATCH_CANCELLED");
+    }
+
+    private void OnPairingUpdate(SCPairingUpdate update)
+    {
+        if (!update.is_pair_valid)
+            OnPairingQuit(new SCPairingQuit());
+        if (!update.is_pair_valid || update.slots.Count < 2 || update.slots.FindLast(slot => !slot.me) is not { } friend)
+            return;
+        var isNew = !HasParty;
+        _friend = friend;
+        _isLeader = !friend.leader;
+        HasParty = true;
+        InvStatus = EPartySlotStatus.kInParty;
+        if (isNew)
+        {
+            _endedWhileAway = false;
+            Tell.Words(I18N.Format("ARENA:MSG_{0}_JOIN_PARTY", TypedText.Plain(friend.nickname)));
+        }
+        if (!IsMyImplEnabled())
+            return;
+        SetFriendProfileUI(View!, friend);
+        SendDataContextToListener(new StageImplUpdatePairingDC
+        {
+            Enter = isNew, Update = true, InParty = true, IsLeader = _isLeader,
+            FriendId = friend.open_id, FriendNickname = friend.nickname, FriendLevel = friend.level,
+        });
+    }
+
+    private static void SetFriendProfileUI(ProxyData_Lobby view, PairingSlotInfo friend)
+    {
+        view.FriendPortrait.Show(
+            new PlayerPicture(friend.profile_image_idx, friend.profile_border, friend.platform_picture ?? "", friend.uploaded_picture_url ?? ""));
+        view.InvitedFriendClubLabelActive.Value = friend.club_name != "";
+        view.InvitedFriendClubLabel.Value = $"[{friend.club_name}]";
+        view.FriendIsComputer.Value = ComputerAccount.Is(friend.open_id);
+        view.FriendLadderTier.Value =
+            UIResourceWrapper.LoadLadderSprite(friend.ladder_profiles.Select(ladder => (int)ladder.ladder_tier).DefaultIfEmpty().Max());
+        int[] skills = [friend.skills?.super_skill ?? 0, .. friend.skills?.skills ?? []];
+        foreach (var (index, sign) in view.FriendSkillSprites.Index())
+            sign.Value = skills.ElementAtOrDefault(index) is > 0 and var skill ? UIResourceWrapper.LoadSkillSlotSprite(skill) : null;
+    }
+
+    private void OnPairingQuit(SCPairingQuit answer)
+    {
+        if (!HasParty || answer.result is not (ErrorCode.EC_OK or ErrorCode.EC_PAIRING_NOT_FOUND))
+            return;
+        HasParty = false;
+        InvStatus = EPartySlotStatus.kReadyToInvite;
+        _endedWhileAway = !IsMyImplEnabled();
+        if (_endedWhileAway)
+            return;
+        SharedOkCancelMessagebox.Instance.CloseTask(_leavePartyPopupID);
+        SendDataContextToListener(new StageImplUpdatePairingDC { Quit = true });
+        Tell.Line("COMMON:MSG_PARTY_DROP_OUT");
+    }
+
+    private static void OnMatchRoomJoined(SCMatchRoomJoined room)
+    {
+        if (!HasParty || IsInParty(room))
+            return;
+        (HasParty, InvStatus) = (false, EPartySlotStatus.kReadyToInvite);
+        if (room.game_mode is GameMode.GM_SURVIVAL_INDIV or GameMode.GM_STANDARD_CUSTOM)
+            Tell.Line(room.game_mode == GameMode.GM_SURVIVAL_INDIV ? "COMMON:MSG_SURVIVAL_AUTO_PARTY_OUT" : "COMMON:MSG_CUSTOM_AUTO_PARTY_OUT");
+    }
+
+    private void OnLeaveParty() => _leavePartyPopupID =
+        SharedOkCancelMessagebox.Instance.Add("", I18N.Format("COMMON:MSG_PARTY_DROP_OUT_{0}", TypedText.Plain(FriendNickname)), CSPairingQuit);
+}
