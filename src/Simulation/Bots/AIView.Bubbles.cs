@@ -39,8 +39,7 @@ public sealed partial class AIView
     {
         if (!IsAllowedToPutBubble || (!isDesperate && !CanPlaceAndEscape()) || !PutBubble(Player))
             return false;
-        _path.Clear();
-        _coastsUntil = Core.CurrentTime + CoastSeconds;
+        _walker.Coast();
         _goal = EGoal.None;
         _lastPlace = Player.TargetCoord;
         _hasPlaced = true;
@@ -52,7 +51,7 @@ public sealed partial class AIView
     private bool CanPlaceAndEscape()
     {
         // From a standstill on ice there is no getting away in time.
-        if (_board.Cells[Here].IsIce && !Player.InTheAir && Player.Acceleration.Length() < 0.7f * SlideShare)
+        if (_board.Cells[Here].IsIce && !Player.InTheAir && Player.Acceleration.Length() < 0.7f * BotWalker.SlideShare)
             return false;
         if (!Player.CanPutBubble || !_board.Cells[Here].CanPlaceBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
             return false;

@@ -82,7 +82,7 @@ public sealed partial class AIView
         if (_goalPlayer != null && CanTouch(_goalPlayer) && GoTouch(_goalPlayer))
             return true;
         _goal = EGoal.None;
-        _path.Clear();
+        _walker.DropPath();
         return false;
     }
 
@@ -136,8 +136,10 @@ public sealed partial class AIView
             return false;
         foreach (var direction in DirectionExtension.FourDirections)
         {
-            if (CanKick(direction) && _rivals.Exists(rival => IsInLine(rival, direction)))
-                return Push(direction, 0.5f);
+            if (!CanKick(direction) || !_rivals.Exists(rival => IsInLine(rival, direction)))
+                continue;
+            _walker.Push(direction, 0.5f);
+            return true;
         }
         return false;
     }
@@ -149,8 +151,10 @@ public sealed partial class AIView
             return false;
         foreach (var direction in DirectionExtension.FourDirections)
         {
-            if (CanKick(direction))
-                return Push(direction, 0.5f);
+            if (!CanKick(direction))
+                continue;
+            _walker.Push(direction, 0.5f);
+            return true;
         }
         return false;
     }
@@ -203,9 +207,11 @@ public sealed partial class AIView
         foreach (var direction in DirectionExtension.FourDirections)
         {
             var next = Player.TargetCoord.Offset(direction);
-            if (Core.TileAt(next) is { } tile && Core.TileAt(next.Offset(direction)) is { } behind
-                && tile.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) && behind.CanPushInto(direction))
-                return Push(direction, 1);
+            if (Core.TileAt(next) is not { } tile || Core.TileAt(next.Offset(direction)) is not { } behind
+                || !tile.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) || !behind.CanPushInto(direction))
+                continue;
+            _walker.Push(direction, 1);
+            return true;
         }
         return false;
     }
@@ -222,7 +228,7 @@ public sealed partial class AIView
             : way.Y < 0 ? StFacingAngle.Down : StFacingAngle.Up);
         if (!PlayerHelper.TryThrowBubble(Player))
             return false;
-        Rest(0.5f);
+        _walker.Rest(0.5f);
         return true;
     }
 }

@@ -80,7 +80,7 @@ public sealed partial class AIView
     private void Drift()
     {
         _goal = EGoal.Walk;
-        if (TryUseAnySkill() || _path.Count > 0)
+        if (TryUseAnySkill() || _walker.Destination != null)
             return;
         _goalPlayer = FindNearest(_friends, friend => !friend.IsInBalloonState) ?? FindNearest(_rivals);
         if (_goalPlayer == null)
@@ -101,19 +101,11 @@ public sealed partial class AIView
 
     private bool IsOnItsWay()
     {
-        if (_path.Count == 0 || (_isWhim && _isDistracted))
-            return false;
-        var end = _board.IndexOf(_path[^1]);
-        if (!_board.Search.IsFound(end) || (Avoids(end) && !IsDiving))
+        if (_walker.Destination is not { } end || (_isWhim && _isDistracted) || !_board.Search.IsFound(end) || (Avoids(end) && !IsDiving))
             return false;
         // Keep the current path while it is still open, so that the player doesn't change course at every step.
-        for (var i = _nextCell; i < _path.Count; i++)
-        {
-            if (_board.Search.IsFound(_board.IndexOf(_path[i])))
-                continue;
+        if (!_walker.IsPathOpen())
             WalkTo(end);
-            break;
-        }
         return true;
     }
 
@@ -193,7 +185,7 @@ public sealed partial class AIView
         if (Avoids(Here))
             return false;
         _goal = EGoal.None;
-        Rest(0.2f + 0.4f * _random.NextFloat());
+        _walker.Rest(0.2f + 0.4f * _random.NextFloat());
         return true;
     }
 
@@ -241,6 +233,14 @@ public sealed partial class AIView
         return true;
     }
 
+    private void WalkTo(int cell)
+    {
+        if (_walker.WalkTo(cell))
+            return;
+        Arrive();
+        _nextLook = Math.Max(_nextLook, Core.CurrentTime + 0.3f * _level.CheckInterval.MsToSec());
+    }
+
     private void Arrive()
     {
         var goal = _goal;
@@ -248,7 +248,7 @@ public sealed partial class AIView
         _nextLook = Core.CurrentTime;
         // Slow players stop to think.
         if (Chance(_level.CheckInterval))
-            Rest(0.5f * _level.CheckInterval.MsToSec());
+            _walker.Rest(0.5f * _level.CheckInterval.MsToSec());
         if (goal == EGoal.Place && Chance(_level.InstallBalloon) && (WouldHitFriend() || !TryPlace()))
             (_uselessPlace, _uselessUntil) = (Here, Core.CurrentTime + SecondsToTryAgain);
     }

@@ -115,7 +115,7 @@ public sealed partial class AIView
         if (DistanceTo(hunter) > 2 && Chance(_level.InstallBalloon / 2) && TryTrap())
             return true;
         _board.RivalSearch.Run(hunter, hunter.TargetCoord, int.MaxValue, 0);
-        if (_goal == EGoal.Run && _path.Count > 0 && LeadAt(_board.IndexOf(_path[^1])) > 2 && IsOnItsWay())
+        if (_goal == EGoal.Run && _walker.Destination is { } end && LeadAt(end) > 2 && IsOnItsWay())
             return true;
         _goal = EGoal.Run;
         return GoToBest(static (view, cell, steps) => view.Avoids(cell) || view.LeadAt(cell) <= 0 ? 0

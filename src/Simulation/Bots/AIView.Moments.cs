@@ -82,7 +82,7 @@ public sealed partial class AIView
     {
         if (_board.IsThreatened(Here) || !IsRivalWithin(ChaseRange))
             return false;
-        Rest((_level.BeforeCastDelay + _level.CamouflageDuration).MsToSec());
+        _walker.Rest((_level.BeforeCastDelay + _level.CamouflageDuration).MsToSec());
         return true;
     }
 

@@ -66,7 +66,7 @@ public sealed partial class AIView
             || Player.CanUseSkill(skill.ID, isFromPassiveSystem: false, out var target) != PlayerResultType.kSuccess
             || target is not { } pool || IsWithinWalk(pool) || !(_rivals.Exists(IsAtPool) || _friends.Exists(IsAtPool)))
             return false;
-        Stop();
+        _walker.Stop();
         return Player.TryCastSkill(skill.ID) == PlayerResultType.kSuccess;
 
         bool IsAtPool(Player other) => other.CanBeTouched && StCellCoord.CalcBetweenCellCount(other.TargetCoord, pool) <= 2;

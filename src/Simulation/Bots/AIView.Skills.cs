@@ -55,7 +55,7 @@ public sealed partial class AIView
             && (skill.GetSkillEnemyType01().IsSelfTarget() || skill.GetScopeData(1).SkillScopeType is EScopeType.kNone or EScopeType.kSelf);
         if (!_castsOnTheRun)
         {
-            Stop();
+            _walker.Stop();
             if (direction != EDirectionType.kNone)
                 Player.SetFacingAngleForce(StFacingAngle.FromDirectionType(direction));
         }

@@ -11,8 +11,12 @@ public sealed partial class AIView : IAIView, IDisposable
     private const int WrongWayChance = 600;
     private const float WrongWaySeconds = 0.3f;
 
+    /// <summary>How near a rival comes before a player who lies in wait for it strikes.</summary>
+    private const float AmbushRange = 2.5f;
+
     private readonly AISystem _board;
     private readonly SimRandom _random;
+    private readonly BotWalker _walker;
     private float _nextLook;
     private int _wrongWayChance;
 
@@ -25,6 +29,7 @@ public sealed partial class AIView : IAIView, IDisposable
         Player = player;
         _board = (AISystem)core.AICommonDataProvider!;
         _random = core.Environment.Random;
+        _walker = new(player, _board);
         player.SetAIPattern(isAI: true, (uint)type, (uint)time, (uint)level);
         SetAiLevel(level);
         SetAiType(type);
@@ -45,7 +50,7 @@ public sealed partial class AIView : IAIView, IDisposable
             field = value;
             if (value)
                 return;
-            Stop();
+            _walker.Stop();
             Forget();
         }
     } = true;
@@ -72,14 +77,22 @@ public sealed partial class AIView : IAIView, IDisposable
             ActWhileHeld();
             return;
         }
-        if (IsHeldStill())
+        if (KeepsCasting() || _walker.KeepsPushing() || KeepsResting())
             return;
         if (Core.CurrentTime >= _nextLook)
             Look();
-        Walk();
+        switch (_walker.Walk())
+        {
+            case BotWalker.EStep.Arrived:
+                Arrive();
+                break;
+            case BotWalker.EStep.Blocked:
+                _nextLook = Core.CurrentTime;
+                break;
+        }
     }
 
-    public override string ToString() => $"[AIView({Player.UID}): Level={_levelID}, Goal={_goal}, Path={string.Join(' ', _path.Skip(_nextCell))}]";
+    public override string ToString() => $"[AIView({Player.UID}): Level={_levelID}, Goal={_goal}, Path={_walker}]";
 
     private bool Chance(int perMille) => _random.Next(1000) < perMille;
 
@@ -98,7 +111,7 @@ public sealed partial class AIView : IAIView, IDisposable
         if (Player.HasReverseController && Chance(_wrongWayChance))
         {
             _wrongWayChance /= 2;
-            Push(Player.Facing.Opposite(), WrongWaySeconds);
+            _walker.Push(Player.Facing.Opposite(), WrongWaySeconds);
         }
         else if (Player.IsInBalloonState)
             Drift();
@@ -108,9 +121,12 @@ public sealed partial class AIView : IAIView, IDisposable
             Flee();
     }
 
+    private bool KeepsResting() => _walker.IsResting && !_board.IsThreatened(Here)
+        && !(Player.IsUnseen && _rivals.Exists(rival => DistanceTo(rival) < AmbushRange));
+
     private void Forget()
     {
-        _path.Clear();
+        _walker.DropPath();
         _goal = EGoal.None;
         _nextLook = 0;
         ForgetCast();

@@ -1,0 +1,149 @@
+namespace Kiv.Simulation.Bots;
+
+/// <summary>Moves a computer player: along a path cell by cell, against something that it pushes, or not at all while it rests.</summary>
+internal sealed class BotWalker(Player player, AISystem board)
+{
+    /// <summary>Share of the walking speed that a slide reaches.</summary>
+    public const float SlideShare = 0.5f;
+
+    /// <summary>How near the middle of a cell is near enough to turn or to stop.</summary>
+    private const float MiddleRange = 0.12f;
+
+    /// <summary>A player who stays on its cell doesn't fidget for the exact middle.</summary>
+    private const float StandRange = 0.25f;
+
+    /// <summary>The delay before a player without a path stops, so that it doesn't halt between two decisions.</summary>
+    private const float CoastSeconds = 0.06f;
+
+    private readonly List<StCellCoord> _path = [];
+    private int _nextCell;
+    private EDirectionType _pushDirection;
+    private float _pushesUntil;
+    private float _restsUntil;
+    private float _coastsUntil;
+
+    public enum EStep
+    {
+        Going,
+        Arrived,
+
+        /// <summary>Water is about to cover the next cell, so the player has stopped.</summary>
+        Blocked,
+    }
+
+    /// <summary>The cell at the end of the path; null without a path.</summary>
+    public int? Destination => _path.Count > 0 ? board.IndexOf(_path[^1]) : null;
+
+    public bool IsResting => _restsUntil > Now;
+
+    private float Now => board.World.CurrentTime;
+
+    /// <summary>Takes the path that the board's search has just found. False if the player stands there already.</summary>
+    public bool WalkTo(int cell)
+    {
+        if (cell == board.IndexOf(player.TargetCoord) && Vector2.Distance(player.Position, player.TargetCoord.Center) < StandRange)
+        {
+            Stop();
+            return false;
+        }
+        board.Search.CopyPath(cell, _path);
+        _nextCell = 0;
+        return true;
+    }
+
+    /// <summary>Whether the board's search has just found all cells that are left of the path.</summary>
+    public bool IsPathOpen()
+    {
+        for (var i = _nextCell; i < _path.Count; i++)
+        {
+            if (!board.Search.IsFound(board.IndexOf(_path[i])))
+                return false;
+        }
+        return true;
+    }
+
+    public void Stop()
+    {
+        DropPath();
+        player.StopMoving();
+    }
+
+    /// <summary>Without a new path, the player stops at the next step.</summary>
+    public void DropPath() => _path.Clear();
+
+    /// <summary>Ends the path, but lets the player walk on for a moment, in which it can decide where to go next.</summary>
+    public void Coast()
+    {
+        DropPath();
+        _coastsUntil = Now + CoastSeconds;
+    }
+
+    public void Rest(float seconds)
+    {
+        Stop();
+        _restsUntil = Now + seconds;
+    }
+
+    /// <summary>Leans against a bubble or a block, which kicks or pushes it.</summary>
+    public void Push(EDirectionType direction, float seconds)
+    {
+        DropPath();
+        _pushDirection = direction;
+        _pushesUntil = Now + seconds;
+    }
+
+    /// <summary>Continues a push. False if there is none, or if it has ended.</summary>
+    public bool KeepsPushing()
+    {
+        if (_pushesUntil > Now)
+        {
+            player.Role!.TriggerMoveForward(StFacingAngle.FromDirectionType(_pushDirection));
+            return true;
+        }
+        if (_pushesUntil > 0)
+        {
+            _pushesUntil = 0;
+            Stop();
+        }
+        return false;
+    }
+
+    /// <summary>Follows the path for one tick.</summary>
+    public EStep Walk()
+    {
+        while (_nextCell < _path.Count && IsInMiddleOf(_path[_nextCell]))
+            _nextCell++;
+        if (_nextCell >= _path.Count)
+        {
+            if (_path.Count > 0)
+            {
+                Coast();
+                return EStep.Arrived;
+            }
+            if (Now >= _coastsUntil)
+                player.StopMoving();
+            return EStep.Going;
+        }
+        var next = _path[_nextCell];
+        var now = board.World.CurrentTimestamp;
+        if (next != player.TargetCoord && board.IsWet(board.IndexOf(next), now, now + (uint)(500 / Math.Max(player.Speed, 0.5f))))
+        {
+            Stop();
+            return EStep.Blocked;
+        }
+        player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(Steer(next.Center - player.Position)));
+        return EStep.Going;
+    }
+
+    public override string ToString() => string.Join(' ', _path.Skip(_nextCell));
+
+    /// <summary>On ice the player steers against its slide.</summary>
+    private Vector2 Steer(Vector2 way) =>
+        Player.IsUniformMove(player) ? way : Vector2.Normalize(way) * SlideShare - player.Acceleration;
+
+    private bool IsInMiddleOf(StCellCoord cell)
+    {
+        var range = Math.Max(MiddleRange, 0.6f * player.Speed * board.World.Environment.FrameDelta);
+        return player.TargetCoord == cell && Vector2.DistanceSquared(player.Position, cell.Center) < range * range;
+    }
+}
