@@ -66,10 +66,10 @@ public sealed partial class AIView
     private bool WouldHitFriend()
     {
         var range = _level.CheckAllyBeforeInstall * 0.001f;
-        if (IsRivalWithin(range) || !_friends.Exists(friend => DistanceTo(friend) <= range))
+        if (_sight.IsRivalWithin(range) || !_sight.Friends.Exists(friend => _sight.DistanceTo(friend) <= range))
             return false;
         _board.PreviewBubble(Player, Player.TargetCoord);
-        return _friends.Exists(friend => DistanceTo(friend) <= range && _board.IsInPreview(_board.IndexOf(friend.TargetCoord)));
+        return _sight.Friends.Exists(friend => _sight.DistanceTo(friend) <= range && _board.IsInPreview(_board.IndexOf(friend.TargetCoord)));
     }
 
     /// <summary>Milliseconds that a bubble on the cell would take: water of others sets it off early.</summary>
@@ -97,8 +97,8 @@ public sealed partial class AIView
     {
         if (!Player.CanPutBubble)
             return false;
-        var rival = FindNearest(_rivals, rival => rival.State is Player.PlayerNeutralState);
-        if (rival == null || DistanceTo(rival) > 2 + Player.Power || !CanPlaceAndEscape())
+        var rival = _sight.FindRival(rival => rival.State is Player.PlayerNeutralState);
+        if (rival == null || _sight.DistanceTo(rival) > 2 + Player.Power || !CanPlaceAndEscape())
             return false;
         var ways = CountWaysOut(rival, Here);
         var isHit = _board.IsInPreview(_board.IndexOf(rival.TargetCoord));

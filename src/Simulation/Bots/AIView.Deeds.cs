@@ -60,7 +60,7 @@ public sealed partial class AIView
         EActState.kSuperSkill => Chance(_level.UseSuperSkill) && TryUseSkill(Player.SuperSkillId),
         EActState.kBasicSkill0 => Chance(_level.UseNormalSkill1) && TryUseSkill(Player.GetSkillIdFromInputType(EInputType.kNormalSkill01Button)),
         EActState.kBasicSkill1 => Chance(_level.UseNormalSkill2) && TryUseSkill(Player.GetSkillIdFromInputType(EInputType.kNormalSkill02Button)),
-        EActState.kAvoidSkill => Chance(_level.DodgeSkill) && GoAway(FindNearest(_rivals, rival => rival.IsTransformBomb)),
+        EActState.kAvoidSkill => Chance(_level.DodgeSkill) && GoAway(_sight.FindRival(rival => rival.IsTransformBomb)),
         EActState.kKickBubble => Chance(_level.KickBalloon) && TryKick(),
         EActState.kGetItem => Chance(_level.GetItem) && GoForItem(),
         EActState.kPushObject => Chance(_level.PushBlock) && TryPush(),
@@ -94,10 +94,10 @@ public sealed partial class AIView
         if (!Player.CanTouch || Core.CurrentTime < _nextTouchCheck)
             return false;
         _nextTouchCheck = Core.CurrentTime + _level.NearTouchCheckInterval.MsToSec();
-        var rival = FindNearest(_rivals, CanTouch);
+        var rival = _sight.FindRival(CanTouch);
         if (rival != null && Chance(_level.TouchEnemy) && GoTouch(rival))
             return true;
-        var friend = FindNearest(_friends, CanTouch);
+        var friend = _sight.FindFriend(CanTouch);
         return friend != null && Chance(_level.TouchAlly) && GoTouch(friend) || FallForDecoy();
     }
 
@@ -115,7 +115,7 @@ public sealed partial class AIView
     /// <summary>Starts a run of bubbles on consecutive cells to cut a rival off. Always false, so that the next action is tried too.</summary>
     private bool StartRow()
     {
-        if (_bubblesInRow <= 0 && !Player.HasFlag && _rivals.Count > 0)
+        if (_bubblesInRow <= 0 && !Player.HasFlag && _sight.Rivals.Count > 0)
             _bubblesInRow = Math.Min(Player.BubbleLeft, 4);
         return false;
     }
@@ -124,7 +124,7 @@ public sealed partial class AIView
     {
         if (_bubblesInRow <= 0 || _lastPlace == Player.TargetCoord)
             return false;
-        if (FindNearest(_rivals) is not { } rival || DistanceTo(rival) > 4)
+        if (_sight.FindRival() is not { } rival || _sight.DistanceTo(rival) > 4)
             return false;
         _bubblesInRow--;
         return TryPlace();
@@ -136,7 +136,7 @@ public sealed partial class AIView
             return false;
         foreach (var direction in DirectionExtension.FourDirections)
         {
-            if (!CanKick(direction) || !_rivals.Exists(rival => IsInLine(rival, direction)))
+            if (!CanKick(direction) || !_sight.Rivals.Exists(rival => IsInLine(rival, direction)))
                 continue;
             _walker.Push(direction, 0.5f);
             return true;
@@ -190,7 +190,7 @@ public sealed partial class AIView
             foreach (var way in DirectionExtension.FourDirections)
             {
                 if (!IsFree(from.Offset(way)) || IsInLine(from, Player.TargetCoord, way)
-                    || !_rivals.Exists(rival => IsInLine(from, rival.TargetCoord, way))
+                    || !_sight.Rivals.Exists(rival => IsInLine(from, rival.TargetCoord, way))
                     && !(isThreatened && IsInLine(Player.TargetCoord, from, way)))
                     continue;
                 direction = way;
@@ -220,7 +220,7 @@ public sealed partial class AIView
     private bool TryThrow()
     {
         if (!Player.CanThrow || !Chance(_level.ThrowBalloon)
-            || FindNearest(_rivals, rival => DistanceTo(rival) > ThrowRange) is not { } rival)
+            || _sight.FindRival(rival => _sight.DistanceTo(rival) > ThrowRange) is not { } rival)
             return false;
         var way = rival.TargetCoord.Center - Player.TargetCoord.Center;
         Player.SetFacingAngleForce(Math.Abs(way.X) > Math.Abs(way.Y)

@@ -82,13 +82,13 @@ public sealed partial class AIView
         _goal = EGoal.Walk;
         if (TryUseAnySkill() || _walker.Destination != null)
             return;
-        _goalPlayer = FindNearest(_friends, friend => !friend.IsInBalloonState) ?? FindNearest(_rivals);
+        _goalPlayer = _sight.FindFriend(friend => !friend.IsInBalloonState) ?? _sight.FindRival();
         if (_goalPlayer == null)
             return;
         GoToBest(static (view, cell, steps) =>
         {
             var distance = Vector2.Distance(view._board.CellAt(cell).Center, view._goalPlayer!.Position);
-            return steps > (view.Player.HasScubaBuff ? 8 : 2) ? 0 : view.IsRival(view._goalPlayer) ? distance : 100 - distance;
+            return steps > (view.Player.HasScubaBuff ? 8 : 2) ? 0 : view._sight.IsRival(view._goalPlayer) ? distance : 100 - distance;
         });
     }
 
@@ -118,16 +118,16 @@ public sealed partial class AIView
         var found = ChoosePattern() switch
         {
             EPattern.kFarming => GoForItem(),
-            EPattern.kAvoid => GoAway(FindNearest(_rivals)),
-            EPattern.kAttack or EPattern.kAiming => GoForRival(FindNearest(_rivals)),
+            EPattern.kAvoid => GoAway(_sight.FindRival()),
+            EPattern.kAttack or EPattern.kAiming => GoForRival(_sight.FindRival()),
             EPattern.kStop => Hesitate(),
             // Out of bubbles: sometimes wait until one is available again.
             _ when Player.BubbleLeft == 0 && Chance(500) => Hesitate(),
             EPattern.kDive => Dive(),
-            EPattern.kSaveAlly => FindNearest(_friends, friend => friend.IsInBalloonState) is { } friend && GoTouch(friend),
+            EPattern.kSaveAlly => _sight.FindFriend(friend => friend.IsInBalloonState) is { } friend && GoTouch(friend),
             _ => false,
         };
-        return found || GoForBoxes() || (Chance(_level.InstallBalloon * 3 / 4) && GoForRival(FindNearest(_rivals))) || Stroll();
+        return found || GoForBoxes() || (Chance(_level.InstallBalloon * 3 / 4) && GoForRival(_sight.FindRival())) || Stroll();
     }
 
     private bool GoForItem()
@@ -142,7 +142,7 @@ public sealed partial class AIView
     {
         _goalPlayer = rival;
         _goal = EGoal.Walk;
-        return rival != null && DistanceTo(rival) < 5 && GoToBest(static (view, cell, steps) =>
+        return rival != null && _sight.DistanceTo(rival) < 5 && GoToBest(static (view, cell, steps) =>
             steps > 6 || view.Avoids(cell) ? 0
                 : Vector2.Distance(view._board.CellAt(cell).Center, view._goalPlayer!.Position) + view._random.NextFloat());
     }
@@ -192,7 +192,7 @@ public sealed partial class AIView
     private bool Dive()
     {
         _divesUntil = Core.CurrentTime + _level.DiveIntoDangerMs.MsToSec();
-        return GoForItem() || GoForRival(FindNearest(_rivals));
+        return GoForItem() || GoForRival(_sight.FindRival());
     }
 
     /// <summary>Goes where a bubble would break the most boxes, weighted by distance and a random factor.</summary>

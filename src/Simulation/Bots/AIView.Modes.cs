@@ -27,12 +27,12 @@ public sealed partial class AIView
         !Player.HasFlag && Player.CanTakeItem && _board.FindFlag() is { } flag && GoTowards(flag.Coordinate);
 
     private bool GoWithCarrier() =>
-        !Player.HasFlag && _friends.Find(friend => friend.HasFlag) is { } carrier && DistanceTo(carrier) > 3 && GoTowards(carrier.TargetCoord);
+        !Player.HasFlag && _sight.Friends.Find(friend => friend.HasFlag) is { } carrier && _sight.DistanceTo(carrier) > 3 && GoTowards(carrier.TargetCoord);
 
     /// <summary>Everybody knows who carries a flag. Whoever can be there first waits in front of its base.</summary>
     private bool GoForCarrier()
     {
-        if (Core.Players.Find(player => player.HasFlag && IsRival(player)) is not { } carrier)
+        if (Core.Players.Find(player => player.HasFlag && _sight.IsRival(player)) is not { } carrier)
             return false;
         foreach (var flagBase in Core.FlagBases)
         {
@@ -45,7 +45,7 @@ public sealed partial class AIView
                 StCellCoord.CalcBetweenCellCount(view._board.CellAt(cell), view._guarded) is var distance and > 0 and < 4
                     && !view.Avoids(cell) && view.CouldPlaceAt(cell) ? 10f / distance - 0.2f * steps + view._random.NextFloat() + 10 : 0);
         }
-        return _rivals.Contains(carrier) ? GoForRival(carrier) : GoTowards(carrier.TargetCoord);
+        return _sight.Rivals.Contains(carrier) ? GoForRival(carrier) : GoTowards(carrier.TargetCoord);
     }
 
     private bool GoForPearl()
@@ -60,11 +60,11 @@ public sealed partial class AIView
     {
         // Everybody knows where the juggernaut is.
         if (Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID) is { } king && king != Player)
-            return _rivals.Contains(king) ? GoForRival(king) : GoTowards(king.TargetCoord);
+            return _sight.Rivals.Contains(king) ? GoForRival(king) : GoTowards(king.TargetCoord);
         if (!HasScores)
             return false;
         Player? best = null;
-        foreach (var rival in _rivals)
+        foreach (var rival in _sight.Rivals)
         {
             if (Core.GetUserScore(rival.UID) > (best == null ? 0 : Core.GetUserScore(best.UID)))
                 best = rival;
@@ -80,7 +80,7 @@ public sealed partial class AIView
         var lowest = float.MaxValue;
         for (var i = 0; i < zones.Count; i++)
         {
-            var friends = _friends.Count(friend => zones[i].Contains(friend.TargetCoord));
+            var friends = _sight.Friends.Count(friend => zones[i].Contains(friend.TargetCoord));
             var isOurs = zones[i].Holder == Player.Team && (zones[i].Challenger < 0 || zones[i].Challenger == Player.Team);
             var rate = StepsAway(zones[i].Middle) + 8 * friends + (isOurs ? 15 : 0) + 4 * _random.NextFloat();
             if (rate < lowest)
@@ -109,10 +109,11 @@ public sealed partial class AIView
     /// <summary>Whoever is free goes where the hunter would come later, and never into a dead end.</summary>
     private bool RunFromHunter()
     {
-        if (Core.Type != EGameModeType.kZombie || Player.HasZombiePolymorphBuff || FindNearest(_rivals) is not { } hunter || DistanceTo(hunter) > HunterRange)
+        if (Core.Type != EGameModeType.kZombie || Player.HasZombiePolymorphBuff
+            || _sight.FindRival() is not { } hunter || _sight.DistanceTo(hunter) > HunterRange)
             return false;
         // Try to trap the hunter first, since it can't chase anybody while trapped.
-        if (DistanceTo(hunter) > 2 && Chance(_level.InstallBalloon / 2) && TryTrap())
+        if (_sight.DistanceTo(hunter) > 2 && Chance(_level.InstallBalloon / 2) && TryTrap())
             return true;
         _board.RivalSearch.Run(hunter, hunter.TargetCoord, int.MaxValue, 0);
         if (_goal == EGoal.Run && _walker.Destination is { } end && LeadAt(end) > 2 && IsOnItsWay())
@@ -126,9 +127,9 @@ public sealed partial class AIView
     private bool GoToExit()
     {
         if (Core.Type != EGameModeType.kZombie || Player.HasZombiePolymorphBuff
-            || _board.OpenExits.Count == 0 && _friends.Count >= Core.GameModeConfig.VaccineNavigationUserCount)
+            || _board.OpenExits.Count == 0 && _sight.Friends.Count >= Core.GameModeConfig.VaccineNavigationUserCount)
             return false;
-        _goalPlayer = FindNearest(_rivals);
+        _goalPlayer = _sight.FindRival();
         if (_goalPlayer != null)
             _board.RivalSearch.Run(_goalPlayer, _goalPlayer.TargetCoord, int.MaxValue, 0);
         _goal = EGoal.Walk;
@@ -154,7 +155,7 @@ public sealed partial class AIView
     private int CountHuntersNear(int cell)
     {
         var count = 0;
-        foreach (var hunter in _rivals)
+        foreach (var hunter in _sight.Rivals)
             count += StCellCoord.CalcDistanceCoord(_board.CellAt(cell), hunter.TargetCoord) <= 4 ? 1 : 0;
         return count;
     }
@@ -166,7 +167,7 @@ public sealed partial class AIView
     /// <summary>A player who has become a bomb, or carries a rain cloud, runs at the nearest rival.</summary>
     private bool Chase()
     {
-        if (!(Player.IsTransformBomb || Player.HasRainCloudBuff) || FindNearest(_rivals, rival => !rival.IsInBalloonState) is not { } rival
+        if (!(Player.IsTransformBomb || Player.HasRainCloudBuff) || _sight.FindRival(rival => !rival.IsInBalloonState) is not { } rival
             || !_board.Search.IsFound(_board.IndexOf(rival.TargetCoord)))
             return false;
         _goal = EGoal.Walk;

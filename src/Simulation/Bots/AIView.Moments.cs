@@ -34,35 +34,35 @@ public sealed partial class AIView
         switch (SkillObjectTable.GetTableRow(skill.ObjectID).GetObjectType())
         {
             case ESkillObjectType.kBubble:
-                return Now(!Core.FindRemoteBubble(Player, skill.ObjectID).Any() && IsRivalWithin(ChaseRange) && CanPlaceAndEscape());
+                return Now(!Core.FindRemoteBubble(Player, skill.ObjectID).Any() && _sight.IsRivalWithin(ChaseRange) && CanPlaceAndEscape());
             case ESkillObjectType.kBlockObject:
                 return Now(FindBubbleToWallIn(skill.GetScopeRange(0), ref direction));
             case ESkillObjectType.kNonBlockObject when skill.IsChargingSkill():
                 return Now(FindFarTouch());
             case not (ESkillObjectType.kNone or ESkillObjectType.kProjectile):
-                return Now(IsRivalWithin(ChaseRange));
+                return Now(_sight.IsRivalWithin(ChaseRange));
         }
         var isForFriends = skill.GetSkillEnemyType02().IsSameTeamTarget();
         return GetPurpose(skill) switch
         {
-            EBuffType.kPolymorph or EBuffType.kGhostCape => Now(IsRivalWithin(ChaseRange)),
-            EBuffType.kRainCloud => Now(IsRivalWithin(CloseRange)),
+            EBuffType.kPolymorph or EBuffType.kGhostCape => Now(_sight.IsRivalWithin(ChaseRange)),
+            EBuffType.kRainCloud => Now(_sight.IsRivalWithin(CloseRange)),
             EBuffType.kGiantization => Now(FindRivalInLine(3, 9, ref direction) || IsCornered()),
-            EBuffType.kMinorGiantization => Now(IsRivalWithin(RivalRange)),
+            EBuffType.kMinorGiantization => Now(_sight.IsRivalWithin(RivalRange)),
             EBuffType.kTakeVehicle => Now(Player.Riding is EmptyVehicle && !_board.IsThreatened(Here)),
-            EBuffType.kBurst => IfItHits(!_board.IsThreatened(Here) && _rivals.Exists(IsInTrouble)),
+            EBuffType.kBurst => IfItHits(!_board.IsThreatened(Here) && _sight.Rivals.Exists(IsInTrouble)),
             // A hindering effect only pays off when water or the player's bubbles can follow it up.
             EBuffType.kStun or EBuffType.kReverseController or EBuffType.kExhaust or EBuffType.kFog or EBuffType.kSilence or EBuffType.kRemoveAllBuff =>
-                IfItHits(IsRivalWithin(CloseRange) || _rivals.Exists(IsInTrouble)),
+                IfItHits(_sight.IsRivalWithin(CloseRange) || _sight.Rivals.Exists(IsInTrouble)),
             // Trapped itself, it must act before the rival has come.
-            EBuffType.kConfinedInBubble when Player.IsInBalloonState => Now(IsRivalWithin(SplashRange)),
+            EBuffType.kConfinedInBubble when Player.IsInBalloonState => Now(_sight.IsRivalWithin(SplashRange)),
             EBuffType.kForceMovement => Now(_board.IsThreatened(Here) && FindDryDash(ref direction)),
             EBuffType.kKickBubble => Now(FindRoll(skill.GetScopeRange(0), ref direction)),
-            EBuffType.kThroughBubble => Now(IsWaterNear(Player) || IsRivalWithin(RivalRange)),
-            EBuffType.kPurify => Now(Player.HasPurifiableAbnormality() || isForFriends && _friends.Exists(friend => friend.HasPurifiableAbnormality())),
-            EBuffType.kShield or EBuffType.kInvincible => Now(IsWaterNear(Player) || isForFriends && _friends.Exists(IsWaterNear)),
+            EBuffType.kThroughBubble => Now(IsWaterNear(Player) || _sight.IsRivalWithin(RivalRange)),
+            EBuffType.kPurify => Now(Player.HasPurifiableAbnormality() || isForFriends && _sight.Friends.Exists(friend => friend.HasPurifiableAbnormality())),
+            EBuffType.kShield or EBuffType.kInvincible => Now(IsWaterNear(Player) || isForFriends && _sight.Friends.Exists(IsWaterNear)),
             EBuffType.kHide or EBuffType.kCamouflageToBlock or EBuffType.kRandomizeCamouflageToBlock => Now(TryLieInWait()),
-            EBuffType.kChangeSpeed => IfItHits(IsRivalWithin(RivalRange)),
+            EBuffType.kChangeSpeed => IfItHits(_sight.IsRivalWithin(RivalRange)),
             _ => EMoment.IfItHits,
         };
 
@@ -80,7 +80,7 @@ public sealed partial class AIView
 
     private bool TryLieInWait()
     {
-        if (_board.IsThreatened(Here) || !IsRivalWithin(ChaseRange))
+        if (_board.IsThreatened(Here) || !_sight.IsRivalWithin(ChaseRange))
             return false;
         _walker.Rest((_level.BeforeCastDelay + _level.CamouflageDuration).MsToSec());
         return true;
@@ -105,14 +105,12 @@ public sealed partial class AIView
 
     private bool IsInTrouble(Player rival) => rival.IsInBalloonState || _board.IsWarningCoord(rival.TargetCoord);
 
-    private bool IsRivalWithin(float range) => FindNearest(_rivals) is { } rival && DistanceTo(rival) <= range;
-
     private bool FindRivalInLine(int nearest, int farthest, ref EDirectionType direction)
     {
         foreach (var way in DirectionExtension.FourDirections)
         {
             if (!IsFree(Player.TargetCoord.Offset(way))
-                || !_rivals.Exists(rival => IsInLine(rival, way) && StepsAway(rival.TargetCoord) >= nearest && StepsAway(rival.TargetCoord) <= farthest))
+                || !_sight.Rivals.Exists(rival => IsInLine(rival, way) && StepsAway(rival.TargetCoord) >= nearest && StepsAway(rival.TargetCoord) <= farthest))
                 continue;
             direction = way;
             return true;

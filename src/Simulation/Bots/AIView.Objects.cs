@@ -18,7 +18,7 @@ public sealed partial class AIView
                 || Core.FindRemoteBubble(Player, skill.ObjectID).FirstOrDefault() is not { } bubble)
                 continue;
             _board.Preview(bubble);
-            if (!IsInPreview(Player) && !_friends.Exists(IsInPreview) && _rivals.Exists(IsInPreview) && Chance(_level.UseSuperSkill))
+            if (!IsInPreview(Player) && !_sight.Friends.Exists(IsInPreview) && _sight.Rivals.Exists(IsInPreview) && Chance(_level.UseSuperSkill))
                 return Player.TryCastSkill(skillId) == PlayerResultType.kSuccess;
         }
         return false;
@@ -36,7 +36,7 @@ public sealed partial class AIView
                 if (Core.TileAt(Player.TargetCoord.Offset(way, step))?.Find<Bubble>() is not { } bubble)
                     continue;
                 _board.Preview(bubble);
-                if (!IsCaughtBy(Player) && !_friends.Exists(IsCaughtBy))
+                if (!IsCaughtBy(Player) && !_sight.Friends.Exists(IsCaughtBy))
                     continue;
                 direction = way;
                 return true;
@@ -50,7 +50,7 @@ public sealed partial class AIView
     /// <summary>A whirlpool goes to somebody who is trapped too far away to get there in time.</summary>
     private bool FindFarTouch()
     {
-        if ((FindNearest(_rivals, IsFar) ?? FindNearest(_friends, IsFar)) is not { } trapped)
+        if ((_sight.FindRival(IsFar) ?? _sight.FindFriend(IsFar)) is not { } trapped)
             return false;
         _castCell = trapped.TargetCoord;
         return true;
@@ -64,7 +64,7 @@ public sealed partial class AIView
     {
         if (SkillTable.GetTableRow(Player.SuperSkillId) is not { } skill || skill.GetSkillMoveToTargetType() != ESkillMoveToTargetType.kTeleport
             || Player.CanUseSkill(skill.ID, isFromPassiveSystem: false, out var target) != PlayerResultType.kSuccess
-            || target is not { } pool || IsWithinWalk(pool) || !(_rivals.Exists(IsAtPool) || _friends.Exists(IsAtPool)))
+            || target is not { } pool || IsWithinWalk(pool) || !(_sight.Rivals.Exists(IsAtPool) || _sight.Friends.Exists(IsAtPool)))
             return false;
         _walker.Stop();
         return Player.TryCastSkill(skill.ID) == PlayerResultType.kSuccess;
@@ -75,7 +75,7 @@ public sealed partial class AIView
     /// <summary>A skill that touches or frees over a distance is quicker than going there.</summary>
     private bool TryTouchFromAfar()
     {
-        if (!_rivals.Exists(CanTouch) && !_friends.Exists(CanTouch))
+        if (!_sight.Rivals.Exists(CanTouch) && !_sight.Friends.Exists(CanTouch))
             return false;
         return TryTouchWith(Player.SuperSkillId) || TryTouchWith(Player.GetSkillIdFromInputType(EInputType.kNormalSkill01Button))
             || TryTouchWith(Player.GetSkillIdFromInputType(EInputType.kNormalSkill02Button));

@@ -29,13 +29,13 @@ public sealed partial class AIView
         if (Core.CurrentTime < _nextDeed)
             return false;
         _nextDeed = Core.CurrentTime + SecondsBetweenDeeds;
-        FindPlayers();
+        _sight.Look();
         return Do(EActState.kSuperSkill) || Do(EActState.kBasicSkill0) || Do(EActState.kBasicSkill1);
     }
 
     private void ActWhileHeld()
     {
-        if (Player.IsForceMovement && IsRivalWithin(StampRange))
+        if (Player.IsForceMovement && _sight.IsRivalWithin(StampRange))
             Player.TryForceInvokeNextSkill(Player.SuperSkillId);
         if (!KeepsCasting())
             TryUseAnySkill();
@@ -83,7 +83,7 @@ public sealed partial class AIView
         direction = EDirectionType.kNone;
         if (Player.IsInBalloonState || !Player.CanHandleControl || !Player.TryGetSkillAvailability(skillId, out var wait, out _) || wait > 0)
             return false;
-        var rival = FindNearest(_rivals);
+        var rival = _sight.FindRival();
         var seconds = _board.GetWarningRemainTime(Player.TargetCoord);
         if (seconds >= 0 && seconds < _level.BeforeCastDelay.MsToSec() + ShieldSeconds)
             return false;
@@ -92,7 +92,7 @@ public sealed partial class AIView
             if (SkillConditions.FindLanding(Player, skill, way) is not { } landing || _board.IsWarningCoord(landing))
                 continue;
             direction = way;
-            if (seconds >= 0 || rival != null && Vector2.Distance(landing.Center, rival.Position) < DistanceTo(rival) - 1)
+            if (seconds >= 0 || rival != null && Vector2.Distance(landing.Center, rival.Position) < _sight.DistanceTo(rival) - 1)
                 return true;
         }
         return false;

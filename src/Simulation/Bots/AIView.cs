@@ -16,6 +16,7 @@ public sealed partial class AIView : IAIView, IDisposable
 
     private readonly AISystem _board;
     private readonly SimRandom _random;
+    private readonly BotSight _sight;
     private readonly BotWalker _walker;
     private float _nextLook;
     private int _wrongWayChance;
@@ -29,6 +30,7 @@ public sealed partial class AIView : IAIView, IDisposable
         Player = player;
         _board = (AISystem)core.AICommonDataProvider!;
         _random = core.Environment.Random;
+        _sight = new(player, _board);
         _walker = new(player, _board);
         player.SetAIPattern(isAI: true, (uint)type, (uint)time, (uint)level);
         SetAiLevel(level);
@@ -101,9 +103,9 @@ public sealed partial class AIView : IAIView, IDisposable
     {
         _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());
         UpdateLevel();
-        FindPlayers();
+        _sight.Look();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin);
-        _seesDanger = Chance(IsInFog ? _level.CheckDangerArea / 2 : _level.CheckDangerArea);
+        _seesDanger = Chance(_sight.IsInFog ? _level.CheckDangerArea / 2 : _level.CheckDangerArea);
         var hasPlaced = _hasPlaced;
         _hasPlaced = false;
         if (!Player.HasReverseController)
@@ -122,7 +124,7 @@ public sealed partial class AIView : IAIView, IDisposable
     }
 
     private bool KeepsResting() => _walker.IsResting && !_board.IsThreatened(Here)
-        && !(Player.IsUnseen && _rivals.Exists(rival => DistanceTo(rival) < AmbushRange));
+        && !(Player.IsUnseen && _sight.Rivals.Exists(rival => _sight.DistanceTo(rival) < AmbushRange));
 
     private void Forget()
     {

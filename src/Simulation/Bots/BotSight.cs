@@ -1,0 +1,66 @@
+namespace Kiv.Simulation.Bots;
+
+/// <summary>Whom a computer player sees: about a screen, and nobody who is hidden.</summary>
+internal sealed class BotSight(Player player, AISystem board)
+{
+    // About what the screen shows round a player.
+    private const int SightX = 10;
+    private const int SightY = 7;
+
+    /// <summary>Everybody on the player's side, seen or not.</summary>
+    public List<Player> Friends { get; } = [];
+
+    public List<Player> Rivals { get; } = [];
+
+    public bool IsInFog => player.HasAbnormalityType(EBuffType.kFog);
+
+    public bool IsRival(Player other) => board.World.Type == EGameModeType.kZombie
+        ? other.HasZombiePolymorphBuff != player.HasZombiePolymorphBuff
+        : other.Team != player.Team;
+
+    public void Look()
+    {
+        Friends.Clear();
+        Rivals.Clear();
+        foreach (var other in board.World.Players)
+        {
+            if (other == player || other.State is Player.PlayerDeadState)
+                continue;
+            if (!IsRival(other))
+                Friends.Add(other);
+            else if (CanSee(other))
+                Rivals.Add(other);
+        }
+    }
+
+    /// <summary>The nearest rival in sight.</summary>
+    public Player? FindRival(Func<Player, bool>? accepts = null) => FindNearest(Rivals, accepts);
+
+    /// <summary>The nearest friend.</summary>
+    public Player? FindFriend(Func<Player, bool>? accepts = null) => FindNearest(Friends, accepts);
+
+    public bool IsRivalWithin(float range) => FindRival() is { } rival && DistanceTo(rival) <= range;
+
+    public float DistanceTo(Player other) => Vector2.Distance(player.Position, other.Position);
+
+    private bool CanSee(Player rival)
+    {
+        var way = rival.TargetCoord - player.TargetCoord;
+        if (Math.Abs(way.X) > SightX || Math.Abs(way.Y) > SightY)
+            return false;
+        if (Math.Max(Math.Abs(way.X), Math.Abs(way.Y)) <= 1)
+            return true;
+        return !rival.IsUnseen && !IsInFog && !board.IsHiddenFrom(player.Team, rival.TargetCoord);
+    }
+
+    private Player? FindNearest(List<Player> players, Func<Player, bool>? accepts)
+    {
+        Player? nearest = null;
+        foreach (var other in players)
+        {
+            if ((accepts == null || accepts(other)) && (nearest == null || DistanceTo(other) < DistanceTo(nearest)))
+                nearest = other;
+        }
+        return nearest;
+    }
+}
