@@ -1,6 +1,4 @@
-using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
-using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
@@ -28,21 +26,6 @@ public sealed partial class RemoteGameCore
     public override uint LastReceiveMessageTimestamp => _lastReceivedServerTimestamp;
 
     internal IEnumerable<object> WaitingMessages => _receivedMessages;
-
-    /// <summary>The match time that a message carries, if it has one.</summary>
-    public static uint? ExtractGameTS(object message) => message switch
-    {
-        SCMatchInitData init => init.match_snapshot?.ts,
-        SCMatchSkillExplode explosion => explosion.body?.ts,
-        SCMatchAirplane m => m.ts, SCMatchBalloonFire m => m.ts, SCMatchCancelSkill m => m.ts, SCMatchDead m => m.ts, SCMatchEscapeBubble m => m.ts,
-        SCMatchExpireSkillWall m => m.ts, SCMatchExplodeBubble m => m.ts, SCMatchInBubble m => m.ts, SCMatchUpdateHP m => m.ts, SCMatchItemEffect m => m.ts,
-        SCMatchItemSpawn m => m.ts, SCMatchPing m => m.ts, SCMatchPrepareSkill m => m.ts, SCMatchPushBlock m => m.ts, SCMatchPushBubble m => m.ts,
-        SCMatchPushBubbleFailure m => m.ts, SCMatchThrowBubble m => m.ts, SCMatchThrowBubbleFailure m => m.ts, SCMatchTriggerTrap m => m.ts,
-        SCMatchUpdateObject m => m.ts, SCMatchUserReleaseSkillBomb m => m.ts, SCMatchUseSkill m => m.ts, SCMatchCreateSkillObject m => m.ts,
-        SCMatchSkillEffectedUsers m => m.ts, SCMatchVehicleUpdate m => m.ts, SCMatchNotify m => m.ts, SCMatchGrabEffect m => m.ts,
-        SCMatchRemoveObject m => m.ts, SCMatchScoreInfo m => m.ts, SCMatchAlertSpoutObject m => m.ts, SCMatchUserBounties m => m.ts,
-        _ => null,
-    };
 
     public void StopStatisticsAndGetDataList(out List<StLatencyData> tcp, out List<StLatencyData> udp)
     {
@@ -120,70 +103,6 @@ public sealed partial class RemoteGameCore
         if (placedAt != 0)
             TryUpdatePlayerMoveTimestamp(uid, placedAt);
         return RoleOf(uid);
-    }
-
-    private void Dispatch(object message)
-    {
-        switch (message)
-        {
-            case SCUDPMatchMove m: HandleUDPMatchMove(m); break;
-            case SCMatchMove m: HandleMatchMove(m); break;
-            case SCMatchPing m: HandlePing(m); break;
-            case SCMatchInitData m: TrapAsInSnapshot(m.match_snapshot); break;
-            case SCMatchChangeUserController m: HandleChangeUserController(m); break;
-
-            case SCMatchInBubble m: RoleOf(m.object_id, m.ts)?.HandleMatchInBubble(m); break;
-            case SCMatchDead m: RoleOf(m.object_id, m.ts)?.HandleMatchDead(m); break;
-            case SCMatchUpdateHP m: RoleOf(m.object_id, m.ts)?.HandleUpdateHP(m); break;
-            case SCMatchVehicleUpdate m: RoleOf(m.user_id, m.ts)?.HandleVehicleUpdate(m); break;
-            case SCMatchEscapeBubble m: RoleOf(m.object_id)?.HandleMatchEscapeBubbleState(m); break;
-            case SCMatchReviveUser m: RoleOf(m.user_id)?.HandleMatchReviveUser(m); break;
-            case SCMatchItemEffect m: RoleOf(m.user_id)?.HandleItemEffect(m); break;
-            case SCMatchGetItemFailure m: (RoleOf(m.user_id) as LocalPlayerRole)?.HandleItemGetFailure(m); break;
-            case SCMatchUseWarp m: RoleOf(m.user_id)?.HandleMatchWarp(m); break;
-            case SCMatchNotifyFlagCarry m: RoleOf(m.user_id)?.HandleMatchNotifyFlagCarry(m); break;
-
-            case SCMatchPutBubble m: HandlePutBubble(m.move, m.placed_bubbles, m.failed_bubbles); break;
-            case SCUDPMatchPutBubble m: HandlePutBubble(m.move == null ? null : new UnpackedUDPSCMatchMove(m.move), m.placed_bubbles, m.failed_bubbles); break;
-            case SCMatchExplodeBubble m: HandleMatchExplodeBubble(m); break;
-            case SCMatchSkillExplode { body: { } body }: HandleMatchExplodeBubble(body); break;
-            case SCMatchThrowBubble m: HandleThrownBubble(m); break;
-            case SCMatchPushBubble m: OnMatchPushBubble(m); break;
-            case SCMatchPushBubbleFailure m: Events.SendEvent(new KickBubbleFailEventData(m.user_id, m.bubble_id)); break;
-            case SCMatchPushBlock m: HandlePushBlock(m); break;
-            case SCMatchTouchFailure m: HandleMatchTouchFailure(m); break;
-            case SCMatchAirplane m: HandleAirplane(m); break;
-            case SCMatchItemSpawn m: OnMatchItemSpawn(m); break;
-            case SCMatchNotifyFlagDrop m: NotifyPublishItems(m.flags, EItemDropReason.kFlagRegen); break;
-            case SCMatchDiscardItem m: m.items.ForEach(item => Events.SendEvent(new DiscardItemEventData(item.id, CurrentTimestamp))); break;
-            case SCMatchRemoveObject m: RemoveObjects(m.objects.Select(thing => thing.object_id), m.ts); break;
-            case SCMatchTriggerTrap m: OnMatchTriggerTrap(m); break;
-            case SCMatchAlertSpoutObject m: Events.SendEvent(new ReadySpitBubbleEventData(m.object_ids, m.delay.MsToSec(), m.ts)); break;
-
-            case SCMatchPrepareSkill m: Events.SendEvent(new PreparedSkillEventData(m.id, m.skill_id, m.ts, m.result == ErrorCode.EC_OK)); break;
-            case SCMatchUseSkill m: OnMatchUseSkill(m); break;
-            case SCMatchCancelSkill m: Events.SendEvent(new CanceledSkillEventData(m.id, m.skill_ids)); break;
-            case SCMatchCancelSkillEffect m: OnMatchCancelSkillEffect(m); break;
-            case SCMatchSkillEffectedUsers m: OnMatchSkillEffectedUsers(m); break;
-            case SCMatchUserReleaseSkillBomb m: GetPlayerByUID(m.id)?.ReleaseSkillBomb(); break;
-            case SCMatchCreateSkillObject m: OnMatchCreateSkillObject(m); break;
-            case SCMatchExpireSkillWall m: RemoveObjects(m.walls.Select(wall => wall.object_id), m.ts); break;
-            case SCMatchGrabEffect m: HandleMatchGrabEffect(m); break;
-            case SCMatchChangeSkill m: HandleMatchChangeSkill(m); break;
-            case SCMatchNotify m: HandleMatchNotify(m); break;
-
-            case SCMatchScoreInfo m: Events.SendEvent(ScoreInfoEventData.From(m)); break;
-            case SCMatchSPawnMonster m: OnMatchSpawnMonster(m); break;
-            case SCMatchMoveMonster m: OnMatchMoveMonster(m); break;
-            case SCMatchKillMonster m: OnMatchKillMonster(m); break;
-            case SCMagneticFieldShrink m: OnMatchMagneticFieldShrink(m); break;
-            case SCMagneticFieldSatus m: OnMatchMagneticFieldStatus(m); break;
-            case SCMatchNotifyBasements m: OnMatchNotifyBasements(m); break;
-            case SCMatchNotifyDominionBase m: OnMatchNotifyDominionBase(m); break;
-            case SCMatchUserBounties m: m.user_bounties.ForEach(one => GetPlayerByUID(one.id)?.Bounty = (int)one.bounty); break;
-            case SCMatchZombieEnableWarp m: m.objects.ForEach(exit => Events.SendEvent(new ZombieWarpStateChangedEventData(new(exit.x, exit.y), true))); break;
-            case SCMatchZombieEnterWarp m: OnMatchZombieEnterWarp(m); break;
-        }
     }
 
     private void HandleUDPMatchMove(SCUDPMatchMove moves)

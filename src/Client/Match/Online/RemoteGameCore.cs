@@ -5,7 +5,6 @@ using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 using Kiv.Wire;
 using R3;
-using static Kiv.Protocol.MessageType;
 
 namespace Kiv.Client.Match;
 
@@ -18,23 +17,6 @@ public sealed partial class RemoteGameCore(SimEnvironment? environment = null) :
     private readonly CompositeDisposable _subscriptions = [];
     private double? _startWallClock;
     private Func<float>? _currentTimeGetter;
-
-    public static IReadOnlyList<MessageType> SequentialGamePlayMessages { get; } =
-    [
-        sc_match_init_data, sc_match_airplane, sc_match_notify_flag_drop, sc_match_dead, sc_match_escape_bubble, sc_match_explode_bubble,
-        sc_match_in_bubble, sc_match_throw_bubble, sc_match_push_bubble, sc_match_push_bubble_failure, sc_match_push_block, sc_match_item_effect,
-        sc_match_get_item_failure, sc_match_vehicle_update, sc_match_ping, sc_match_touch_failure, sc_match_skill_explode, sc_match_use_skill,
-        sc_match_skill_effected_users, sc_match_create_skill_object, sc_match_expire_skill_wall, sc_match_prepare_skill, sc_match_cancel_skill,
-        sc_match_cancel_skill_effect, sc_match_use_warp, sc_match_revive_user, sc_match_change_user_controller, sc_match_discard_item,
-        sc_match_trigger_trap, sc_match_grab_effect, sc_match_user_release_skill_bomb, sc_match_change_skill, sc_match_remove_object,
-        sc_match_score_info, sc_match_item_spawn, sc_match_put_bubble, sc_match_alert_spout_object, sc_match_spawn_monster, sc_match_move_monster,
-        sc_match_kill_monster, sc_magnetic_field_shrink, sc_magnetic_field_status, sc_match_notify_flag_carry, sc_match_notify_basements,
-        sc_match_update_hp, sc_match_user_bounties, sc_match_zombie_enable_warp, sc_match_zombie_enter_warp, sc_match_notify_dominion_base,
-    ];
-
-    public static IReadOnlyList<MessageType> InstantGamePlayMessages { get; } = [sc_match_move, sc_udp_match_move, sc_match_notify, sc_udp_match_put_bubble];
-
-    public static IEnumerable<MessageType> GamePlayMessages => SequentialGamePlayMessages.Concat(InstantGamePlayMessages);
 
     public IRemoteGameCoreServerHandler? API { get; private set; }
 
