@@ -1,5 +1,7 @@
 using System.Buffers;
 using System.Collections;
+using System.Collections.Concurrent;
+using System.Reflection;
 using ProtoBuf;
 using ProtoBuf.Meta;
 
@@ -8,6 +10,7 @@ namespace Kiv.Protocol;
 /// <summary>Writes and reads message bodies. Fields and enum values that this program doesn't know are kept.</summary>
 public static class MessageFormat
 {
+    private static readonly ConcurrentDictionary<Type, PropertyInfo[]> _inner = [];
     [ThreadStatic] private static FixedBuffer? _writer;
     private static readonly RuntimeTypeModel _model = RuntimeTypeModel.Default;
 
@@ -31,6 +34,26 @@ public static class MessageFormat
     public static T Read<T>(ReadOnlySpan<byte> body) => _model.Deserialize<T>(body);
 
     public static object Read(Type type, ReadOnlyMemory<byte> body) => _model.Deserialize(type, body);
+
+    /// <summary>
+    /// Removes the fields that this program doesn't know from the message and all records in it. They can hold anything, so a server that passed
+    /// them on would carry one client's bytes to others.
+    /// </summary>
+    public static void DropUnknown(object message)
+    {
+        (((IExtensible)message).GetExtensionObject(false) as IExtensionResettable)?.Reset();
+        foreach (var field in _inner.GetOrAdd(message.GetType(), FindInner))
+        {
+            if (field.GetValue(message) is IList list)
+                foreach (var record in list)
+                    DropUnknown(record);
+            else if (field.GetValue(message) is { } record)
+                DropUnknown(record);
+        }
+
+        static PropertyInfo[] FindInner(Type type) => [.. type.GetProperties().Where(static field =>
+            (field.PropertyType.GenericTypeArguments is [var element] ? element : field.PropertyType).IsAssignableTo(typeof(IExtensible)))];
+    }
 
     /// <summary>Prepares requests and their replies on a worker thread: the first use of a message takes some milliseconds.</summary>
     public static Task Prepare(IReadOnlyList<MessageType> requests) => Task.Run(() =>

@@ -1,3 +1,5 @@
+using ProtoBuf;
+
 namespace Kiv.Server.Tests;
 
 public sealed class ChatTests : ServerTest
@@ -20,9 +22,12 @@ public sealed class ChatTests : ServerTest
         var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
         var line = Line(ChatType.CT_FRIEND, "hi", bob);
         (line.chat_msg.from_name, line.chat_msg.from_level, line.chat_msg.uploaded_picture_url) = ("Bob", 99, "http://elsewhere.test/spy");
+        // A field that no schema has: the server carries none from one client to another.
+        Extensible.AppendValue(line.chat_msg, 500, "ballast");
         ann.Succeed<SCChatResult>(line);
         Assert.All([ann.Take<SCChatMessage>().chat_msg, bob.Take<SCChatMessage>().chat_msg],
-            heard => Assert.Equal(("Ann", 1u, "", bob.OpenId), (heard.from_name, heard.from_level, heard.uploaded_picture_url, heard.to_open_id)));
+            heard => Assert.Equal(("Ann", 1u, "", bob.OpenId, null),
+                (heard.from_name, heard.from_level, heard.uploaded_picture_url, heard.to_open_id, Extensible.GetValue<string?>(heard, 500))));
     }
 
     [Fact]

@@ -1,3 +1,6 @@
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Economy.Rankings;
+
 namespace Kiv.Server.Tests;
 
 public sealed class EventTests : ServerTest
@@ -22,6 +25,16 @@ public sealed class EventTests : ServerTest
         }
         World.MoveClock(TimeSpan.FromHours(-50));
         Assert.Empty(ann.Succeed<SCShowTimeReward>(new CSShowTimeReward()).reward_info);
+    }
+
+    [Fact]
+    public void A_win_counts_for_no_event_when_the_table_has_none()
+    {
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(50));
+        World.Server.Service<ServedTables>().Replace<SeasonEventTable>("[]");
+        World.Server.Run(call => call.Find(ann.OpenId)!.Report(EQuestType.kWinningMatch));
+        Assert.Equal(0, ann.Succeed<SCSeasonEventInfo>(new CSSeasonEventInfo()).current_event_id);
+        Assert.Equal(EC_SEASON_EVENT_NOT_QUALIFIED, ann.Ask<SCSeasonEventReward>(new CSSeasonEventReward()).result);
     }
 
     [Fact]

@@ -117,6 +117,13 @@ public sealed class StoreTests : ServerTest
         new ServerThread(new ServerOptions(other)).Dispose();
     }
 
+    [Fact]
+    public void No_other_program_can_lock_the_accounts_of_a_running_server()
+    {
+        World.AddPlayer("Ann");
+        Assert.Contains("locked", Assert.Throws<SqliteException>(() => Execute("CREATE TABLE x (y)")).Message);
+    }
+
     [Handler]
     private static SCRedeemCoupon GiveToBob(Call call, CSRedeemCoupon request)
     {
@@ -139,7 +146,7 @@ public sealed class StoreTests : ServerTest
 
     private void Execute(string sql)
     {
-        using var connection = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
+        using var connection = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false;Default Timeout=1");
         connection.Open();
         using var command = new SqliteCommand(sql, connection);
         command.ExecuteNonQuery();

@@ -58,7 +58,10 @@ public sealed partial class KivServer
     {
         try
         {
-            return envelope.ReadMessage();
+            var request = envelope.ReadMessage();
+            if (request != null)
+                MessageFormat.DropUnknown(request);
+            return request;
         }
         catch (Exception)
         {

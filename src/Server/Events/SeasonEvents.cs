@@ -19,20 +19,26 @@ internal static class SeasonEvents
         long StartOf(int place) => season.Start + (season.End - season.Start) / Day * place / rows.Count * Day;
     }
 
-    /// <summary>Seasons never go back, so a clock that was set back may lie before them all. The first one runs then.</summary>
-    private static (SeasonEventTable.SeasonEventData Row, Period Period) Current(Call call) => OfSeason(call).First(part => call.Now < part.Period.End);
+    /// <summary>
+    /// The row is null when the table has none. Seasons never go back, so a clock that was set back may lie before them all; the first event
+    /// runs then.
+    /// </summary>
+    private static (SeasonEventTable.SeasonEventData? Row, Period Period) Current(Call call) =>
+        OfSeason(call).FirstOrDefault(part => call.Now < part.Period.End);
 
     [Listener]
     private static void CountWin(Call call, Deed deed)
     {
-        if (deed.Type == EQuestType.kWinningMatch && !deed.Account.IsComputer && deed.Account.Reaches(EUnlockIdForContents.kSeasonEvent))
-            deed.Account.TryClaim(Wins, Current(call).Period, Current(call).Row.WinCount);
+        if (deed.Type == EQuestType.kWinningMatch && !deed.Account.IsComputer && deed.Account.Reaches(EUnlockIdForContents.kSeasonEvent)
+            && Current(call) is ({ } row, var period))
+            deed.Account.TryClaim(Wins, period, row.WinCount);
     }
 
     [Handler]
     private static SCSeasonEventInfo Show(Call call, CSSeasonEventInfo request)
     {
-        var (row, period) = Current(call);
+        if (Current(call) is not ({ } row, var period))
+            return new();
         return new() { current_event_id = row.ID, win_count = call.Me.CountClaims(Wins, period), is_rewarded = call.Me.CountClaims(Reward, period) > 0 };
     }
 
@@ -40,10 +46,10 @@ internal static class SeasonEvents
     private static SCSeasonEventReward Claim(Call call, CSSeasonEventReward request)
     {
         var (row, period) = Current(call);
-        Refusal.If(call.Me.CountClaims(Wins, period) < row.WinCount, EC_SEASON_EVENT_NOT_QUALIFIED);
+        Refusal.If(row == null || call.Me.CountClaims(Wins, period) < row.WinCount, EC_SEASON_EVENT_NOT_QUALIFIED);
         Refusal.Unless(call.Me.TryClaim(Reward, period), EC_SEASON_EVENT_ALREADY_REWARDED);
         var reply = new SCSeasonEventReward();
-        reply.rewards.AddRange(call.Me.Reward(row.GetRewards()));
+        reply.rewards.AddRange(call.Me.Reward(row!.GetRewards()));
         return reply;
     }
 }

@@ -10,7 +10,6 @@ public sealed class MonsterShop
 {
     private const int PackageCategory = 2;
     private const int PlainPackageLimit = 3;
-    private const long Week = 7 * 24 * 3600;
 
     /// <summary>The tiers of a chest, each as often as it comes in a hundred.</summary>
     private static readonly int[][] Chests = [Odds((1, 70), (2, 25), (3, 5)), Odds((2, 60), (3, 32), (4, 8))];
@@ -87,7 +86,7 @@ public sealed class MonsterShop
     private static MMShopTable TableOfThisWeek(Call call)
     {
         var tables = call.Server.Service<ServedTables>();
-        var (start, end) = (DateOf(call.Now / Week * Week), DateOf(call.Now / Week * Week + Week));
+        var (start, end) = (DateOf(call.Calendar.Week.Start), DateOf(call.Calendar.Week.End));
         var stale = tables.Get<MMShopTable>().Rows.Index()
             .Where(row => row.Item.GetPackageType() == EMMPackageType.kPeriod && row.Item.ConditionValue1 != start).ToList();
         if (stale.Count > 0)

@@ -13,7 +13,7 @@ public sealed record Reported(Account Reporter, Account Target, CSReportAbuse Re
 [Stored("complaints")]
 public sealed class Complaints
 {
-    private const int DailyLimit = 5, Capacity = 50, ShortestDetail = 5, LongestDetail = 80, MostLines = 100;
+    private const int DailyLimit = 5, Capacity = 50, ShortestDetail = 5, LongestDetail = 80, MostLines = 100, LongestText = 200;
 
     public List<Entry> Entries { get; set; } = [];
 
@@ -30,7 +30,7 @@ public sealed class Complaints
         Refusal.If(request.report_detail!.Length > LongestDetail, EC_REPORT_ABUSE_DETAIL_TOO_LONG);
         var target = call.Find(request.target_id) ?? throw new Refusal(EC_USER_NO_EXIST);
         Refusal.Unless(call.Me.TryClaim(ClaimOf(request.target), call.Calendar.Day, DailyLimit), EC_REPORT_ABUSE_DAILY_LIMIT_EXCEEDS);
-        request.chat_info?.chats.RemoveRange(0, Math.Max(0, request.chat_info.chats.Count - MostLines));
+        Shorten(request);
         var entries = target.Get<Complaints>().Entries;
         var isRepeat = entries.Exists(entry => entry.From == call.Me.OpenId && SubjectOf(entry.Report) == SubjectOf(request));
         entries.Add(new(call.Me.OpenId, call.Now, request));
@@ -45,6 +45,20 @@ public sealed class Complaints
         };
 
         static (ReportAbuseTarget, int?, int?) SubjectOf(CSReportAbuse report) => (report.target, report.article_info?.index, report.picture_info?.index);
+    }
+
+    /// <summary>It is kept with the account that it is about, and the reporter's client wrote all of it.</summary>
+    private static void Shorten(CSReportAbuse report)
+    {
+        if (report.ingame_info is { } match)
+            match.nickname = Cut(match.nickname);
+        if (report.chat_info is not { chats: var lines })
+            return;
+        lines.RemoveRange(0, Math.Max(0, lines.Count - MostLines));
+        foreach (var line in lines)
+            (line.open_id, line.message) = (Cut(line.open_id), Cut(line.message));
+
+        static string Cut(string? text) => text is { Length: > LongestText } ? text[..LongestText] : text ?? "";
     }
 
     [Listener]

@@ -101,7 +101,7 @@ internal sealed class Database : IDisposable
                 Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
             return new FileStream(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (IOException error) when (File.Exists(path + ".lock"))
+        catch (IOException error) when (IsLocked(error))
         {
             throw new ServerStartException($"Kiv is running already with the accounts in {path}. Close the other one first.", error);
         }
@@ -111,12 +111,17 @@ internal sealed class Database : IDisposable
         }
     }
 
+    /// <summary>The system's codes for a file that another process holds: Linux, macOS, Windows. A read-only disk gives another.</summary>
+    private static bool IsLocked(IOException error) => (error.HResult & 0xFFFF) is 11 or 35 or 32 or 33;
+
     private void Open(string path, bool waitsForDisk, DateTimeOffset now)
     {
         // SQLite takes an empty file for a new one, and deletes its log. Ours has a first page before it has a log.
         if (new FileInfo(path) is { Exists: true, Length: 0 } && new FileInfo(path + "-wal") is { Exists: true, Length: > 0 })
             throw new InvalidDataException("the file is empty");
         _connection.Open();
+        // Another program that locked the file, if only to look into it, would stop the server for as long.
+        Execute("PRAGMA locking_mode = EXCLUSIVE");
         // Nothing is written before the file has proved to be intact and ours.
         var version = (long)Command("PRAGMA user_version").ExecuteScalar()!;
         if (version > SchemaVersion)

@@ -39,7 +39,7 @@ public sealed class ServedTables
         var entry = entries[place];
         return entry.Hash.AsSpan().SequenceEqual(request.file_hash)
             ? new() { file_hash = entry.Hash }
-            : new() { result = EC_FILE_UPDATED, file_hash = entry.Hash, compressed_file_data = GZip.Compress(entry.Text) };
+            : new() { result = EC_FILE_UPDATED, file_hash = entry.Hash, compressed_file_data = entry.CompressedText };
     }
 
     private Entry EntryOf<T>() => _entries.Find(entry => entry.Is<T>()) ?? throw new ArgumentException($"{typeof(T).Name} is not served: take its Get().");
@@ -51,6 +51,7 @@ public sealed class ServedTables
 
         public string FileName => table.GetServerFileName();
         public byte[] Text => field ??= text ?? table.ReadBuiltInText() ?? throw new InvalidDataException($"There is no table {table.SourceName}.");
+        public byte[] CompressedText => field ??= GZip.Compress(Text);
         public byte[] Hash => field ??= EncryptionUtility.Sha256Sum(Text);
 
         public TableDataBase Table

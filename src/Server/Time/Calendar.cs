@@ -56,7 +56,7 @@ public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSp
         {
             var hour = ConfigGlobalTable.GetInt("Time:ResetHourWeekly");
             var date = firstDay.ToOffset(zone).AddHours(-hour).Date;
-            return TimeOf(date.AddDays(-(((int)date.DayOfWeek - ConfigGlobalTable.GetInt("Time:ResetWeekday", 2) + 7) % 7)), hour);
+            return TimeOf(date.AddDays(-(((int)date.DayOfWeek - (int)ConfigGlobalTable.WeeklyResetDay + 7) % 7)), hour);
         }
     }
 

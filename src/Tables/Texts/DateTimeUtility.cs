@@ -79,9 +79,8 @@ public static class DateTimeUtility
 
     public static TimeSpan GetWeeklyResetLeftTime()
     {
-        var weekday = EnumUtility.CastEnumOrDefault(ConfigGlobalTable.GetInt("Time:ResetWeekday", 2), DayOfWeek.Tuesday);
         var reset = NextReset("Time:ResetHourWeekly");
-        while (reset.DayOfWeek != weekday)
+        while (reset.DayOfWeek != ConfigGlobalTable.WeeklyResetDay)
             reset = reset.AddDays(1);
         return reset - ServerTime.LocalNow;
     }
