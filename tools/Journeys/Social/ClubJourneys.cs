@@ -107,7 +107,7 @@ internal static class ClubJourneys
         game.Click("Management/ExpelTab");
         game.Row(0, "Others").Click("Expel");
         game.Confirm("from the club?");
-        game.Confirm("has been expelled");
+        game.Confirm("has been removed");
         game.Click("Management/HandOverTab");
         game.Shot("hand-over");
         game.Row(0, "Others").Click("HandOver");

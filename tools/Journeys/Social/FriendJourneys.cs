@@ -134,7 +134,7 @@ internal static class FriendJourneys
         game.Shot("unread in a room");
         game.Check(!game.IsShown("An old line"), "a room begins with an empty log");
         game.GoBack();
-        game.See("Bob follows you now!");
+        game.See("Bob is now following you!");
         game.Run(1);
         game.Shot("followed");
         game.Click("TopUserInfo/Chat");

@@ -72,7 +72,7 @@ internal static class MailJourneys
         game.Shot("wish");
         game.Check(!game.Find("DetailMail").Shows("SHOP:WORD_SHELF_LIFE_PERMANENT"));
         game.Click("DetailMail/Decline");
-        game.Confirm("Turn down the wish");
+        game.Confirm("Turn down");
         game.See("MAILBOX:MSG_NO_REQUESTS");
     }
 
