@@ -89,6 +89,7 @@ public sealed partial class GameStageLobby : GameStage
         [
             MessageType.sc_match_schedule, MessageType.sc_newbie_quest_info, MessageType.sc_season_event_info, MessageType.sc_check_file,
             MessageType.sc_rolling_notice, MessageType.sc_package_box_data, MessageType.sc_show_package_box, MessageType.sc_user_status,
+            MessageType.sc_show_box_center,
         ];
         Matching = new MatchSearch(Party, IsMyStageEnabled);
         _transition = new RoomTransition(this);
@@ -220,6 +221,8 @@ public sealed partial class GameStageLobby : GameStage
         PlatformManager.Instance.UnregisterAllLocalPush();
         PlatformManager.Instance.RegisterLocalPush(Screens.All<ILocalPush>().SelectMany(source => source.GetLocalPushList()));
     }
+
+    internal void ShowGains() => ForEachPart(static part => part.ShowGains());
 
     internal void OnUIBackStage()
     {

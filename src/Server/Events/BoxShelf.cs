@@ -1,3 +1,4 @@
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Quests;
 
@@ -66,6 +67,7 @@ public sealed class BoxShelf
     [Handler]
     private static SCShowBoxCenter Show(Call call, CSShowBoxCenter request)
     {
+        Refusal.Unless(call.Me.Reaches(EUnlockIdForContents.kBoxCenter), EC_BOX_NOT_INITIALIZED);
         var reply = new SCShowBoxCenter { updated_ts = (uint)call.Now };
         reply.box_slot.AddRange(Rows.Select(row => Describe(call.Me, row)));
         return reply;
@@ -74,7 +76,9 @@ public sealed class BoxShelf
     [Handler]
     private static SCOpenBox Open(Call call, CSOpenBox request)
     {
-        var row = BoxCenterTable.GetTableRow((int)request.box_slot_id) ?? throw new Refusal(EC_BOX_NOT_INITIALIZED);
+        var row = BoxCenterTable.GetTableRow((int)request.box_slot_id);
+        if (row == null || !call.Me.Reaches(EUnlockIdForContents.kBoxCenter))
+            throw new Refusal(EC_BOX_NOT_INITIALIZED);
         var slot = SlotOf(call.Me, row);
         Refusal.Unless(CanOpen(row, slot), EC_NOT_HAVE_REWARD_BOX);
         (slot.Boxes, slot.Wins) = (slot.Boxes - 1, 0);

@@ -1,8 +1,9 @@
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Rewards;
 
 namespace Kiv.Server;
 
-/// <summary>Coins and an item that pile up by the hour from the sign-up on, up to a limit, until they are taken.</summary>
+/// <summary>Coins and an item that pile up with each full hour since the sign-up, up to a limit, until they are taken.</summary>
 [Stored("time-reward")]
 public sealed class TimeReward
 {
@@ -12,15 +13,19 @@ public sealed class TimeReward
 
     private static int Number(string name) => ConfigTimeRewardTable.GetTableRow(name)!.IntValue;
 
-    private static long StartOf(Account account) => account.Get<TimeReward>().TakenAt ?? account.Profile.RegisteredAt;
+    private static long HoursUntil(Account account, long time) => Math.Max(0, time - account.Profile.RegisteredAt) / Hour;
+
+    /// <summary>In hours since the sign-up, so that a player who collects often loses no part of an hour or of an item.</summary>
+    private static long LastPaidHour(Account account) => HoursUntil(account, account.Get<TimeReward>().TakenAt ?? 0);
 
     private static List<ItemCount> Due(Account account)
     {
-        var seconds = Math.Clamp(account.Call.Now - StartOf(account), 0, Number("MostHours") * Hour);
+        var now = HoursUntil(account, account.Call.Now);
+        var start = Math.Clamp(LastPaidHour(account), Math.Max(0, now - Number("MostHours")), now);
         List<ItemCount> due =
         [
-            new(EMoneyType.kVirir.ToItemID(), (int)(seconds * Number("VirirPerHour") / Hour)),
-            new(Number("ItemID"), (int)(seconds / (Number("HoursPerItem") * Hour))),
+            new(EMoneyType.kVirir.ToItemID(), (int)(now - start) * Number("VirirPerHour")),
+            new(Number("ItemID"), (int)(now / Number("HoursPerItem") - start / Number("HoursPerItem"))),
         ];
         return due.FindAll(reward => reward.Count > 0);
     }
@@ -28,7 +33,7 @@ public sealed class TimeReward
     [Handler]
     private static SCShowTimeReward Show(Call call, CSShowTimeReward request)
     {
-        var reply = new SCShowTimeReward { last_received_ts = StartOf(call.Me) };
+        var reply = new SCShowTimeReward { last_received_ts = call.Me.Profile.RegisteredAt + LastPaidHour(call.Me) * Hour };
         reply.reward_info.AddRange(Due(call.Me).Select(reward => new SCShowTimeReward.Entry { item_id = reward.ItemID, amount = reward.Count }));
         return reply;
     }
@@ -37,9 +42,9 @@ public sealed class TimeReward
     private static SCGetTimeReward Take(Call call, CSGetTimeReward request)
     {
         var due = Due(call.Me);
-        Refusal.If(due.Count == 0, EC_EVENT_NOT_REWARD);
+        Refusal.If(due.Count == 0 || !call.Me.Reaches(EUnlockIdForContents.kTimeReward), EC_EVENT_NOT_REWARD);
         call.Me.Get<TimeReward>().TakenAt = call.Now;
-        var reply = new SCGetTimeReward { last_received_ts = call.Now };
+        var reply = new SCGetTimeReward { last_received_ts = call.Me.Profile.RegisteredAt + LastPaidHour(call.Me) * Hour };
         reply.rewards.AddRange(call.Me.Reward(due));
         return reply;
     }

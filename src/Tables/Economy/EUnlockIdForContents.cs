@@ -37,4 +37,6 @@ public enum EUnlockIdForContents
     kCharacter = 10000043,
     kSkill = 10000044,
     kBingoBook = 10000047,
+    kBoxCenter = 10000101,
+    kTimeReward = 10000102,
 }

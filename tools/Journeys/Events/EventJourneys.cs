@@ -1,7 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Events;
 using Kiv.Client.Launch;
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Common;
 using Kiv.Engine.Input;
@@ -13,6 +12,7 @@ using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
+using static Kiv.Journeys.Lobby.LobbyDriver;
 
 namespace Kiv.Journeys.Events;
 
@@ -193,12 +193,19 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Opens_a_box_and_reads_notices(Driver game)
     {
-        game.Begin(3);
-        OpenBoxes();
+        game.Begin(8);
+        game.Click("Lobby/MyBoxes");
         game.Look("waiting");
         game.DoEverything();
         game.Days(1);
-        OpenBoxes();
+        game.Until(static () => TheLobby.LobbyUI!.BoxManagmentRoomNotifyActive);
+        DataManager.Match.CustomData.CanShowWinningBoxEffect.Value = true;
+        game.Click("Lobby/Practice");
+        game.Click("Back");
+        game.Until(static () => TheLobby.LobbyUI!.ActiveWinningBoxEffect);
+        game.Run(0.5f);
+        game.Shot("a win for a box");
+        game.Click("Lobby/MyBoxes");
         game.Look("ready");
         game.OnServer(static account => account.Report(EQuestType.kWinningMatch));
         game.See("+1");
@@ -232,13 +239,12 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Opens_a_star_box_and_a_level_box(Driver game)
     {
-        game.Begin(3);
-        OpenBoxes();
-        game.Run(0.3f);
+        game.Begin(7);
+        game.Run(1.5f);
         game.DoEverything();
-        game.OnServer(static account => account.AtLevel(5).Report(EQuestType.kWinningMatch));
+        game.OnServer(static account => account.AtLevel(9).Report(EQuestType.kWinningMatch));
         game.Relaunch();
-        OpenBoxes();
+        game.Click("Lobby/MyBoxes");
         foreach (var (place, name, coins) in new[] { (1, "star", 200), (2, "level", 300) })
         {
             var before = Coins;
@@ -259,7 +265,27 @@ internal static class EventJourneys
         }
     }
 
-    private static void OpenBoxes() => GameStageLobby.Instance.GetStageImpl<StageImplBoxManagmentRoom>()!.Open(null);
+    [Journey("Events")]
+    private static void Collects_what_the_hours_have_brought(Driver game)
+    {
+        game.Begin(8);
+        game.Click("Lobby/TimeReward");
+        game.Look("nothing yet");
+        game.Key(Key.Escape);
+        game.Server.MoveClock(TimeSpan.FromHours(3));
+        game.Relaunch();
+        game.Check(TheLobby.LobbyUI!.ActiveTimeRewardRedDot);
+        game.Click("Lobby/TimeReward");
+        game.Look("three hours");
+        game.Click("OpenToolTip");
+        game.Look("explained");
+        game.Key(Key.Escape);
+        var before = Coins;
+        game.Click("MAILBOX:WORD_RECEIVE_REWARD");
+        game.TakeReward();
+        game.Equal(before + 90, Coins);
+        game.Check(!TheLobby.LobbyUI!.ActiveTimeRewardRedDot);
+    }
 
     private static void ClaimBothAttendances(Driver game)
     {

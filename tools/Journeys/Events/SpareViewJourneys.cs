@@ -37,15 +37,4 @@ internal static class SpareViewJourneys
         game.Row(1).Click("Quest");
         game.Equal(1, opened);
     }
-
-    [Journey("Events")]
-    private static void Shows_the_time_reward(Driver game)
-    {
-        game.Prepare();
-        game.ShootsNewScreens = false;
-        var view = KivUIs.Instance.Open<ProxyData_TimeReward>(UISlotType.kTimeReward_Popup);
-        (view.CumulativeTimeText.Value, view.VirirText.Value, view.RandomItemText.Value) = ("3h 20m", "60 an hour", "One every 2 hours");
-        view.RewardList.Value = [MailRewardSlotScrollItemData.Create(1001, 200), MailRewardSlotScrollItemData.Create(1006, 10)];
-        game.Look("time");
-    }
 }

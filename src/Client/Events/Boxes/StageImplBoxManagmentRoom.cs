@@ -3,15 +3,20 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The slots in which boxes are earned. No button of the lobby leads here.</summary>
-[ScreenOf(StageEnum.kLobby)]
-public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManagement>(UISlotType.kBoxManagement_Main), ILocalPush
+/// <summary>The slots in which boxes are earned. It also keeps the lobby's button for them.</summary>
+[LobbyScreen(ELobbyScreen.kBoxCenter)]
+public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManagement>(UISlotType.kBoxManagement_Main), ILocalPush, ILobbyPart
 {
     private long _lastOpenTime;
+    private int _levelAtUpdate;
+    private bool _isAsking;
+
+    private static Dictionary<int, BoxCenterSlot> Slots => DataManager.BoxCenter.CustomData.Slots;
 
     public IEnumerable<PlatformManager.LocalPushData> GetLocalPushList() =>
         from slot in DataManager.BoxCenter.CustomData.Slots.Value.Values
@@ -21,6 +26,44 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
         select new PlatformManager.LocalPushData(row.LocalPushID,
             ServerTime.UtcNow.AddSeconds(slot.GetCondition.GetSatisfaction() - slot.GetCondition.GetFactor()),
             I18N.Get(row.LocalPushTitle), I18N.Get(row.LocalPushMessage));
+
+    public override void EnterStage()
+    {
+        _isAsking = false;
+        Lobby.During(DataManager.User.ServerData.Exp, static _ => DataManager.BoxCenter.UpdateBoxCenterSlots());
+        Lobby.RefreshOn(DataManager.BoxCenter.CustomData.Slots);
+        Lobby.RefreshOn(DataManager.BoxCenter.CustomData.LastUpdatedSlot);
+        Lobby.RefreshOn(DataManager.BoxCenter.ServerData.NotifyHasRewardBox);
+    }
+
+    public void Refresh()
+    {
+        var lobby = Lobby.LobbyUI!;
+        lobby.ActivationBoxManagementRoomButton.Value = EUnlockIdForContents.kBoxCenter.IsUnlock();
+        lobby.BoxManagmentRoomNotifyActive.Value = DataManager.BoxCenter.IsBoxAvailable;
+        lobby.BoxManagmentRoomOpenButton.Value = () => Lobby.Screens.Open(ELobbyScreen.kBoxCenter);
+    }
+
+    /// <summary>The server counts only for players who have asked for their boxes, so the first request goes out soon after the login.</summary>
+    public void EachSecond()
+    {
+        var level = DataManager.User.ServerData.Level.Value;
+        var isOld = Slots.Count == 0 || level != _levelAtUpdate
+            || Slots.Values.Any(slot => slot.GetCondition is { Type: EBoxConditionType.kTime, IsSatisfied: true });
+        if (!isOld || _isAsking || !Server.IsLoggedIn || !EUnlockIdForContents.kBoxCenter.IsUnlock())
+            return;
+        _isAsking = true;
+        // A refused request isn't repeated before the next stay in the lobby.
+        Server.SendCSSCShowBoxCenter(new CSShowBoxCenter(), reply => (_isAsking, _levelAtUpdate) = (reply.result != ErrorCode.EC_OK, level));
+    }
+
+    public void ShowGains()
+    {
+        var hasWon = DataManager.Match.CustomData.CanShowWinningBoxEffect;
+        Lobby.LobbyUI!.ActiveWinningBoxEffect.Value = false;
+        Lobby.LobbyUI.ActiveWinningBoxEffect.Value = hasWon;
+        hasWon.Value = false;
+    }
 
     protected override void OnOpened(ProxyDataBoxManagement view, StageContext? context)
     {

@@ -47,6 +47,16 @@ internal sealed class LobbyMenu : ILobbyPart
         ShowUntil(_view.ActiveBoosterVirir, _view.VirirBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kVirirBoost));
     }
 
+    /// <summary>What the last match has added to the weekly ranking floats up.</summary>
+    public void ShowGains()
+    {
+        var gain = DataManager.Match.CustomData.WeeklyRankingPointDelta;
+        _view.ActiveWeeklyRankingPointEffect.Value = false;
+        _view.WeeklyRankingPointDelta.Value = $"+ {gain.Value}";
+        _view.ActiveWeeklyRankingPointEffect.Value = gain.Value != 0;
+        gain.Value = 0;
+    }
+
     private static void ShowUntil(ProxyData.BoolField isShown, ProxyData.StringField timeLeft, long end)
     {
         var left = TimeSpan.FromSeconds(end - ServerTime.UtcNow.ToTimestamp());

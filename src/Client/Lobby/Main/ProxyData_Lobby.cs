@@ -87,8 +87,9 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly ButtonField GrowthGuideButton = new(), NewbieQuestButton = new(), EventOpen = new(), DailyShopOpen = new(), EventShopOpen = new(),
         SpecialEventShopButton = new(), OpenFirstPaidPurchaseButton = new(), GachaButton = new(), ButtonBingoBook = new(), TreasureIslandOpen = new(),
         SeasonEventButton = new(), NextLevelContentsButton = new(), ModeSwitchButton = new();
-    public readonly ButtonField PackageShopOpen = new();
-    public readonly BoolField ActivePackageShopButton = new(), PackageShopNewTagActive = new();
+    public readonly ButtonField PackageShopOpen = new(), BoxManagmentRoomOpenButton = new(), TimeRewardButton = new();
+    public readonly BoolField ActivePackageShopButton = new(), PackageShopNewTagActive = new(), ActivationBoxManagementRoomButton = new(),
+        BoxManagmentRoomNotifyActive = new(), ActiveWinningBoxEffect = new(), ActiveTimeRewardButton = new(), ActiveTimeRewardRedDot = new();
     public readonly BoolField NewbieQuestButtonActive = new(), ActiveEventButton = new(), ActiveDailyShopButton = new(), ActiveEventShopButton = new(),
         ActiveSpecialEventShopButton = new(), ActiveFirstPaidPurcaseButton = new(), ActiveBingoBookButton = new(), ActiveSeasonEventButton = new(),
         ActiveNextLevelContentsButton = new(), ActiveModeSwitchButton = new(), TreasureIslandContentsLockActive = new();

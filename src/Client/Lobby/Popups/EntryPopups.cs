@@ -161,19 +161,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         UISceneManager.UnBlockScreenTouch();
         if (UISceneManager.GetLastScene() != lobby)
             yield break;
-        Queue.AttachFinishedCallback(OnPopupFlowFinished);
+        Queue.AttachFinishedCallback(lobby.ShowGains);
         Queue.OpenFirst(forceOffSuspended: true);
-    }
-
-    /// <summary>With nothing left in the way, what the last match has added to the weekly ranking floats up.</summary>
-    private void OnPopupFlowFinished()
-    {
-        if (lobby.LobbyUI is not { } view)
-            return;
-        var gain = DataManager.Match.CustomData.WeeklyRankingPointDelta;
-        view.ActiveWeeklyRankingPointEffect.Value = false;
-        view.WeeklyRankingPointDelta.Value = $"+ {gain.Value}";
-        view.ActiveWeeklyRankingPointEffect.Value = gain.Value != 0;
-        gain.Value = 0;
     }
 }

@@ -9,7 +9,7 @@ public enum ELobbyScreen
     kShop, kPackageShop, kDailyShop, kEventShop, kSpecialEventShop, kFirstPurchase, kGacha,
     kCharacter, kSkill, kPet, kCoreLab,
     kProfile, kFriends, kPartyInvitation, kInvitationCenter, kPresentFlower, kClub, kRanking, kMail, kChat,
-    kBubblePass, kGrowthGuide, kLevelGuide, kNewbieQuest, kEventCenter, kAttendance, kSeasonEvent, kBingoBook, kTreasureIsland,
+    kBubblePass, kGrowthGuide, kLevelGuide, kNewbieQuest, kEventCenter, kAttendance, kSeasonEvent, kBingoBook, kTreasureIsland, kBoxCenter, kTimeReward,
     kArcadeCenter, kPractice, kTrainingMenu, kPreferences,
 }
 
@@ -38,6 +38,9 @@ public interface ILobbyPart
     void Update() { }
 
     void EachSecond() { }
+
+    /// <summary>Nothing covers the lobby any more, so what the last match has brought can be shown.</summary>
+    void ShowGains() { }
 
     /// <summary>The lobby is left.</summary>
     void Dispose() { }

@@ -59,6 +59,9 @@ public static partial class MatchData
         public readonly DataField<HashSet<uint>> RoomLeftPlayers = new();
         public readonly DataField<bool> IsTreasureIsland = new();
         public readonly DataField<uint> WeeklyRankingPointDelta = new();
+
+        /// <summary>The last match was won, which counts towards opening a box, and the lobby is yet to show that.</summary>
+        public readonly DataField<bool> CanShowWinningBoxEffect = new();
         public readonly DataField<StMatchCountDown> CountDown = new();
         public readonly DataField<MatchDataContainer> MatchRoomJoined = new(volatilizeValue: true);
         public readonly DataField<StKickUser> MatchKickUser = new(volatilizeValue: true);

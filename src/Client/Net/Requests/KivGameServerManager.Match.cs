@@ -148,6 +148,8 @@ public sealed partial class KivGameServerManager
         user.ServerData.Level.Value = mine.user_level;
         user.CustomData.HasMetGuide.Value = false;
         user.CustomData.WinningStreakCount.Value = hasWon ? user.CustomData.WinningStreakCount + 1 : 0;
+        if (hasWon && match.Type != GameType.GT_CUSTOM && match.Mode != GameMode.GM_ZOREVURO_COOP)
+            match.CanShowWinningBoxEffect.Value = true;
         if (mine.ladder_profile is { } ladder)
         {
             user.ServerData.LadderProfiles.Value.ReplaceFirst(profile => profile.ranking_mode == ladder.ranking_mode, ladder);

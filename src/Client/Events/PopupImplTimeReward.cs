@@ -1,0 +1,81 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Rewards;
+
+namespace Kiv.Client.Events;
+
+/// <summary>What has gathered hour by hour since the player last collected it. It also keeps the lobby's button for it.</summary>
+[LobbyScreen(ELobbyScreen.kTimeReward)]
+public sealed class PopupImplTimeReward() : LobbyPopup<ProxyData_TimeReward>(UISlotType.kTimeReward_Popup), ILobbyPart
+{
+    private static readonly TimeSpan Hour = TimeSpan.FromHours(1);
+
+    private static TimeSpan Gathered
+    {
+        get
+        {
+            var most = TimeSpan.FromHours(Number("MostHours"));
+            var passed = ServerTime.Since(DataManager.User.ServerData.LastTimeBoxRewardTime);
+            return passed < most ? passed : most;
+        }
+    }
+
+    public void Refresh()
+    {
+        var lobby = Lobby.LobbyUI!;
+        lobby.ActiveTimeRewardButton.Value = EUnlockIdForContents.kTimeReward.IsUnlock();
+        lobby.TimeRewardButton.Value = () => Lobby.Screens.Open(ELobbyScreen.kTimeReward);
+        EachSecond();
+    }
+
+    public void EachSecond()
+    {
+        var isDue = Gathered >= Hour;
+        Lobby.LobbyUI!.ActiveTimeRewardRedDot.Value = isDue;
+        if (View is not { } view)
+            return;
+        view.CumulativeTimeText.Value = DateTimeUtility.LeftTimeToString(Gathered);
+        if (view.GetRewardButton.Enable != isDue)
+            ShowRewards(view);
+    }
+
+    protected override void OnOpened(ProxyData_TimeReward view)
+    {
+        view.VirirText.Value = I18N.Format("EVENT:MSG_COINS_PER_HOUR", Number("VirirPerHour"));
+        view.RandomItemText.Value = I18N.Format("EVENT:MSG_ITEM_PER_HOURS", Number("HoursPerItem"));
+        view.ToolTipContents.Value = I18N.Format("EVENT:MSG_TIME_REWARD", Number("MostHours"));
+        view.OpenToolTipButton.Value = () => view.ActiveToolTip.Value = true;
+        view.CloseToolTipButton.Value = () => view.ActiveToolTip.Value = false;
+        view.CloseButton.Value = () => Close();
+        view.GetRewardButton.Value = Collect;
+        ShowRewards(view);
+        EachSecond();
+    }
+
+    private static int Number(string name) => ConfigTimeRewardTable.GetTableRow(name)?.IntValue ?? 0;
+
+    private void ShowRewards(ProxyData_TimeReward view)
+    {
+        view.GetRewardButton.Enable = Gathered >= Hour;
+        Server.SendCSSCShowTimeReward(new CSShowTimeReward(), reply =>
+            view.RewardList.Value = [.. reply.reward_info.Select(entry => MailRewardSlotScrollItemData.Create(entry.item_id, entry.amount))]);
+    }
+
+    private void Collect() => Server.SendCSSCGetTimeReward(new CSGetTimeReward(), reply =>
+    {
+        if (!Tell.Succeeded(reply.result))
+            return;
+        Close();
+        QuestScreens.ShowReceived(reply.rewards);
+    });
+}
+
+public sealed class ProxyData_TimeReward : ProxyData
+{
+    public readonly ButtonField CloseButton = new(), GetRewardButton = new(), OpenToolTipButton = new();
+    public readonly MiniPopupField CloseToolTipButton = new();
+    public readonly ItemDataListField RewardList = new();
+    public readonly StringField CumulativeTimeText = new(), ToolTipContents = new(), VirirText = new(), RandomItemText = new();
+    public readonly BoolField ActiveToolTip = new();
+}
