@@ -1,3 +1,4 @@
+using System.Net;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Items;
@@ -9,6 +10,7 @@ internal static class Commands
 {
     public const string Help =
         "Commands: players, maintenance on|off, close CONTENT, open CONTENT, capacity N|none, kick NAME, restrict NAME DAYS (0 lifts it), " +
+        "ban ADDRESS, unban ADDRESS, " +
         "coupon CODE ITEM COUNT, usage, quit";
 
     /// <summary>Returns the answer.</summary>
@@ -18,7 +20,7 @@ internal static class Commands
         switch (line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             case ["players"]:
-                var names = call.Server.Online.Select(client => call.Find(client.OpenId)?.Profile.Nickname);
+                var names = call.Server.Online.Select(client => $"{call.Find(client.OpenId)?.Profile.Nickname} ({client.Session.Origin.Address})");
                 return $"{call.Server.Online.Count} online: {string.Join(", ", names)}";
             case ["maintenance", "on"]:
                 Switches.BeginMaintenance(call);
@@ -35,6 +37,9 @@ internal static class Commands
                 return With(call, name, Switches.Kick);
             case ["restrict", var name, var text] when ushort.TryParse(text, out var days):
                 return With(call, name, account => Switches.Restrict(account, TimeSpan.FromDays(days)));
+            case [var verb and ("ban" or "unban"), var text] when IPAddress.TryParse(text, out var address):
+                Switches.Ban(call, address, verb == "ban");
+                return verb == "ban" ? "Nobody can connect from there." : "Players can connect from there.";
             case ["coupon", var code, var item, var amount] when int.TryParse(item, out var id) && int.TryParse(amount, out var count) && count >= 0:
                 return IssueCoupon(call, code, new ItemCount(id, count));
             case ["usage"]:

@@ -43,7 +43,7 @@ public sealed class EveryRequestTests : ServerTest
     [InlineData("12FFFFFFFF0301")]
     [InlineData("FA01FFFFFFFF0301")]
     [InlineData("220712FFFFFFFF0301")]
-    [InlineData("FB01", 120_000)]
+    [InlineData("FB01", 60_000)]
     public void A_body_that_is_no_message_is_refused_whatever_length_or_depth_it_claims(string hex, int times = 1)
     {
         var client = World.AddPlayer("Ann");

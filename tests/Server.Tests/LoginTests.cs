@@ -1,3 +1,4 @@
+using System.Net;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Server.Tests;
@@ -123,6 +124,59 @@ public sealed class LoginTests : ServerTest
 
         SCTryLoginWithTicket Show(SCTryLoginWithTicket? ticket) => launcher.Ask<SCTryLoginWithTicket>(
             ticket == null ? new CSTryLoginWithTicket() : new CSTryLoginWithTicket { ticket_id = ticket.ticket_id, ticket = ticket.ticket });
+    }
+
+    [Fact]
+    public void Nobody_passes_by_the_queue()
+    {
+        World.AddPlayer("Ann");
+        World.Server.Switches.Capacity = 2;
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var (pusher, patient) = (World.Connect(), World.Connect());
+        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        var other = World.Connect();
+        patient.Succeed<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+        Assert.Equal(EC_LOGIN_TICKET_NO_SERVER, other.Ask<SCSignup>(ProtocolClient.SignupOf("other", "Other")).result);
+        // A newcomer takes a while to find a name.
+        World.Run(100);
+        patient.Signup("patient", "Patient");
+        Assert.Equal(EC_LOGIN_TICKET_NO_SERVER, pusher.Ask<SCSignup>(ProtocolClient.SignupOf("pusher", "Pusher")).result);
+        Assert.Equal("Patient", World.Connect().Login(patient.OpenId).nick_name);
+    }
+
+    [Fact]
+    public void An_address_makes_sixty_accounts_at_once_and_then_one_in_two_minutes()
+    {
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        Assert.Equal(60, Enumerable.Range(0, 70).Count(number => SignUp(number) == EC_OK));
+        World.Run(125);
+        Assert.Equal((EC_OK, EC_LOGIN_TICKET_NO_SERVER), (SignUp(70), SignUp(71)));
+        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        Assert.Equal(EC_OK, SignUp(72));
+
+        ErrorCode SignUp(int number)
+        {
+            using var client = World.Connect();
+            return client.Ask<SCSignup>(ProtocolClient.SignupOf($"player{number}", $"player{number}")).result;
+        }
+    }
+
+    [Fact]
+    public void A_banned_address_is_shut_out_until_it_is_let_in_again()
+    {
+        World.Network.Caller = IPAddress.Parse("2001:db8::1");
+        var troll = World.AddPlayer("Troll");
+        World.Network.Caller = IPAddress.Loopback;
+        var ann = World.AddPlayer("Ann");
+        World.Server.Run(call => Switches.Ban(call, IPAddress.Parse("2001:db8::2")));
+        World.Run(1);
+        Assert.Equal(ann.OpenId, Assert.Single(World.Server.Online).OpenId);
+
+        World.Restart();
+        World.Network.Caller = IPAddress.Parse("2001:db8::3");
+        Assert.Throws<TimeoutException>(World.Connect);
+        World.Server.Run(call => Switches.Ban(call, IPAddress.Parse("2001:db8::3"), isBanned: false));
+        Assert.Equal("Troll", World.Connect().Login(troll.OpenId).nick_name);
     }
 
     [Fact]

@@ -53,6 +53,7 @@ public sealed class SocialTests : ServerTest
         bob.Succeed<SCFriendList>(new CSFriendList { list_type = FriendListType.FLT_NEAR, is_hiding = true });
         Assert.Empty(ann.Succeed<SCFriendList>(look).friends);
         ann.Send(new CSLogout());
+        ann.Until(() => ann.IsClosed);
         Assert.Empty(bob.Succeed<SCFriendList>(look).friends);
     }
 

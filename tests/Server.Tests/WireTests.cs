@@ -142,6 +142,48 @@ public sealed class WireTests
         Assert.Equal((SessionEventType.kRedirectSucceeded, SessionServer.MaxPeers), (_events[^1], _server.ConnectionCount));
     }
 
+    [Fact]
+    public void A_crowd_of_players_behind_one_address_keeps_nobody_else_out()
+    {
+        _server.Received += (session, _, _) => session.IsTrusted = true;
+        _client.Send(Message(0));
+        _network.Caller = IPAddress.Parse("192.0.2.1");
+        var crowd = Enumerable.Range(1, SessionServer.MaxPeers - 1).Select(_ => BeginRaw()).ToList();
+        Run(0.2);
+        crowd.ForEach(raw => Open(raw, Message(1) with { seq = 1 }));
+        Run(0.2);
+        _network.Caller = IPAddress.Parse("192.0.2.2");
+        var newcomer = Connect(_keys);
+        // The crowd goes on knocking.
+        _network.Caller = IPAddress.Parse("192.0.2.1");
+        Run(1, () =>
+        {
+            newcomer.Update();
+            _network.Connect("server", _server.Port);
+        });
+
+        Assert.True(newcomer.IsConnected);
+        Assert.True(_client.IsConnected);
+        Assert.Equal(SessionServer.MaxPeers, _server.ConnectionCount);
+    }
+
+    [Fact]
+    public void A_client_that_keeps_the_server_busy_waits_for_the_others()
+    {
+        // Each of the busy one's messages costs 20 ms.
+        _server.Received += (_, envelope, _) => _time.Ticks += ((CSCheckAlive)envelope.ReadMessage()!).check_type > 1 ? TimeSpan.TicksPerMillisecond * 20 : 0;
+        var busy = OpenRaw();
+        for (var number = 2; number < 100; number++)
+            busy.Send(Message(number) with { seq = (uint)number });
+        busy.Flush();
+        Run(0.1);
+        _client.Send(Message(1));
+        Run(0.03);
+
+        Assert.InRange(_served.Count, 2, 20);
+        Assert.Contains(1, _served);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -272,6 +314,18 @@ public sealed class WireTests
     }
 
     [Fact]
+    public void A_datagram_from_elsewhere_leads_no_answer_there()
+    {
+        var raw = OpenRaw();
+        using var elsewhere = _network.OpenDatagrams(new IPEndPoint(IPAddress.Parse("192.0.2.1"), 0));
+        elsewhere.Send(raw.Cipher!.Seal(Message(1), isDatagram: true).ToBytes(), new IPEndPoint(IPAddress.Loopback, _server.Port));
+        Run(0.1);
+
+        Assert.Empty(_served);
+        Assert.False(elsewhere.TryReceive(new byte[1000], out _, out _));
+    }
+
+    [Fact]
     public void An_envelope_is_the_protobuf_record_that_peers_expect()
     {
         var bytes = (SessionEnvelope.Of(new CSHeartbeat()) with { seq = 1, ack = 2 }).ToBytes();
@@ -291,13 +345,23 @@ public sealed class WireTests
         return client;
     }
 
+    private Connection BeginRaw() => Connection.ToServer(_network.Connect("server", _server.Port), "server", _keys.PublicKey);
+
     private Connection OpenRaw()
     {
-        var raw = Connection.ToServer(_network.Connect("server", _server.Port), "server", _keys.PublicKey);
+        var raw = BeginRaw();
         Run(0.02);
+        Open(raw);
+        Run(0.02);
+        return raw;
+    }
+
+    private static void Open(Connection raw, params SessionEnvelope[] messages)
+    {
         raw.Receive();
         raw.Send(new SessionEnvelope { msgtype = SessionMessages.Empty });
-        return raw;
+        Array.ForEach(messages, raw.Send);
+        raw.Flush();
     }
 
     private void Run(double seconds, Action? also = null)

@@ -18,6 +18,9 @@ public sealed class HandlerAttribute : Attribute
 
     /// <summary>Served before the login too, so to anybody at all.</summary>
     public bool IsOpen { get; init; }
+
+    /// <summary>Served by datagram too. Anything else that comes so is dropped: a datagram can be lost, and needs no connection of its own.</summary>
+    public bool TakesDatagrams { get; init; }
 }
 
 /// <summary>A static method <c>(Call call, TEvent happened)</c> that hears every <see cref="Call.Raise"/> of its event, inside that transaction.</summary>

@@ -29,6 +29,8 @@ public sealed class Handlers
     public IEnumerable<Type> Unhandled => Enum.GetValues<MessageType>().Where(type => MessageTable.GetReply(type) != null)
         .Select(MessageTable.GetType).OfType<Type>().Where(request => Find(request) == null);
 
+    internal bool TakesDatagrams(MessageType type) => MessageTable.GetType(type) is { } request && Find(request) is { Rules.TakesDatagrams: true };
+
     internal Handler? Find(Type requestClass) => _handlers.GetValueOrDefault(requestClass);
 
     internal void Raise(Call call, object happened)

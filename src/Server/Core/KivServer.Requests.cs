@@ -23,7 +23,7 @@ public sealed partial class KivServer
 
     private void OnReceived(ServerSession session, SessionEnvelope envelope, TransportProtocol protocol)
     {
-        if (envelope.Type is not { } type)
+        if (envelope.Type is not { } type || (protocol == TransportProtocol.kUdp && !Handlers.TakesDatagrams(type)))
             return;
         if (!_clients.TryGetValue(session, out var client))
             _clients[session] = client = new Client(session);

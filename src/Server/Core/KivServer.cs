@@ -32,7 +32,7 @@ public sealed partial class KivServer : IDisposable
         _database = new Database(options.Folder, options.WaitsForDisk, options.Time.GetUtcNow());
         try
         {
-            _sessions = new SessionServer(network, options.Address, _database.Keys, options.Time);
+            _sessions = new SessionServer(network, options.Address, _database.Keys, options.Time) { IsBanned = Switches.BannedAddresses.Contains };
             FileServer = new FileServer(this, network);
             Run(Begin);
         }
@@ -134,6 +134,8 @@ public sealed partial class KivServer : IDisposable
             RunGuarded(call => call.Dismiss(client));
         Release();
     }
+
+    internal void Expel(IPAddress address) => _sessions.Expel(address);
 
     internal void Schedule(TimeSpan delay, Action<Call> work) => _timers.Enqueue(work, (Uptime + delay, ++_timersMade));
 

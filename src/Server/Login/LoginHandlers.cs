@@ -27,6 +27,7 @@ public static class LoginHandlers
                 return new() { result = EC_USER_ALREADY_LOGGED_IN, last_device_name = other.DeviceName };
             call.Dismiss(other, ForceQuitReason.FQR_DUPLICATE);
         }
+        Refusal.Unless(account.Client != null || HasSeat(call), EC_LOGIN_TICKET_NO_SERVER);
         return new()
         {
             user = Admit(account, request.device_id, request.device_name),
@@ -42,9 +43,13 @@ public static class LoginHandlers
     {
         CheckDoor(call, request.version, request.open_id);
         Refusal.If(call.Find(request.open_id) != null, EC_USER_DUPLICATION);
+        Refusal.Unless(HasSeat(call), EC_LOGIN_TICKET_NO_SERVER);
         Refusal.Unless(Enum.IsDefined(request.gender), EC_USER_INVALID_GENDER);
         Refusal.Unless(Enum.IsDefined(request.language_type), EC_INVALID_LANGUAGE_TYPE);
         Nicknames.Check(call, request.nickname ?? "");
+        var (quota, address) = (call.Server.Service<SignupQuota>(), call.Client.Session.Origin.Address);
+        Refusal.If(quota.IsUsedUp(address, call.Server.Uptime), EC_LOGIN_TICKET_NO_SERVER);
+        call.AfterCommit(() => quota.Use(address, call.Server.Uptime));
         var account = NewAccount.Create(call, request.open_id, request.nickname!, request.gender);
         account.SetSecret(SecretIn(request.authtoken));
         account.Profile.Language = request.language_type;
@@ -71,6 +76,9 @@ public static class LoginHandlers
         Refusal.If(call.Client.IsLoggedIn && call.Client.OpenId != openId, EC_USER_ALREADY_LOGGED_IN);
     }
 
+    /// <summary>A client could pass by the login queue.</summary>
+    private static bool HasSeat(Call call) => call.Server.Service<LoginQueue>().HasSeat(call.Server, call.Client.Session.Origin.Address);
+
     private static string SecretIn(List<AuthToken> tokens) =>
         tokens is [{ token_value: { Length: >= ShortestSecret } secret }, ..] ? secret : throw new Refusal(EC_USER_AUTH_INVALID_INFO);
 
@@ -83,7 +91,7 @@ public static class LoginHandlers
         {
             call.Server.SetLogin(call.Client, account.OpenId);
             (call.Client.DeviceId, call.Client.DeviceName) = (deviceId, deviceName);
-            call.Server.Service<LoginQueue>().Arrive();
+            call.Server.Service<LoginQueue>().Arrive(call.Client.Session.Origin.Address);
         });
         var user = Describe(account);
         call.Raise(new LoggedIn(account, user));

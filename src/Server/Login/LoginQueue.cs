@@ -1,3 +1,4 @@
+using System.Net;
 using System.Security.Cryptography;
 
 namespace Kiv.Server;
@@ -9,29 +10,37 @@ internal sealed class LoginQueue
     private const int LongestLine = 1000;
     private const int RetryDelayInMs = 2000;
 
-    /// <summary>How long a ticket stays valid without a poll, and a promised seat without its login.</summary>
+    /// <summary>How long a ticket stays valid without a poll, and a seat free for somebody who was admitted.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
+    /// <summary>A newcomer has to find a name before the login. The seat may be taken by then, but nobody is sent away for that.</summary>
+    private static readonly TimeSpan LongestWayToLogin = TimeSpan.FromMinutes(10);
+
     private readonly List<Ticket> _line = [];
-    private readonly Queue<TimeSpan> _promisedSeats = new();
+    private readonly List<(IPAddress For, TimeSpan Since)> _admitted = [];
     private long _lastId;
 
     /// <summary>Somebody has logged in, and counts as a player from now on.</summary>
-    public void Arrive() => _promisedSeats.TryDequeue(out _);
+    public void Arrive(IPAddress from)
+    {
+        if (_admitted.FindIndex(seat => seat.For.Equals(from)) is >= 0 and var index)
+            _admitted.RemoveAt(index);
+    }
 
-    public SCTryLoginWithTicket Present(KivServer server, CSTryLoginWithTicket shown)
+    /// <summary>There is room, or the queue has admitted somebody from that address.</summary>
+    public bool HasSeat(KivServer server, IPAddress from) => CountFreeSeats(server) > 0 || _admitted.Exists(seat => seat.For.Equals(from));
+
+    public SCTryLoginWithTicket Present(KivServer server, CSTryLoginWithTicket shown, IPAddress from)
     {
         var now = server.Uptime;
         _line.RemoveAll(waiting => now > waiting.LastShown + Patience);
-        while (_promisedSeats.TryPeek(out var since) && now > since + Patience)
-            _promisedSeats.Dequeue();
         var ticket = _line.Find(waiting => waiting.Id == shown.ticket_id && waiting.Secret == shown.ticket);
         var ahead = ticket == null ? _line.Count : _line.IndexOf(ticket);
-        if (server.Switches.Capacity is not { } capacity || ahead < capacity - server.Online.Count - _promisedSeats.Count)
+        if (ahead < CountFreeSeats(server))
         {
             _line.Remove(ticket!);
             if (server.Switches.Capacity != null)
-                _promisedSeats.Enqueue(now);
+                _admitted.Add((from, now));
             return new SCTryLoginWithTicket();
         }
         var result = ticket != null ? EC_LOGIN_TICKET_PENDING : shown.ShouldSerializeticket() ? EC_LOGIN_TICKET_EXPIRE : EC_LOGIN_TICKET_NEW;
@@ -50,6 +59,15 @@ internal sealed class LoginQueue
             waiting_count = ahead,
             retry_delay_ms = RetryDelayInMs,
         };
+    }
+
+    private int CountFreeSeats(KivServer server)
+    {
+        var now = server.Uptime;
+        _admitted.RemoveAll(seat => now > seat.Since + LongestWayToLogin);
+        return server.Switches.Capacity is { } capacity
+            ? capacity - server.Online.Count - _admitted.Count(seat => now <= seat.Since + Patience)
+            : int.MaxValue;
     }
 
     private sealed record Ticket(long Id, string Secret)

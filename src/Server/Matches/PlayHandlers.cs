@@ -7,7 +7,7 @@ namespace Kiv.Server;
 /// <summary>The requests of play. The match answers them, when it has judged.</summary>
 internal static class PlayHandlers
 {
-    [Handler]
+    [Handler(TakesDatagrams = true)]
     private static void Move(Call call, CSUDPMatchMove request) => Play(call, viewer =>
     {
         foreach (var word in request.packed_moves.Take(GameConfig.MATCH_SLOT_COUNT).Select(NetworkUtil.UnpackUDPMove))
@@ -24,7 +24,7 @@ internal static class PlayHandlers
     [Handler]
     private static void AnswerPing(Call call, CSMatchPingAck request) => Play(call, viewer => viewer.NoteAnswer(call.Server.WallclockInMs));
 
-    [Handler]
+    [Handler(TakesDatagrams = true)]
     private static void PutBubble(Call call, CSMatchPutBubble request) => Play(call, viewer =>
     {
         foreach (var put in request.bubbles.Take(2 * GameConfig.MATCH_SLOT_COUNT))

@@ -1,6 +1,8 @@
+using System.Net;
+
 namespace Kiv.Server;
 
-/// <summary>What the server's operator decides. Restrictions are stored; the rest holds until the server stops.</summary>
+/// <summary>What the server's operator decides. Restrictions and bans are stored; the rest holds until the server stops.</summary>
 public sealed class Switches
 {
     /// <summary>With that many players logged in, launchers wait in the login queue; 0 holds everybody there, null nobody.</summary>
@@ -13,6 +15,26 @@ public sealed class Switches
     public bool IsUnderMaintenance { get; set; }
 
     public HashSet<MaintenanceContent> ClosedContents { get; } = [];
+
+    /// <summary>With IPv6, each stands for its network. Changed by <see cref="Ban"/> only.</summary>
+    public HashSet<IPAddress> BannedAddresses { get; } = [];
+
+    /// <summary>Closes all connections of the address, and takes no more; or lets it in again.</summary>
+    public static void Ban(Call call, IPAddress address, bool isBanned = true)
+    {
+        var (banned, network) = (call.Server.Switches.BannedAddresses, Origin.AddressOf(address));
+        if (isBanned)
+            call.Data.Put($"{network}", new BannedAddress());
+        else
+            call.Data.Remove<BannedAddress>($"{network}");
+        call.AfterCommit(() =>
+        {
+            if (!isBanned)
+                banned.Remove(network);
+            else if (banned.Add(network))
+                call.Server.Expel(network);
+        });
+    }
 
     public static void BeginMaintenance(Call call)
     {
@@ -37,6 +59,10 @@ public sealed class Switches
             account.Call.Dismiss(client, ForceQuitReason.FQR_GM);
     }
 
+    [Listener]
+    private static void Recall(Call call, ServerStarted started) =>
+        call.Server.Switches.BannedAddresses.UnionWith(call.Data.Keys<BannedAddress>().Select(IPAddress.Parse));
+
     [Handler]
     private static SCCheckContentMaintenance ListClosed(Call call, CSCheckContentMaintenance request)
     {
@@ -44,4 +70,7 @@ public sealed class Switches
         reply.content_list.AddRange(call.Server.Switches.ClosedContents.Order().Select(content => (int)content));
         return reply;
     }
+
+    [Stored("banned-address")]
+    private sealed class BannedAddress;
 }

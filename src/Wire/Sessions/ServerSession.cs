@@ -5,6 +5,8 @@ namespace Kiv.Wire;
 /// <summary>The server's end of a session. It stays the same object through lost connections and redirects.</summary>
 public sealed class ServerSession
 {
+    internal const string Home = "game";
+
     private readonly SessionServer _server;
     private string? _wantedFlavor;
     private long _heldBackBytes;
@@ -12,16 +14,19 @@ public sealed class ServerSession
     /// <summary>The flavor that the client is on its way to, and what waits for it there.</summary>
     private (string Flavor, List<SessionEnvelope> HeldBack)? _move;
 
-    internal ServerSession(SessionServer server) => _server = server;
+    internal ServerSession(SessionServer server, Origin origin) => (_server, Origin) = (server, origin);
 
     /// <summary>"game" or "pvp". One program serves both; the client only needs to be told.</summary>
-    public string Flavor { get; private set; } = "game";
+    public string Flavor { get; private set; } = Home;
 
     /// <summary>The name or address by which the client came.</summary>
     public string Host { get; internal set; } = "";
 
     /// <summary>From where the client is connected, or None while it isn't.</summary>
     public IPAddress Address => Peer?.Connection.Link.Remote.Address ?? IPAddress.None;
+
+    /// <summary>From where the client was connected last.</summary>
+    public Origin Origin { get; internal set; }
 
     /// <summary>An untrusted session gets little memory, and is dropped first when there are too many.</summary>
     public bool IsTrusted { get; set; }
@@ -37,6 +42,9 @@ public sealed class ServerSession
 
     /// <summary>About the memory that messages take which the client doesn't have yet.</summary>
     internal long UnreadBytes => Reliability.KeptBytes + _heldBackBytes;
+
+    /// <summary>With the copies that lie in the connection's buffer.</summary>
+    internal long HeldBytes => UnreadBytes + (Peer?.Connection.Backlog ?? 0);
 
     /// <summary>When it ends, unless a connection takes it up.</summary>
     internal double Deadline { get; set; }
@@ -100,9 +108,14 @@ public sealed class ServerSession
 }
 
 /// <summary>One connection to the server, and what is known of it.</summary>
-internal sealed class Peer(Connection connection)
+internal sealed class Peer(Connection connection, Origin origin)
 {
     public Connection Connection => connection;
+    public Origin Origin => origin;
+
+    /// <summary>Seconds of the server's time that it has taken of late.</summary>
+    public double Load { get; set; }
+
     public ServerSession? Session { get; set; }
     public IPEndPoint? DatagramAddress { get; set; }
 

@@ -7,7 +7,7 @@ namespace Kiv.Wire;
 /// Accepts connections and datagrams on one port, and opens, resumes, moves and ends the sessions on them.
 /// Whatever a peer does wrong ends its connection, and no more. One thread uses it.
 /// </summary>
-public sealed class SessionServer : IDisposable
+public sealed partial class SessionServer : IDisposable
 {
     // In seconds.
     public const double OpeningTime = 10;
@@ -16,17 +16,11 @@ public sealed class SessionServer : IDisposable
     private const double LeavingTime = 2;
     private const double SilenceOfPinger = 30;
 
-    public const int MaxPeers = 1000;
-    private const int MaxSessions = 4000;
-    private const int MaxUnreadBytes = 16 << 20;
-    private const int MaxUnreadBytesOfStranger = 64 << 10;
-
     // No request is anywhere near this long; files go by HTTP.
-    private const int MaxRequestLength = 256 << 10;
+    private const int MaxRequestLength = 128 << 10;
     private const int MaxRequestLengthOfStranger = 16 << 10;
 
-    /// <summary>So that one busy client can't starve the others.</summary>
-    private const int MessagesPerTurn = 64;
+    private const int ConnectionsPerTurn = 64, MostDatagramsPerTurn = 1024;
 
     private readonly IStreamListener _listener;
     private readonly IDatagramSocket _datagrams;
@@ -81,11 +75,9 @@ public sealed class SessionServer : IDisposable
     /// <summary>Reads what has arrived, and raises the events.</summary>
     public void Update()
     {
-        IsBehind = false;
-        for (var count = 0; count < MessagesPerTurn && _listener.Accept() is { } link; count++)
+        for (var count = 0; count < ConnectionsPerTurn && _listener.Accept() is { } link; count++)
             Admit(link);
-        foreach (var peer in _peers.ToArray())
-            Read(peer);
+        ReadPeers();
         ReadDatagrams();
         if (Now >= _nextSweep)
             Sweep();
@@ -129,49 +121,54 @@ public sealed class SessionServer : IDisposable
             _datagrams.Send(datagram, address);
     }
 
-    /// <summary>
-    /// Untrusted connections are dropped to make room, or they could block every resume and redirect. The address with the most of them loses
-    /// one.
-    /// </summary>
-    private void Admit(IStreamLink link)
+    /// <summary>Serves one message; false when none is there.</summary>
+    private bool Read(Peer peer)
     {
-        _peers.Add(new Peer(Connection.FromClient(link, _keys)) { Deadline = Now + OpeningTime });
-        if (_peers.Count > MaxPeers)
-            Drop(_peers.Where(peer => !peer.IsTrusted).GroupBy(peer => peer.Connection.Link.Remote.Address).MaxBy(crowd => crowd.Count())!.First());
-    }
-
-    private void Read(Peer peer)
-    {
+        var start = Now;
         try
         {
-            var count = 0;
-            for (; count < MessagesPerTurn && !peer.IsDropped && peer.Connection.Receive(RequestLimit(peer)) is { } envelope; count++)
-                if (!peer.IsLeaving)
-                    Handle(peer, envelope);
-            IsBehind |= count == MessagesPerTurn;
+            if (peer.IsDropped || peer.Connection.Receive(RequestLimit(peer)) is not { } envelope)
+                return false;
+            if (!peer.IsLeaving)
+                Handle(peer, envelope);
             // The reply doesn't wait for the other clients' turns.
-            if (count > 0 && !peer.IsDropped)
-                Flush(peer);
+            Flush(peer);
+            return true;
         }
-        catch (IOException)
+        catch (Exception error)
         {
-            Drop(peer);
+            Fail(peer, error);
+            return false;
+        }
+        finally
+        {
+            Charge(peer, start);
         }
     }
 
     private void Flush(Peer peer)
     {
+        if (peer.IsDropped)
+            return;
         try
         {
             peer.Session?.Reliability.SendAck(peer.Connection);
             peer.Connection.Flush();
-            if (peer.Connection.Backlog > UnreadLimit(peer.Session))
+            if (peer.Connection.Backlog > (peer.Session is { } session ? UnreadLimit(session) : MaxUnreadBytesOfStranger))
                 Drop(peer);
         }
-        catch (IOException)
+        catch (Exception error)
         {
-            Drop(peer);
+            Fail(peer, error);
         }
+    }
+
+    /// <summary>Whatever went wrong, and be it for lack of memory, costs this connection only.</summary>
+    private void Fail(Peer peer, Exception error)
+    {
+        Drop(peer);
+        if (error is not IOException)
+            Debug.LogException(error);
     }
 
     private void Handle(Peer peer, SessionEnvelope envelope)
@@ -199,7 +196,7 @@ public sealed class SessionServer : IDisposable
 
     private void Open(Peer peer, byte[]? id)
     {
-        var session = id == null ? NewSession() : id.Length == 16 ? _sessions.GetValueOrDefault(new Guid(id)) : null;
+        var session = id == null ? NewSession(peer) : id.Length == 16 ? _sessions.GetValueOrDefault(new Guid(id)) : null;
         if (session == null)
         {
             Dismiss(peer, id);
@@ -211,11 +208,10 @@ public sealed class SessionServer : IDisposable
         session.Reliability.Resume(peer.Connection);
     }
 
-    private ServerSession NewSession()
+    private ServerSession NewSession(Peer peer)
     {
-        if (_sessions.Count >= MaxSessions && _sessions.Values.Where(old => !old.IsConnected).MinBy(old => (old.IsTrusted, old.Deadline)) is { } least)
-            Close(least);
-        var session = new ServerSession(this) { Id = new Guid(SodiumStreamEncryption.GetRandomBytes(16)) };
+        MakeRoomForSession();
+        var session = new ServerSession(this, peer.Origin) { Id = new Guid(SodiumStreamEncryption.GetRandomBytes(16)) };
         return _sessions[session.Id] = session;
     }
 
@@ -223,7 +219,7 @@ public sealed class SessionServer : IDisposable
     {
         if (session.Peer is { } old)
             Drop(old);
-        (session.Peer, session.Host, peer.Session, peer.Deadline) = (peer, peer.Connection.Host, session, Now + KeepingTime);
+        (session.Peer, session.Host, session.Origin, peer.Session, peer.Deadline) = (peer, peer.Connection.Host, peer.Origin, session, Now + KeepingTime);
     }
 
     private void BeginMove(ServerSession session)
@@ -253,16 +249,21 @@ public sealed class SessionServer : IDisposable
 
     private void ReadDatagrams()
     {
-        for (var count = 0; count < MessagesPerTurn * 16 && _datagrams.TryReceive(_datagramBuffer, out var length, out var from); count++)
+        var end = Now + LongestTurn;
+        for (var count = 0; count < MostDatagramsPerTurn && Now <= end && _datagrams.TryReceive(_datagramBuffer, out var length, out var from); count++)
         {
             try
             {
                 if (Frame.Read(_datagramBuffer.AsSpan(0, length), length, out _) is not { } frame
-                    || _peersByCipher.GetValueOrDefault(Cipher.IdOf(frame)) is not { Session: { } session } peer)
+                    || _peersByCipher.GetValueOrDefault(Cipher.IdOf(frame)) is not { Session: { } session } peer
+                    // A client that could name another address would let the server send its datagrams there.
+                    || !Origin.Plain(from.Address).Equals(peer.Connection.Link.Remote.Address))
                     continue;
+                var start = Now;
                 var envelope = peer.Connection.Cipher!.Open(frame, isDatagram: true);
                 peer.DatagramAddress = from;
                 Received.SafeInvoke(session, envelope, TransportProtocol.kUdp);
+                Charge(peer, start);
             }
             catch (WireException)
             {
@@ -279,14 +280,14 @@ public sealed class SessionServer : IDisposable
             Drop(peer);
         foreach (var session in _sessions.Values.Where(IsOver).ToArray())
             Close(session);
+        FreeMemory();
+        ForgetLoads();
 
         bool IsOver(ServerSession session) =>
             session.UnreadBytes > UnreadLimit(session) || ((!session.IsConnected || session.RedirectToken != null) && now > session.Deadline);
     }
 
     private static int RequestLimit(Peer peer) => peer.IsTrusted ? MaxRequestLength : MaxRequestLengthOfStranger;
-
-    private static int UnreadLimit(ServerSession? session) => session is { IsTrusted: false } ? MaxUnreadBytesOfStranger : MaxUnreadBytes;
 
     /// <summary>Closing the socket at once could discard the closing message on some systems.</summary>
     private void Dismiss(Peer peer, byte[]? id)

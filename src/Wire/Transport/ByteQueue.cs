@@ -22,6 +22,9 @@ public sealed class ByteQueue
     {
         Length -= count;
         _start = Length == 0 ? 0 : _start + count;
+        // One long message must not hold its memory for as long as the connection lasts.
+        if (Length == 0 && _buffer.Length > 16 * Step)
+            _buffer = new byte[Step];
     }
 
     /// <summary>Reads once; false when nothing was there.</summary>

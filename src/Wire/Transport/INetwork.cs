@@ -16,7 +16,7 @@ public interface INetwork
 /// <summary>A TCP connection. Its methods throw an <see cref="IOException"/> once it has failed or the peer has closed it.</summary>
 public interface IStreamLink : IDisposable
 {
-    /// <summary>Known once bytes have arrived.</summary>
+    /// <summary>Known from the start where the connection was accepted, and otherwise once bytes have arrived.</summary>
     IPEndPoint Local { get; }
 
     /// <inheritdoc cref="Local"/>

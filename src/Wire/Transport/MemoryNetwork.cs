@@ -32,6 +32,9 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
     /// <summary>The most bytes that one read gives.</summary>
     public int LongestRead { get; set; } = int.MaxValue;
 
+    /// <summary>From where new connections come.</summary>
+    public IPAddress Caller { get; set; } = IPAddress.Loopback;
+
     private long Now => time.GetTimestamp();
 
     private long Arrival => Now + (long)((Latency + Jitter()).TotalSeconds * time.TimestampFrequency);
@@ -45,13 +48,13 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
 
     public IStreamLink Connect(string host, int port)
     {
-        var near = new Link(this, ++_lastPort, port);
+        var near = new Link(this, ++_lastPort, port) { Local = new IPEndPoint(Caller, _lastPort) };
         if (IsDown || !_listeners.TryGetValue(port, out var listener))
         {
             near.Break();
             return near;
         }
-        var far = new Link(this, port, _lastPort) { Peer = near };
+        var far = new Link(this, port, _lastPort) { Peer = near, Remote = new IPEndPoint(Caller, _lastPort) };
         near.Peer = far;
         _links.UnionWith([near, far]);
         listener.Waiting.Enqueue(far);
@@ -67,7 +70,7 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
     public IDatagramSocket OpenDatagrams(IPEndPoint address)
     {
         var port = FreePort(address, _datagrams.Keys);
-        return _datagrams[port] = new Datagrams(this, port);
+        return _datagrams[port] = new Datagrams(this, new IPEndPoint(address.Address, port));
     }
 
     private int FreePort(IPEndPoint address, ICollection<int> taken) =>
@@ -81,8 +84,8 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
         private bool _isClosed;
 
         public Link? Peer { get; set; }
-        public IPEndPoint Local { get; } = new(IPAddress.Loopback, localPort);
-        public IPEndPoint Remote { get; } = new(IPAddress.Loopback, remotePort);
+        public IPEndPoint Local { get; init; } = new(IPAddress.Loopback, localPort);
+        public IPEndPoint Remote { get; init; } = new(IPAddress.Loopback, remotePort);
 
         public int Receive(Span<byte> buffer)
         {
@@ -137,15 +140,14 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
         }
     }
 
-    private sealed class Datagrams(MemoryNetwork network, int port) : IDatagramSocket
+    private sealed class Datagrams(MemoryNetwork network, IPEndPoint address) : IDatagramSocket
     {
         private readonly PriorityQueue<(byte[] Bytes, IPEndPoint From), (long Arrival, long Number)> _coming = new();
         private long _count;
-        private readonly IPEndPoint _address = new(IPAddress.Loopback, port);
 
         public bool TryReceive(Span<byte> buffer, out int length, out IPEndPoint from)
         {
-            (length, from) = (0, _address);
+            (length, from) = (0, address);
             if (!_coming.TryPeek(out var first, out var due) || due.Arrival > network.Now)
                 return false;
             _coming.Dequeue().Bytes.CopyTo(buffer);
@@ -156,9 +158,9 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
         public void Send(ReadOnlySpan<byte> datagram, IPEndPoint to)
         {
             if (!network.IsDown && !network.DropsDatagram() && network._datagrams.TryGetValue(to.Port, out var target))
-                target._coming.Enqueue((datagram.ToArray(), _address), (network.Arrival, target._count++));
+                target._coming.Enqueue((datagram.ToArray(), address), (network.Arrival, target._count++));
         }
 
-        public void Dispose() => network._datagrams.Remove(port);
+        public void Dispose() => network._datagrams.Remove(address.Port);
     }
 }

@@ -96,7 +96,8 @@ public sealed class SocketNetwork : INetwork
 
         public void Dispose() => network.Close(socket);
 
-        private bool IsReady()
+        /// <summary>False while the connection is being made.</summary>
+        public bool IsReady()
         {
             if (_isReady || !connecting.IsCompleted)
                 return _isReady;
@@ -127,9 +128,12 @@ public sealed class SocketNetwork : INetwork
         {
             try
             {
-                return network.HasNews(socket) ? new Link(network, socket.Accept(), Task.CompletedTask) : null;
+                if (!network.HasNews(socket))
+                    return null;
+                var link = new Link(network, socket.Accept(), Task.CompletedTask);
+                return link.IsReady() ? link : null;
             }
-            catch (SocketException)
+            catch (Exception error) when (error is SocketException or IOException)
             {
                 // The caller gave up in the meantime.
                 return null;
