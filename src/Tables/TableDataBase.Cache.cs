@@ -79,7 +79,7 @@ public abstract partial class TableDataBase
             File.WriteAllBytes(path + ".new", SodiumStreamEncryption.EncryptBox(text));
             File.Move(path + ".new", path, overwrite: true);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidOperationException)
         {
             Debug.LogWarning($"{path} can't be written, so the table is fetched again at the next start: {error.Message}");
         }

@@ -64,6 +64,7 @@ public sealed class SkillRuleTests
         Assert.False(first.IsEffectWholeMapToOther());
         Assert.Equal([1, 2], SkillUtility.GetChainedSkills(1).Order());
         Assert.Throws<InvalidOperationException>(() => SkillUtility.GetEquipableSkillID(1));
+        Assert.Equal("1->2->1->[RecursedSkillID(2)::TracingStop]", SkillUtility.Summarize(1));
     }
 
     [Theory]

@@ -18,7 +18,7 @@ internal static class SkillBench
         foreach (var (skill, tally) in tallies)
         {
             var name = $"skills.{skill}.{SkillDescriptionTable.GetTableRow(skill)?.IconResource.Split('/')[^1] ?? "none"}";
-            report.Add(name, tally.Worth / average, $"of average, {tally.CastsAMinute:F1} casts a minute");
+            report.Add(name, tally.Worth / average, $"of average, {tally.CastsAMinute:F1} casts a minute: {SkillUtility.Summarize(skill)}");
         }
     }
 }

@@ -39,6 +39,8 @@ internal sealed class FigureCheck(Findings findings)
         var templates = $"{model.RootPath}/{(model.StateType == 4 ? "Pets" : "Vehicles")}/Templates/";
         if (AnimationData.IsPresent(model.AdditionalObject) && !Has(templates + model.AdditionalObject))
             findings.Add(Models, 1, $"model {model.ModelID}: there is no template {templates}{model.AdditionalObject}");
+        if (AnimationData.IsPresent(model.BonePath))
+            findings.Add(Models, 1, $"model {model.ModelID}: BonePath has no effect, since every mesh brings its own bones; leave it out");
         foreach (var row in model.AnimationTablePathDataList)
             foreach (var (path, faces) in new[]
             {
@@ -80,6 +82,8 @@ internal sealed class FigureCheck(Findings findings)
         }
         if (AnimationData.IsPresent(part.DecalTexturePath) || AnimationData.IsPresent(part.Decal2TexturePath))
             findings.Add(Parts, 1, $"item {part.ItemID}: decals are never drawn; paint the pattern on a mesh of its own");
+        if (part.IsSubmeshCombinable || part.IsSubmesh2Combinable)
+            findings.Add(Parts, 1, $"item {part.ItemID}: sub-meshes are always drawn on their own; leave out that they can be combined");
         var hasTemplate = item.IsAccessory && Has(item.TemplatePath);
         var wearers = ModelsTable.Get()!.Rows.Where(model => model.HeadID != 0).ToList();
         var names = from name in new[] { part.FileName, part.SubMeshPath, part.SubMesh2Path }.Where(AnimationData.IsPresent)

@@ -10,7 +10,7 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed class MatchEnding(Host host) : IDisposable
 {
-    private const float TimeOutSeconds = 1.5f, BannerSeconds = 2.2f;
+    private const float BannerSeconds = 2.2f;
 
     public bool NeedToWaitResultUISystem { get; set; }
 
@@ -25,7 +25,7 @@ public sealed class MatchEnding(Host host) : IDisposable
         {
             SoundClipController.Instance.PlayFXClip("game_timeover");
             info.TimeOutEffect.Value = true;
-            yield return Wait.Seconds(TimeOutSeconds);
+            yield return Wait.Seconds(core.GameModeConfig.ScoringFinishDelay.MsToSec());
             info.TimeOutEffect.Value = false;
         }
         SoundClipController.Instance.StopBGM();

@@ -108,11 +108,30 @@ public abstract partial class GameCore
         return true;
     }
 
-    /// <summary>Seconds a player stays trapped: by the tenth of the match, and longer after each escape.</summary>
+    /// <summary>How many pearls always lie on the board in modes with pearls; more in the last phase.</summary>
+    public int PearlSupply => GameModeConfig.ScoringCloverTotal + (EnabledFeverMode ? GameModeConfig.ScoringFeverCloverAdd : 0);
+
+    /// <summary>How long a player outside the closing field takes for each of the steps to a pop. Maps may override it.</summary>
+    public float FieldStepPeriod =>
+        Math.Max(1, Type == EGameModeType.kScoring ? GameModeConfig.ScoringKillingFieldStepPeriod : GameModeConfig.SurvivalKillingFieldStepPeriod).MsToSec();
+
+    /// <summary>What a second inside the field makes good of the seconds outside.</summary>
+    public float FieldRecovery => FieldStepPeriod / Math.Max(FieldStepPeriod, (Type == EGameModeType.kScoring
+        ? GameModeConfig.ScoringKillingFieldOutStepPeriod : GameModeConfig.SurvivalKillingFieldOutStepPeriod).MsToSec());
+
+    /// <summary>Seconds a player stays trapped: by the tenth of the match, and longer after each escape. Some modes have times of their own.</summary>
     public float GetBalloonOutDuration(Player player, int trapCount)
     {
         var tenth = (int)(PlayTime / PlayDuration * 10);
-        var milliseconds = Pick(InGame.BubbleDurationInMs, tenth) + Pick(InGame.BubbleDurationPenaltyInMs, trapCount);
+        var (durations, penalties) = Type switch
+        {
+            EGameModeType.kClassic => (GameModeConfig.ClassicBubbleDurationInMs, GameModeConfig.ClassicBubbleDurationPenaltyInMs),
+            EGameModeType.kZoreVuroCoop => (GameModeConfig.SpoutBubbleDurationInMs, GameModeConfig.SpoutBubbleDurationPenaltyInMs),
+            _ => ([], []),
+        };
+        if (durations.Length == 0 || penalties.Length == 0)
+            (durations, penalties) = (InGame.BubbleDurationInMs, InGame.BubbleDurationPenaltyInMs);
+        var milliseconds = Pick(durations, tenth) + Pick(penalties, trapCount);
         return player.CalcCoreAbilityValue(ECoreAbilityType.kInBalloonDuratinRatio, milliseconds * 0.001f);
     }
 

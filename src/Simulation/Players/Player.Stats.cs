@@ -88,12 +88,12 @@ public sealed partial class Player
         _bubble.Clear();
     }
 
-    /// <summary>A pop costs half of what was gained, so that nobody comes back helpless. Bubbles in play still count.</summary>
+    /// <summary>A popped player loses every level gained in the match. Bubbles in play still count.</summary>
     public void LoseGains()
     {
-        SpeedLevel = (MinSpeedLevel + SpeedStatLevel) / 2;
-        Power = (MinPowerLevel + PowerStatLevel) / 2;
-        BubbleLevel = (MinBubbleLevel + BubbleStatLevel) / 2;
+        SpeedLevel = MinSpeedLevel;
+        Power = MinPowerLevel;
+        BubbleLevel = MinBubbleLevel;
         CanKick = false;
         CanThrow = false;
     }

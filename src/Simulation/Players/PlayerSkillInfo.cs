@@ -56,6 +56,13 @@ public sealed class PlayerSkillInfo(
 
     public void SetCooltimeExpiresIn(float readyAt) => CanUseAfter = readyAt;
 
+    /// <summary>As if the match had just begun: the cooldown before the first use starts now.</summary>
+    public void StartOver()
+    {
+        UseCount = 0;
+        CanUseAfter = owner.CoreLogic!.CurrentTime + Cooltime * owner.CoreLogic.FeverCooltimeShare;
+    }
+
     public void SetCooltimeDuration(float seconds) => _cooltime = _ => seconds;
 
     public void AppendRideVehicleItemId(int itemId) => _vehicleItems.Add(itemId);

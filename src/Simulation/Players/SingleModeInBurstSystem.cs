@@ -65,8 +65,23 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
         }
     }
 
+    /// <summary>In some modes the water of team-mates does nothing. One's own always does.</summary>
+    private bool IsSparedByMates(Player player, IReadOnlyList<StBurst> bursts)
+    {
+        if (core.Type != EGameModeType.kScoring || core.GameModeConfig.ScoringTeamDamage != 0)
+            return false;
+        foreach (var burst in bursts)
+        {
+            if (burst.Explosive.OwnerUID == player.UID || core.GetPlayerByUID(burst.Explosive.OwnerUID)?.Team != player.Team)
+                return false;
+        }
+        return true;
+    }
+
     private void OnBurstToPlayer(Player player, IReadOnlyList<StBurst> bursts, uint timestamp)
     {
+        if (IsSparedByMates(player, bursts))
+            return;
         player.TryCancelSkills(force: true);
         if (player.CanReleasePolymorphFromBurst)
         {

@@ -11,8 +11,6 @@ internal sealed class ClosingField : ModeRule
     private readonly RefereeTable.RefereeData _table;
     private readonly Scoreboard _scores;
     private readonly bool _isScheduled;
-    private readonly float _stepPeriod;
-    private readonly float _recovery;
     private readonly Dictionary<uint, Exposure> _exposures = [];
     private readonly List<KeyValuePair<Player, MagneticFieldStatus>> _changes = [];
     private RecvMagneticFieldShrinkEventData? _word;
@@ -28,9 +26,6 @@ internal sealed class ClosingField : ModeRule
         _table = table;
         _scores = scores;
         _isScheduled = isScheduled;
-        var mode = core.GameModeConfig;
-        _stepPeriod = Math.Max(1, mode.SurvivalKillingFieldStepPeriod).MsToSec();
-        _recovery = _stepPeriod / Math.Max(_stepPeriod, mode.SurvivalKillingFieldOutStepPeriod.MsToSec());
         _from = _to = new(new(0, 0), new(core.Width - 1, core.Height - 1));
     }
 
@@ -130,9 +125,9 @@ internal sealed class ClosingField : ModeRule
         var (time, wasInside) = _exposures.GetValueOrDefault(player.UID, new(0, IsInside: true));
         if (isInside != wasInside)
             _changes.Add(new(player, isInside ? MagneticFieldStatus.MFS_END : MagneticFieldStatus.MFS_START));
-        time = Math.Max(0, time + (isInside ? -_recovery : 1) * timeDelta);
+        time = Math.Max(0, time + (isInside ? -_core.FieldRecovery : 1) * timeDelta);
         _exposures[player.UID] = new(time, isInside);
-        if (time >= StepsToLive * _stepPeriod && _core.TryPop(player))
+        if (time >= StepsToLive * _core.FieldStepPeriod && _core.TryPop(player))
             _changes.Add(new(player, MagneticFieldStatus.MFS_DEAD));
     }
 

@@ -6,18 +6,24 @@ namespace Kiv.Simulation.Referee;
 /// </summary>
 internal sealed class Flags : ModeRule
 {
-    private const float SecondsUntilBack = 1;
-
     private readonly SingleGameCore _core;
     private readonly Scoreboard _scores;
     private readonly StCellCoord[] _homes;
     private int _returns;
+    private int _late;
 
     public Flags(SingleGameCore core, Scoreboard scores)
     {
         _core = core;
         _scores = scores;
-        _homes = [.. core.GetTileObjects<FlagItemObject>().Select(flag => flag.Coordinate)];
+        List<FlagItemObject> flags = [.. core.GetTileObjects<FlagItemObject>()];
+        _homes = [.. flags.Select(static flag => flag.Coordinate)];
+        // A mode may play with fewer flags than the board has places, and may keep them back at first.
+        var mode = core.GameModeConfig;
+        var count = mode.ScoringFlagMaxCount > 0 ? Math.Min(mode.ScoringFlagMaxCount, flags.Count) : flags.Count;
+        _late = mode.ScoringFlagFirstGenerateInSec > 0 ? count : 0;
+        foreach (var flag in flags.Skip(count - _late))
+            core.RemoveObjectFromTile(core.TileAt(flag.Coordinate), flag, isRemoveInMatch: true);
         core.Events.RegisterEventCallback<FlagBaseStateChangedEventData>(OnGoal);
         core.Events.RegisterEventCallback<InBubbledEventData>(trapped => Drop(trapped.TargetPlayer));
         // By a giant, a pushed block, a landing owl, or somebody who comes back on its cell.
@@ -28,13 +34,22 @@ internal sealed class Flags : ModeRule
         });
     }
 
+    /// <summary>Seconds until a lost flag is back: a pause, then the time in which its place glows.</summary>
+    private float SecondsUntilBack => (_core.GameModeConfig.FlagGenerateDelayBeforeEffect + _core.GameModeConfig.FlagGenerateEffectDuration).MsToSec();
+
+    public override void Update(float timeDelta)
+    {
+        for (; _late > 0 && _core.PlayTime >= _core.GameModeConfig.ScoringFlagFirstGenerateInSec; _late--)
+            BringBack();
+    }
+
     public override void OnLeave(Player player) => Drop(player);
 
     private void OnGoal(FlagBaseStateChangedEventData goal)
     {
         if (goal.Player == null)
             return;
-        _scores.AddScore(goal.Player, 1);
+        _scores.AddScore(goal.Player, _core.GameModeConfig.ScoringFlagScore);
         BringBack();
     }
 

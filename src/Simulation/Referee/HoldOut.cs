@@ -11,10 +11,7 @@ internal sealed class HoldOut : ModeRule
     {
         (_core, _scores) = (core, scores);
         foreach (var role in core.Players.Select(player => player.Role).OfType<SinglePlayerRole>())
-        {
             role.IsAutoEscapeEnabled = false;
-            role.BallonOutDuration = core.GameModeConfig.SpoutBubbleDurationInMs is [var trapped, ..] ? trapped.MsToSec() : null;
-        }
     }
 
     public override bool IsDecided => _core.Players.TrueForAll(static player => player.State is Player.PlayerDeadState);

@@ -25,6 +25,8 @@ public sealed class LocalMatch : IDisposable
         _rules = ModeRules.Get(settings.Mode, settings.Players.Count);
         Core = new(new(settings.Seed) { Log = settings.Log });
         Core.LoadMap(settings.Map ?? ReadMap(settings.MapID), settings.Constants ?? InGameConfigTable.Get() ?? new(), settings.MapID);
+        if (Core.GameModeConfig.ScoringEndScore is > 0 and var goal)
+            _rules = _rules with { GoalScore = goal };
         var start = GameCore.StInitializerConfigure.Default with
         {
             GameDuration = settings.StartTime + (settings.Duration ?? _rules.Duration),
@@ -99,8 +101,7 @@ public sealed class LocalMatch : IDisposable
         foreach (var rule in _modeRules)
             rule.Update(timeDelta);
         Judge.OnTicked();
-        // In whole seconds, as the clock shows them.
-        if (!Core.EnabledFeverMode && _rules.FeverStartFromEnd > 0 && (int)TimeLeft <= _rules.FeverStartFromEnd)
+        if (!Core.EnabledFeverMode && IsFeverDue)
             Core.SetFeverModeOn();
         _scores.Publish();
         if (TimeLeft <= 0 || _scores.IsGoalReached || _scores.IsOneSideLeft || _modeRules.Exists(static rule => rule.IsDecided))
@@ -149,6 +150,10 @@ public sealed class LocalMatch : IDisposable
         _loot.Dispose();
         Core.Dispose();
     }
+
+    /// <summary>The last phase begins by the clock, in whole seconds as it shows them, or with a score that the mode names.</summary>
+    private bool IsFeverDue => (_rules.FeverStartFromEnd > 0 && (int)TimeLeft <= _rules.FeverStartFromEnd)
+        || (Core.GameModeConfig.ScoringFeverScore is > 0 and var score && _scores.HighestScore >= score);
 
     private static JsonElement ReadMap(int mapId) => JsonDocument.Parse(ReadMapFile(mapId)).RootElement;
 
@@ -205,7 +210,7 @@ public sealed class LocalMatch : IDisposable
             InitialHP = hp,
             EscapedHP = Math.Max(1, Core.GameModeConfig.ScoringEscapeHp),
             Life = Core.GameModeConfig.ScoringLifeCount is > 0 and var lives ? lives : null,
-            Bounty = _rules.HasBounties ? 1 : null,
+            Bounty = _rules.HasBounties ? Core.GameModeConfig.ScoringBountyStart : null,
             PetID = settings.PetID,
             EquipedCoreDataList = settings.GetCores(),
             SkillLevelMap = settings.SkillLevels,
@@ -262,19 +267,19 @@ public sealed class LocalMatch : IDisposable
     }
 
     private int GetPopValue(Player dead) =>
-        (_rules.HasBounties ? GetBounty(dead) : 1) * (Core.EnabledFeverMode ? Math.Max(1, _table.FeverScoreFactor) : 1);
+        (_rules.HasBounties ? GetBounty(dead) : Core.GameModeConfig.ScoringKillScore) * (Core.EnabledFeverMode ? Math.Max(1, _table.FeverScoreFactor) : 1);
 
     /// <summary>The bounty on a player grows by one for each pop of its current streak.</summary>
     private int GetBounty(Player player)
     {
         var highest = Core.GameModeConfig.ScoringBountyMax;
-        var bounty = 1 + _scores.GetStreak(player);
+        var bounty = Core.GameModeConfig.ScoringBountyStart + _scores.GetStreak(player);
         return highest > 0 ? Math.Min(bounty, highest) : bounty;
     }
 
     private void OnItemTaken(ResPlayerTakeItemEventData taken)
     {
-        if (_rules.HasPearls && taken.IsSuccess && Loot.GetPearlValue(taken) is > 0 and var value)
+        if (_rules.HasPearls && taken.IsSuccess && _loot.GetPearlValue(taken.ItemID) is > 0 and var value)
             _scores.AddScore(taken.TargetPlayer, value);
     }
 }

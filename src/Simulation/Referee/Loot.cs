@@ -6,11 +6,9 @@ namespace Kiv.Simulation.Referee;
 /// <summary>Where items come from: broken boxes, popped players and the airplane.</summary>
 internal sealed class Loot : IDisposable
 {
-    private const int Pearl = 3051;
-    private const int BigPearl = 3062;
-    private const int BigPearlValue = 3;
     private const int OutOf = 1000;
     private const float SecondsBetweenDrops = 0.4f;
+    private const float SecondsBetweenPearls = 1;
 
     private readonly SingleGameCore _core;
     private readonly ModeRules _rules;
@@ -19,6 +17,7 @@ internal sealed class Loot : IDisposable
     private readonly IDisposable _destroyed;
     private readonly Dictionary<uint, int> _emptyBoxes = [];
     private float _nextAirplane;
+    private float _nextPearl;
 
     public Loot(SingleGameCore core, ModeRules rules, RefereeTable.RefereeData table, bool hasCoins)
     {
@@ -33,6 +32,8 @@ internal sealed class Loot : IDisposable
 
     public void Update()
     {
+        if (_rules.HasPearls)
+            LayPearls();
         if (_table.AirplaneIntervalInMs <= 0 || _core.CurrentTime < _nextAirplane)
             return;
         _nextAirplane += _table.AirplaneIntervalInMs.MsToSec();
@@ -59,8 +60,13 @@ internal sealed class Loot : IDisposable
         {
             var pearls = scores.GetScore(player) * _table.SpillPercent / 100;
             scores.AddScore(player, -pearls);
-            AddGains(items, BigPearl, pearls / BigPearlValue);
-            AddGains(items, Pearl, pearls % BigPearlValue);
+            foreach (var pearl in (ReadOnlySpan<int>)[ItemObject.HugePearlItemID, ItemObject.BigPearlItemID, ItemObject.PearlItemID])
+            {
+                if (GetPearlValue(pearl) is not (> 0 and var value))
+                    continue;
+                AddGains(items, pearl, pearls / value);
+                pearls %= value;
+            }
         }
         return Scatter(items, player.Position);
     }
@@ -69,10 +75,13 @@ internal sealed class Loot : IDisposable
     public IReadOnlyList<StItemDrop> DropGift(Vector2 from) => Scatter([DrawGift()], from);
 
     /// <summary>The points that an item is worth; 0 for all but pearls.</summary>
-    public static int GetPearlValue(ResPlayerTakeItemEventData taken) =>
-        IngameItemTable.GetTableRow(taken.ItemID).TryGetItemEffect(out var kind, out var amount) && kind == EIngameItemEffectType.kAcquiredItem
-            ? amount
-            : 0;
+    public int GetPearlValue(int itemId) => itemId switch
+    {
+        ItemObject.HugePearlItemID => _core.GameModeConfig.ScoringHugeCloverScore,
+        ItemObject.BigPearlItemID => _core.GameModeConfig.ScoringBigCloverScore,
+        _ when ItemObject.IsPearlID(itemId) => _core.GameModeConfig.ScoringCloverScore,
+        _ => 0,
+    };
 
     public void Dispose() => _destroyed.Dispose();
 
@@ -80,6 +89,16 @@ internal sealed class Loot : IDisposable
     {
         for (var i = 0; i < count; i++)
             items.Add(item);
+    }
+
+    /// <summary>Keeps as many pearls on the board as the mode asks for.</summary>
+    private void LayPearls()
+    {
+        if (_core.PearlSupply <= 0 || _core.CurrentTime < _nextPearl)
+            return;
+        _nextPearl = _core.CurrentTime + SecondsBetweenPearls;
+        if (_core.GetTileObjects<ItemObject>().Count(static item => item.IsPearl) < _core.PearlSupply)
+            _core.InjectItem(DrawPearl());
     }
 
     private StItemDrop[] Scatter(List<int> items, Vector2 from)
@@ -112,7 +131,7 @@ internal sealed class Loot : IDisposable
     private int DrawBox(uint breaker)
     {
         if (_rules.HasPearls && _core.Environment.Random.Next(OutOf) < _table.PearlBoxes)
-            return Pearl;
+            return DrawPearl();
         if (_hasCoins && _core.Environment.Random.Next(OutOf) < _table.CoinBoxes)
             return ItemObject.CoinItemID;
         var empty = _emptyBoxes.GetValueOrDefault(breaker);
@@ -122,6 +141,11 @@ internal sealed class Loot : IDisposable
         _emptyBoxes[breaker] = item == 0 ? empty + 1 : 0;
         return item;
     }
+
+    /// <summary>Some pearls bring luck besides their point.</summary>
+    private int DrawPearl() => _table.LuckyPearls.Length > 0 && _core.Environment.Random.Next(OutOf) < _table.LuckyPearlChance
+        ? _table.LuckyPearls[_core.Environment.Random.Next(_table.LuckyPearls.Length)]
+        : ItemObject.PearlItemID;
 
     private int DrawGift() => Draw(_table.Drops.Sum(drop => drop.Chance));
 
@@ -142,7 +166,7 @@ internal sealed class Loot : IDisposable
     {
         foreach (var item in _core.GetTileObjects<ItemObject>().ToList())
         {
-            var belongs = item is FlagItemObject ? _rules.HasFlags : item.ItemID is not (Pearl or BigPearl) || _rules.HasPearls;
+            var belongs = item is FlagItemObject ? _rules.HasFlags : !item.IsPearl || _rules.HasPearls;
             if (!belongs)
                 _core.RemoveObjectFromTile(_core.TileAt(item.Coordinate), item, isRemoveInMatch: true);
         }

@@ -3,7 +3,7 @@ namespace Kiv.Simulation.Referee;
 /// <summary>Brings popped players back, on the free start cell of their side that is farthest from any rival.</summary>
 internal sealed class Revival(SingleGameCore core, Scoreboard scores)
 {
-    private readonly List<(Player Player, uint DueAt)> _waiting = [];
+    private readonly List<Waiting> _waiting = [];
 
     /// <summary>Moves the player to where it will come back, and returns the seconds until then.</summary>
     /// <param name="isPaid">Whoever pays for it comes back at once.</param>
@@ -15,7 +15,7 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
         core.SetRespawnInfo(player, coord, delay.MsToSec(), now);
         core.PerformSetPlayerPosition(player, coord.Center, StFacingAngle.Down, stopped: true, ignorePass: true);
         player.LastReservedRevivalTs = now + (uint)delay;
-        _waiting.Add((player, player.LastReservedRevivalTs));
+        _waiting.Add(new(player, player.LastReservedRevivalTs, player.SuperSkillId));
         return delay.MsToSec();
     }
 
@@ -30,7 +30,7 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
     {
         for (var i = 0; i < _waiting.Count;)
         {
-            var (player, dueAt) = _waiting[i];
+            var (player, dueAt, superSkill) = _waiting[i];
             if (core.CurrentTimestamp < dueAt)
             {
                 i++;
@@ -40,8 +40,32 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
             player.HP = player.MaxHP;
             player.MoveHint = new(Player.MoveHintType.kRespawn, false, default);
             core.RespawnPlayer(player);
+            ResetCooltimes(player, superSkill);
             scores.CountRevival(player);
             core.Events.SendEvent(new PlayerReviveEventData(player, core.CurrentTimestamp));
+        }
+    }
+
+    /// <param name="oldSuperSkill">The super skill that the player had when it was popped.</param>
+    private void ResetCooltimes(Player player, int oldSuperSkill)
+    {
+        var strategy = EnumUtility.CastEnumOrDefault(
+            core.GameModeConfig.ScoringCooltimeResetAfterRevive, ESkillCooltimeResetStrategy.kSetZeroCooltimeAtRevive);
+        foreach (var skill in player.PlayerSkillStatusInfos.Values)
+        {
+            if (skill.SkillClassType is not (ESkillClassType.kSuperSkill or ESkillClassType.kNormalSkill))
+                continue;
+            switch (strategy)
+            {
+                case ESkillCooltimeResetStrategy.kSetInitialCooltimeAtRevive:
+                    skill.StartOver();
+                    break;
+                case ESkillCooltimeResetStrategy.kSetZeroCooltimeAtRevive:
+                case ESkillCooltimeResetStrategy.kSetZeroCooltimeForChangedSkillOrMaintainIfNotChanged
+                    when skill.Button == EInputType.kSuperSkillButton && skill.SkillId != oldSuperSkill:
+                    skill.SetCooltimeExpiresIn(0);
+                    break;
+            }
         }
     }
 
@@ -82,4 +106,6 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
         }
         return nearest;
     }
+
+    private readonly record struct Waiting(Player Player, uint DueAt, int SuperSkillId);
 }

@@ -11,6 +11,8 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     /// <summary>Where sides change in the match: the side of a player as it stands now, the best being 0.</summary>
     public Func<Player, int>? JudgeSide { get; set; }
 
+    public int HighestScore => _teamScores.Values.Max();
+
     /// <summary>Some side has reached the goal.</summary>
     public bool IsGoalReached { get; private set; }
 

@@ -3,7 +3,7 @@ namespace Kiv.Simulation.Referee;
 /// <summary>
 /// Tag, with one hunter for every six players. Whoever a hunter touches becomes a hunter. Runners win by lasting to the end or by reaching one
 /// of the exits that open late in the match. The last runners get a vaccine, which protects them for a while. Points are given for time spent
-/// free and for every catch.
+/// free, for every catch, and for catching everybody early.
 /// </summary>
 internal sealed class StickyTag : ModeRule
 {
@@ -21,6 +21,7 @@ internal sealed class StickyTag : ModeRule
     private bool _areExitsOpen;
     private bool _isVaccineDropped;
     private int _firstHunters;
+    private int _terms;
     private float _nextBonus;
 
     public StickyTag(SingleGameCore core, Scoreboard scores)
@@ -58,15 +59,22 @@ internal sealed class StickyTag : ModeRule
         if (_core.PlayTime < _nextBonus)
             return;
         _nextBonus += Term;
-        Reward(_core.GameModeConfig.ZombieTimeBonus.FirstOrDefault(), areHunters: false, ScoreChangeReason.SCR_SURVIVE);
+        Reward(PickLast(_core.GameModeConfig.ZombieHumanSurvivalBonus, _terms++), areHunters: false, ScoreChangeReason.SCR_SURVIVE);
     }
 
     public override void Finish()
     {
         if (IsNobodyLeft)
-            Reward(_core.GameModeConfig.ZombieZombieWinBonus, areHunters: true, ScoreChangeReason.SCR_INFECT);
+        {
+            var termsLeft = (int)((_core.GameDuration - _core.CurrentTime) / Term);
+            var early = Enumerable.Range(0, Math.Max(0, termsLeft)).Sum(term => PickLast(_core.GameModeConfig.ZombieTimeBonus, term));
+            Reward(_core.GameModeConfig.ZombieZombieWinBonus + early, areHunters: true, ScoreChangeReason.SCR_INFECT);
+        }
         else
-            Reward(_core.GameModeConfig.ZombieHumanWinBonus.FirstOrDefault(), areHunters: false, ScoreChangeReason.SCR_HUMAN_SURVIVAL);
+        {
+            var winners = _core.Players.Count(player => !_hunters.Contains(player));
+            Reward(PickLast(_core.GameModeConfig.ZombieHumanWinBonus, winners - 1), areHunters: false, ScoreChangeReason.SCR_HUMAN_SURVIVAL);
+        }
     }
 
     /// <summary>When the last hunter goes, new ones are chosen.</summary>
@@ -111,8 +119,9 @@ internal sealed class StickyTag : ModeRule
     private void OpenExits()
     {
         _areExitsOpen = true;
+        var places = _core.GameModeConfig.ScoringZombieWarpPositions;
         var all = _core.GetTileObjects<TileObject>().Where(thing => thing.Specialty.IsSpecialty(EMapObjectSpecialty.kZombieWarp))
-            .Select(thing => thing.Coordinate).ToList();
+            .Select(thing => thing.Coordinate).Where((_, number) => places.Length == 0 || places.Contains(number)).ToList();
         _core.Environment.Random.Shuffle(all);
         _exits.AddRange(all.Take(_core.GameModeConfig.ScoringZombieWarpCount));
         foreach (var exit in _exits)
@@ -134,6 +143,9 @@ internal sealed class StickyTag : ModeRule
                 _scores.AddScore(player, points, reason);
         }
     }
+
+    /// <summary>The last entry of a list goes on.</summary>
+    private static int PickLast(int[] points, int index) => points.Length == 0 ? 0 : points[Math.Min(index, points.Length - 1)];
 
     private void ChooseHunters()
     {

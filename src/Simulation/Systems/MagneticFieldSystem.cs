@@ -15,17 +15,11 @@ public sealed class MagneticFieldSystem(GameCore core) : GameSystem(core)
     private StZone _zone;
     private bool _isWatchedOutside;
     private uint? _spectated;
-    private float _stepPeriod;
-    private float _recovery;
 
     public override ESystemOrder Order => ESystemOrder.kMagneticFieldSystem;
 
     public override void Initailize()
     {
-        var mode = GameModesConfigTable.Get()?.Data;
-        _stepPeriod = (mode?.SurvivalKillingFieldStepPeriod ?? 0).MsToSec();
-        var outPeriod = (mode?.SurvivalKillingFieldOutStepPeriod ?? 0).MsToSec();
-        _recovery = outPeriod > 0 ? _stepPeriod / outPeriod : 1;
         Listen<RecvMagneticFieldShrinkEventData>(Begin);
         Listen<ResetMagneticFieldShrinkEventData>(reset =>
         {
@@ -103,9 +97,9 @@ public sealed class MagneticFieldSystem(GameCore core) : GameSystem(core)
     private void Expose(int index, float timeDelta)
     {
         var (uid, exposure) = _exposures.GetAt(index);
-        var time = Math.Clamp(exposure.Time + (exposure.IsOutside ? timeDelta : -_recovery * timeDelta), 0, MaxSteps * _stepPeriod);
+        var time = Math.Clamp(exposure.Time + (exposure.IsOutside ? timeDelta : -Core.FieldRecovery * timeDelta), 0, MaxSteps * Core.FieldStepPeriod);
         if (Core.GetPlayerByUID(uid) is { } player)
-            player.MagneticFieldStepProgress = _stepPeriod > 0 ? time / _stepPeriod : 0;
+            player.MagneticFieldStepProgress = time / Core.FieldStepPeriod;
         if (time > 0 || exposure.IsOutside)
             _exposures[uid] = exposure with { Time = time };
         else

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Kiv.Tables.Characters;
 
 public sealed class CharacterTable()
@@ -29,7 +31,7 @@ public sealed class CharacterTable()
         [ResourcePath("UI/Commons/Characters/image/slice/{0}")] public string SlotImage { get; init; } = "";
         [ResourcePath("UI/Commons/Characters/image/slice/{0}")] public string SilhouetteImage { get; init; } = "";
         [RowOf<ModelsTable>] public int ModelID { get; init; }
-        public int AIHeadID { get; init; }
+        [JsonPropertyName("AI_Head_ID")] public int AIHeadID { get; init; }
         public int DefaultColorID { get; init; }
         /// <summary>Guests can't be drawn or filtered in the shop.</summary>
         public bool IsGuestStar { get; init; }

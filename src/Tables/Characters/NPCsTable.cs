@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Kiv.Tables.Characters;
 
 public sealed class NPCsTable()
@@ -21,7 +23,7 @@ public sealed class NPCsTable()
         [ResourcePath("UI/Commons/Characters/image/slice/{0}")] public string SlotImage { get; init; } = "";
         public string SilhouetteImage { get; init; } = "";
         [RowOf<ModelsTable>] public int ModelID { get; init; }
-        public int AIHeadID { get; init; }
+        [JsonPropertyName("AI_Head_ID")] public int AIHeadID { get; init; }
         public int DefaultColorID { get; init; }
         public bool IsGuestStar { get; init; }
     }

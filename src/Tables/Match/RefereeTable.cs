@@ -25,6 +25,11 @@ public sealed class RefereeTable() : RecordTable<RefereeTable, RefereeTable.Refe
         /// <summary>Boxes out of a thousand that hold a pearl, in modes with pearls.</summary>
         public int PearlBoxes { get; init; }
 
+        /// <summary>Pearls out of a thousand that bring luck as well, and those pearls.</summary>
+        public int LuckyPearlChance { get; init; }
+
+        [RowOf<IngameItemTable>] public int[] LuckyPearls { get; init; } = [];
+
         /// <summary>Boxes out of a thousand that hold a coin, in matches that pay.</summary>
         public int CoinBoxes { get; init; }
 

@@ -1,3 +1,5 @@
+using Kiv.Tables.Texts;
+
 namespace Kiv.Tables.Skills;
 
 /// <summary>Walks along the follow-ups of skills: a skill may lead on to two others, and each level of an owned skill begins its own chain.</summary>
@@ -30,6 +32,41 @@ public static class SkillUtility
     /// <summary>Whether the player may start a follow-up before its time anywhere in the chain.</summary>
     public static bool HasStepThatForceStartNextSkillManually(int skillId) =>
         GetChainedSkills(skillId).Any(id => SkillTable.GetTableRow(id) is { CanForceStartNextSkillManually: true });
+
+    /// <summary>
+    /// The skill in one line for developers, in the interface's markup. A step without a name of its own is traced back to the skill that it
+    /// belongs to; where its chain runs in a circle, that is said.
+    /// </summary>
+    public static string Summarize(int skillId)
+    {
+        if (skillId == 0)
+            return "[Invalid Skill] (0)";
+        if (SkillDescriptionTable.GetTableRow(skillId) is { } own)
+            return $"<color=white>{I18N.Get(own.Name)}</color> ({skillId})";
+        if (CharacterTable.Get()?.Rows.FirstOrDefault(row => row.CharacterSkillId == skillId) is { } character)
+            return $"<color=white>{I18N.Get(character.DispName)}</color>'s Character skill ({skillId})";
+
+        List<string> steps = [];
+        HashSet<int> traced = [];
+        for (var id = skillId; ;)
+        {
+            if (SkillDescriptionTable.GetTableRow(id) is { } description)
+            {
+                steps.Add($"<color=white>{I18N.Get(description.Name)}</color>({id})");
+                break;
+            }
+            if (SkillTable.Get()?.Rows.FirstOrDefault(row => row.NextSkillId01 == id) is not { } former)
+                break;
+            steps.Add($"{id}");
+            if (!traced.Add(former.ID))
+            {
+                steps.Add($"[RecursedSkillID({former.ID})::TracingStop]");
+                break;
+            }
+            id = former.ID;
+        }
+        return steps.Count > 0 ? string.Join("->", steps) : $"[Undescribed Skill] ({skillId})";
+    }
 
     private static HashSet<int> GetChainedSkills(IEnumerable<int> starts)
     {

@@ -185,6 +185,25 @@ public class BuffTypeTests
         Assert.False(match['B'].HasAbnormalityType(type));
     }
 
+    [Theory]
+    [InlineData(kSelf, false)]
+    [InlineData(kSelfNoCheckInvincble, true)]
+    public void Invincible_players_are_reached_only_by_own_skills_that_say_so(ESkillEnemyType to, bool isReached)
+    {
+        var match = TestMatch.On("A..B");
+        Give(match, kInvincible, kSelf);
+        Give(match, kChangeSpeed, to);
+        Assert.Equal(isReached, match['A'].HasAbnormalityType(kChangeSpeed));
+    }
+
+    [Fact]
+    public void An_invincible_player_can_still_use_a_skill_of_several_steps()
+    {
+        var match = TestMatch.On("A.B").Equip('A', SplashLater);
+        Give(match, kInvincible, kSelf);
+        Assert.Equal("A.b", match.PressSkill('A').Run(0.8f).ToString().Trim());
+    }
+
     private static string Play(Case played, EBuffType? type)
     {
         var match = TestMatch.On(played.Board, seed: 3);

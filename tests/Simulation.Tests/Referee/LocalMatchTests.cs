@@ -39,7 +39,7 @@ public class LocalMatchTests
     }
 
     [Fact]
-    public void Pops_score_and_the_popped_spill_half_their_gains_and_come_back_far_from_rivals()
+    public void Pops_score_and_the_popped_spill_their_gains_and_come_back_far_from_rivals()
     {
         using var match = Create(GameMode.GM_21_STANDARD_2V2);
         Run(match, 1);
@@ -51,8 +51,8 @@ public class LocalMatchTests
 
         Pop(match, killer, victim);
         Assert.NotNull(death);
-        Assert.Equal((victim, killer, 2, false), (death.DeadPlayer, death.PlayerWhoKilled, death.DropItemList.Count, death.IsPermanentDeathEvent));
-        Assert.Equal((victim.MinPowerLevel + 1, victim.MinSpeedLevel + 1), (victim.PowerStatLevel, victim.SpeedStatLevel));
+        Assert.Equal((victim, killer, 4, false), (death.DeadPlayer, death.PlayerWhoKilled, death.DropItemList.Count, death.IsPermanentDeathEvent));
+        Assert.Equal((victim.MinPowerLevel, victim.MinSpeedLevel), (victim.PowerStatLevel, victim.SpeedStatLevel));
         Assert.Equal((1, 1, 1), (match.Ranks[0].Place, match.Ranks[0].TeamScore, match.Ranks[0].Kills));
 
         var start = match.Core.StartingTiles.Where(tile => tile.StartingGroup == victim.Team)

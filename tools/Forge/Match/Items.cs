@@ -21,6 +21,9 @@ static class Items
         ["turtle"] = canvas => Rides.DrawTurtle(canvas, super: false), ["turtle_super"] = canvas => Rides.DrawTurtle(canvas, super: true),
         ["owl"] = Rides.DrawOwl, ["ufo"] = canvas => Rides.DrawSaucer(canvas, broken: false), ["ufo_broken"] = canvas => Rides.DrawSaucer(canvas, broken: true),
         ["pearl"] = canvas => Treasures.DrawPearl(canvas, 12), ["pearl_big"] = Treasures.DrawShell, ["pearl_huge"] = Treasures.DrawCrown,
+        ["pearl_star"] = Lucky(DrawStar), ["pearl_devil"] = Lucky(Powers.DrawDevil), ["pearl_shoe"] = Lucky(DrawShoe),
+        ["pearl_drink"] = Lucky(canvas => Drinks.Draw(canvas, Teal, large: false)),
+        ["pearl_super_drink"] = Lucky(canvas => Drinks.Draw(canvas, Grape, large: false)),
         ["toad"] = Mount("toad"), ["ostrich"] = Mount("ostrich"), ["octopus"] = Mount("octopus"), ["hippo"] = Mount("hippo"),
         ["acorn"] = Treasures.DrawAcorn, ["ball"] = Treasures.DrawBall, ["vaccine"] = DrawVaccine, ["coin"] = DrawCoin,
     };
@@ -41,6 +44,15 @@ static class Items
 
     /// <summary>The sticker's edge around all parts of an item, to be drawn first.</summary>
     public static void Sticker(this SKCanvas canvas, params SKPath[] parts) => canvas.Stroke(Union(parts), White, 8.5f);
+
+    /// <summary>A pearl on a lucky leaf, with what it brings besides its point.</summary>
+    static Action<SKCanvas> Lucky(Action<SKCanvas> gift) => canvas =>
+    {
+        Treasures.DrawLuckyPearl(canvas, 25, 26);
+        using var place = canvas.At(45, 42, .56f);
+        canvas.Translate(-32, -30);
+        gift(canvas);
+    };
 
     static Action<SKCanvas> Mount(string name) => canvas =>
     {

@@ -15,6 +15,15 @@ static class Treasures
         Pearl(canvas, 32, 31, radius);
     }
 
+    public static void DrawLuckyPearl(SKCanvas canvas, float x, float y)
+    {
+        var leaves = new[] { 45, 135, 225, 315 }.Select(turn => SinCos(turn)).Select(way => Circle(x + 12.5f * way.Cos, y + 12.5f * way.Sin, 8.5f)).ToArray();
+        canvas.Sticker(leaves);
+        foreach (var leaf in leaves)
+            canvas.Plump(leaf, Leaf, .8f, 2.6f);
+        Pearl(canvas, x, y, 11);
+    }
+
     static void Pearl(SKCanvas canvas, float x, float y, float radius)
     {
         var pearl = Circle(x, y, radius);

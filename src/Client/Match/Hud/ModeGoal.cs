@@ -76,7 +76,7 @@ public sealed class ModeGoal(GameCore core)
         { HasFlag: true } => Carrier,
         not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
         _ when areExitsOpen => Escaping,
-        _ => Kind == "PEARLS" && AreAllTaken ? Robbing : null,
+        _ => Kind == "PEARLS" && core.PearlSupply == 0 && AreAllTaken ? Robbing : null,
     };
 
     /// <summary>What a player in that role has to do now.</summary>

@@ -20,14 +20,6 @@ public interface ISuperSkillChoice
     void Request(int skillId);
 }
 
-public enum ESkillCooltimeResetStrategy
-{
-    kSetInitialCooltimeAtRevive,
-    kSetZeroCooltimeAtRevive,
-    kSetZeroCooltimeForChangedSkillOrMaintainIfNotChanged,
-    kMaintainCooltimeEvenRevive,
-}
-
 /// <summary>
 /// While the own player waits to come back: the whole board, the seconds left, a light where it will be and, where there is a choice, the super
 /// skill to come back with.

@@ -25,7 +25,7 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
         if (isSmall && IsActivated && (input.WasPressed(Key.M) || input.WasPressed(PadButton.LeftStick)))
             Core.Events.SendEvent(new ActiveMinimapEventData(!_isSmallChosen));
         // A board that is seen whole needs no map.
-        Model.Active.Value = IsActivated && _isSmallChosen == isSmall && !Token.View.Camera.SeesWholeBoard;
+        Model.Active.Value = IsActivated && Core.GameModeConfig.ScoringShowMinimap == 1 && _isSmallChosen == isSmall && !Token.View.Camera.SeesWholeBoard;
         Model.MagneticGaugeRoot.Value = Info.MagneticZoneProgressActive;
         Model.MagneticGauge.SetFillAmount?.Invoke(Info.MagneticZoneProgress.Value);
     }

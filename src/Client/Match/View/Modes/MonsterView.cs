@@ -1,13 +1,14 @@
 using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Monsters;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Paths;
 using static Kiv.Simulation.Monsters.Monster;
 
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// One creature of the board. The table of animatable sprites names a trigger for each of its animations; the trigger's two
+/// One creature of the board. Its name leads to its sprite, whose table names a trigger for each of its animations; the trigger's two
 /// pictures lie in the creature's folder and are shown in turn, while it springs, squashes and fades by its state.
 /// </summary>
 public sealed class MonsterView(MatchView view, Monster monster)
@@ -104,8 +105,9 @@ public sealed class MonsterView(MatchView view, Monster monster)
     private Sprite[] FramesOf(EAnimation animation) => _frames.TryGetValue(animation, out var frames) ? frames : _frames[animation] = Load(animation);
 
     private Sprite[] Load(EAnimation animation) =>
-        AnimatableSpriteTable.GetTableRow(monster.MonsterID) is { } row
+        MonsterTable.GetTableRow(monster.MonsterID)?.Name is { } name
+            && AnimatableSpriteTable.Get()!.Rows.FirstOrDefault(sprite => sprite.TemplatePath == name) is { } row
             && AnimatableSpriteTable.Get()!.GetTriggers(row).TryGetValue((int)animation, out var trigger)
-            ? [.. new[] { trigger, trigger + "_2" }.Select(name => MatchArt.Load($"{Folder}/{row.TemplatePath}/{name}")).OfType<Sprite>()]
+            ? [.. new[] { trigger, trigger + "_2" }.Select(frame => MatchArt.Load($"{Folder}/{name}/{frame}")).OfType<Sprite>()]
             : [];
 }

@@ -23,7 +23,13 @@ public sealed class PlayerMotion(Player player)
     public StFacingAngle Facing => _pursuit?.Facing ?? player.FacingAngle;
 
     /// <summary>From where it is drawn now to where the player is.</summary>
-    public void GlideToPlayer(float seconds, float height = 0, EJOVEasingType easing = EJOVEasingType.kLinear) => Start(null, seconds, height, easing);
+    /// <param name="snaps">Whatever cuts it short starts from its end, and not from where the player is drawn.</param>
+    public void GlideToPlayer(float seconds, float height = 0, EJOVEasingType easing = EJOVEasingType.kLinear, bool snaps = false)
+    {
+        Start(null, seconds, height, easing);
+        if (snaps)
+            _glide?.End = player.Position;
+    }
 
     /// <summary>To the middle of the player's cell.</summary>
     public void GlideToCell(float seconds) => Start(player.TargetCoord.Center, seconds, 0, EJOVEasingType.kLinear);
@@ -34,6 +40,7 @@ public sealed class PlayerMotion(Player player)
     /// <summary>Stays where it is drawn until <see cref="Snap"/>.</summary>
     public void Hold()
     {
+        Position = _glide?.End ?? Position;
         (_glide, Height, IsHeld) = (null, 0, true);
     }
 
@@ -72,6 +79,7 @@ public sealed class PlayerMotion(Player player)
 
     private void Start(Vector2? to, float seconds, float height, EJOVEasingType easing)
     {
+        Position = _glide?.End ?? Position;
         if (seconds > 0)
             _glide = new Glide { From = Position, To = to, Seconds = seconds, Height = height, Easing = easing };
         else
@@ -84,6 +92,9 @@ public sealed class PlayerMotion(Player player)
 
         /// <summary>Null is the player's own place, wherever it goes meanwhile.</summary>
         public Vector2? To { get; init; }
+
+        /// <summary>Where the player is drawn at once when another move cuts this one short; null for where it has come to.</summary>
+        public Vector2? End { get; set; }
         public float Seconds { get; init; }
         public float Height { get; init; }
         public EJOVEasingType Easing { get; init; }

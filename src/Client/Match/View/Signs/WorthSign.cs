@@ -21,6 +21,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     private readonly TextLayout _text = new() { Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.25f, Color = Color.Parse("#FFD23F") } };
     private readonly Sprite? _pearl = view.Core.ScoringMatchType is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING
         ? MatchArt.Load("Ingame/Map/forest/item/pearl_big") : null;
+    private readonly Queue<Cheer> _cheers = [];
     private int? _worth;
     private float _jumpAge = JumpSeconds;
     private float _jumpSize;
@@ -56,6 +57,8 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     public void Update(float delta)
     {
         _jumpAge += delta;
+        if (_jumpAge >= JumpSeconds && _cheers.TryDequeue(out var cheer))
+            Show(cheer);
         var worth = player.Bounty ?? (CountsPoints && view.Core.GameModeConfig.ScoringShowPersonalScore == 1 ? (int)view.Core.GetUserScore(player.UID) : null);
         if (worth == _worth)
             return;
@@ -69,9 +72,12 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     {
         if (!taken.IsSuccess || !CountsPoints || (Cheer)(IngameItemTable.GetTableRow(taken.ItemID)?.ItemTakenEffect ?? 0) is not (> 0 and var cheer))
             return;
-        Jump(cheer.HasFlag(Cheer.Lucky) ? 4 : cheer.HasFlag(Cheer.Huge) ? 3 : cheer.HasFlag(Cheer.Big) ? 2 : 1);
-        if (cheer.HasFlag(Cheer.Lucky) && player.IsMe)
-            view.PlaySound("clover_lucky_effect", player.Position);
+        // One after the other, the luck last.
+        foreach (var part in (ReadOnlySpan<Cheer>)[Cheer.Plus, Cheer.Big, Cheer.Huge, Cheer.Lucky])
+        {
+            if (cheer.HasFlag(part))
+                _cheers.Enqueue(part);
+        }
     }
 
     public void Draw(in Painter painter, Vector2 at)
@@ -100,6 +106,13 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / _sparks);
             painter.Put(sprites.Star, at + new Vector2(sin, cos) * (0.3f + 0.4f * _jumpSize * MathF.Sqrt(done)), Depth.Signs, 1, 0.7f * (1 - done), 200 * done);
         }
+    }
+
+    private void Show(Cheer cheer)
+    {
+        Jump(cheer switch { Cheer.Lucky => 4, Cheer.Huge => 3, Cheer.Big => 2, _ => 1 });
+        if (cheer == Cheer.Lucky && player.IsMe)
+            view.PlaySound("clover_lucky_effect", player.Position);
     }
 
     /// <param name="strength">From 1 to 4.</param>

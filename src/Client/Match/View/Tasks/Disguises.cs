@@ -46,14 +46,16 @@ internal sealed class Disguises(MatchView view)
     private Sprite? FindLook(int index)
     {
         var map = MapsTable.GetTableRow(view.Core.MapID);
-        var theme = MapThemesTable.Get()?.Rows.FirstOrDefault(row => row.Symbol == view.Art.Theme);
-        var (own, usual) = index switch
+        var theme = MapThemesTable.Get()?.GetRowBySymbolName(view.Art.Theme);
+        return index switch
         {
-            1 => (map?.CamouflagableTileObject2, theme?.CamouflagableTileObject2),
-            2 => (map?.CamouflagableTileObject3, theme?.CamouflagableTileObject3),
-            _ => (map?.CamouflagableTileObject1, theme?.CamouflagableTileObject1),
+            0 => Find(map?.CamouflagableTileObject1) ?? Find(theme?.CamouflagableTileObject1),
+            1 => Find(map?.CamouflagableTileObject2) ?? Find(theme?.CamouflagableTileObject2),
+            2 => Find(map?.CamouflagableTileObject3) ?? Find(theme?.CamouflagableTileObject3),
+            _ => null,
         };
-        return (MapObjectsTable.GetTableRow(own ?? 0) ?? MapObjectsTable.GetTableRow(usual ?? 0)) is { } block ? view.Art.Object(block.Visual) : null;
+
+        Sprite? Find(int? block) => MapObjectsTable.GetTableRow(block ?? 0) is { } row ? view.Art.Object(row.Visual) : null;
     }
 
     private sealed class Disguise(PlayerView player, object? sender, Sprite? look)

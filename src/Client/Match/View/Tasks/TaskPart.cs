@@ -123,7 +123,7 @@ public sealed class TaskPart : MatchPart
                 _disguises.Apply(order, player);
                 break;
             case PlayerViewRoutineVisualMove order:
-                player.Motion.GlideToPlayer(order.DurationSec);
+                player.Motion.GlideToPlayer(order.DurationSec, snaps: order.ForceHardSnapAtInterrupted);
                 break;
             case PlayerViewRoutineVisualCenterMove order:
                 player.Motion.GlideToCell(order.DurationSec);

@@ -1,0 +1,10 @@
+namespace Kiv.Tables.Match;
+
+/// <summary>What happens to the cooldowns of a player who comes back.</summary>
+public enum ESkillCooltimeResetStrategy
+{
+    kSetInitialCooltimeAtRevive,
+    kSetZeroCooltimeAtRevive,
+    kSetZeroCooltimeForChangedSkillOrMaintainIfNotChanged,
+    kMaintainCooltimeEvenRevive,
+}
