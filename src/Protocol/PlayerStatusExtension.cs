@@ -12,6 +12,9 @@ public static class PlayerStatusExtension
 
     public static bool CanInvite(this PlayerStatus status) => status == PS_CONNECTED;
 
+    /// <summary>Also for a player who strolls through the plaza, where invitations pop up as in the lobby.</summary>
+    public static bool GetsInvitations(this PlayerStatus status) => status.CanInvite() || status == PS_IN_PLAZA;
+
     public static bool IsPlayingGame(this PlayerStatus status) =>
         status is PS_CUSTOM_OBSERVING_PLAY or PS_MINI_GAME_PLAY || IsInPhaseOf(status, PS_NORMAL_MATCH_PLAY);
 

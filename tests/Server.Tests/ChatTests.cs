@@ -1,3 +1,4 @@
+using Kiv.Tables.Menus;
 using ProtoBuf;
 
 namespace Kiv.Server.Tests;
@@ -70,6 +71,9 @@ public sealed class ChatTests : ServerTest
         Assert.Equal(30, people[0].Succeed<SCPlazaJoin>(new CSPlazaJoin()).users.Count);
 
         World.Run(0.5);
+        // Who has been there longest inherits the plaza.
+        var heir = people[1].Inbox.OfType<SCPlazaUpdate>().Single(static update => update.exits.Count > 0).changes.Single();
+        Assert.Equal((people[1].OpenId, true), (heir.open_id, heir.owner));
         people[1].Inbox.Clear();
         for (var frame = 0; frame < 60; frame++)
         {
@@ -79,6 +83,36 @@ public sealed class ChatTests : ServerTest
         Assert.InRange(people[1].Inbox.OfType<SCPlazaUpdate>().Count(), 7, 11);
         var stoneOnPaving = new CSPlazaAction { action = new() { type = PlazaActionType.PAT_ACT, data = 1, pos_x = 13, pos_y = 6 } };
         Assert.Equal(EC_PLAZA_INVALID_DATA, people[0].Ask<SCPlazaAction>(stoneOnPaving).result);
+
+        Assert.Equal("2", people[0].Succeed<SCPlazaJoin>(new CSPlazaJoin { open_id = people[24].OpenId }).plaza_id);
+        Assert.Equal(EC_PLAZA_INVALID_TARGET, people[0].Ask<SCPlazaJoin>(new CSPlazaJoin { open_id = "nobody" }).result);
+    }
+
+    [Theory]
+    [InlineData(PlazaMap.GoID, 10.5f, 8.5f)]
+    [InlineData(PlazaMap.CheckerID, 25.5f, 9.5f)]
+    public void A_stroller_answers_a_person_who_plays_alone(int board, float x, float y)
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        ann.Succeed<SCPlazaAction>(Act(PlazaActionType.PAT_ACT, board | PlazaMap.Black));
+        ann.Send(Act(PlazaActionType.PAT_MOVE));
+        World.Run(15);
+        var answered = Stones();
+        Assert.Equal((PlazaMap.Black, PlazaMap.Black), (answered.Turn, answered[new StCellCoord(new(x, y))]));
+        Assert.NotNull(answered.Last);
+
+        bob.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        bob.Send(Act(PlazaActionType.PAT_MOVE));
+        var next = answered.Cells.First(cell => answered[cell] == PlazaMap.Empty && answered.CanPlace(cell, PlazaMap.Black)).Center;
+        (x, y) = (next.X, next.Y);
+        ann.Succeed<SCPlazaAction>(Act(PlazaActionType.PAT_ACT, board | PlazaMap.Black));
+        World.Run(15);
+        Assert.Equal(PlazaMap.White, Stones().Turn);
+
+        CSPlazaAction Act(PlazaActionType type, int data = 0) => new() { action = new() { type = type, data = data, pos_x = x, pos_y = y } };
+
+        PlazaBoard Stones() => new(PlazaMap.Load(1)!, board, ann.Inbox.OfType<SCPlazaUpdate>().SelectMany(static update => update.boards).Last().data);
     }
 
     private static CSChatMessage Line(ChatType type, string text, ProtocolClient? to = null) =>

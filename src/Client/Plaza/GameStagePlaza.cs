@@ -24,8 +24,12 @@ public sealed class GameStagePlaza : GameStage
     /// <summary>Open while the keys work the screen's buttons in place of the avatar.</summary>
     private readonly Flyout _buttons = new(new());
 
+    private bool _hadParty;
+
     /// <summary>Null outside the plaza, and when its map can't be read.</summary>
     public PlazaView? View { get; private set; }
+
+    private static bool HasParty => DataManager.Invitations.CustomData.HasParty;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
@@ -55,6 +59,7 @@ public sealed class GameStagePlaza : GameStage
         SoundClipController.Instance.PlayBGM(PlazaTable.GetTableRow(mapID)!.BGM);
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
         View = new PlazaView(map);
+        _hadParty = HasParty;
         _controller = new PlazaPlayerController(View, Server.SendPlazaMove);
         _bubbles = new GameSpeechBubbleController(View.Camera, "UI/Plaza/speech");
         joined.boards.ForEach(View.UpdateBoard);
@@ -75,6 +80,10 @@ public sealed class GameStagePlaza : GameStage
         base.UpdateStage();
         if (View is not { } view)
             return;
+        // A new party and a custom room begin in the lobby.
+        if ((HasParty && !_hadParty) || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom)
+            Leave();
+        _hadParty = HasParty;
         if (EventSystem.Current is { ShowsFocus: false })
             _buttons.Hide();
         EventSystem.Current?.UsesKeys = !IsUncovered;
@@ -161,19 +170,22 @@ public sealed class GameStagePlaza : GameStage
         var wasHere = view.MyPlayer != null;
         update.exits.ForEach(view.RemovePlayer);
         update.enters.ForEach(user => view.AddPlayer(user, IsMe(user)).ShowName(_signs));
-        foreach (var change in update.changes.Where(static user => !IsMe(user)))
+        foreach (var change in update.changes)
         {
             if (view.Players.GetValueOrDefault(change.open_id) is not { } player)
                 continue;
+            player.Profile.owner |= change.owner;
             var to = new Vector2(change.ShouldSerializepos_x() ? change.pos_x : player.Position.X, change.ShouldSerializepos_y() ? change.pos_y
                 : player.Position.Y);
-            if (!VectorUtil.Approximate(to, player.Position))
+            if (!IsMe(change) && !VectorUtil.Approximate(to, player.Position))
                 player.TriggerMoveTo(to);
         }
         update.boards.ForEach(view.UpdateBoard);
         if (update.exits.Count + update.enters.Count > 0)
         {
-            _ui.PlazaPlayerList.Value = [.. view.Players.Values.Select(static player => new PlazaPlayerScrollItemData(player.Profile))];
+            _ui.PlazaPlayerList.Value = [.. view.Players.Values.Select(static player => player.Profile)
+                .OrderBy(static user => (ComputerAccount.Is(user.open_id), !DataManager.Friend.IsGameFriend(user.open_id)))
+                .Select(static user => new PlazaPlayerScrollItemData(user))];
             _ui.DescLabel.Value = I18N.Format("PLAZA:WORD_VISITORS", view.Players.Count);
         }
         if (wasHere && view.MyPlayer == null)

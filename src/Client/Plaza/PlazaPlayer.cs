@@ -9,7 +9,7 @@ namespace Kiv.Client.Plaza;
 public sealed class PlazaPlayer : IDisposable
 {
     public const float MOVE_SPEED = 3;
-    private const float Size = 1.2f, NameBelow = 0.7f, SpeechSeconds = 5;
+    private const float Size = 1.2f, NameBelow = 0.7f, SpeechSeconds = 5, AlphaOnBoard = 0.5f;
 
     private readonly PlazaMap _map;
     private readonly SceneObject _body;
@@ -82,6 +82,10 @@ public sealed class PlazaPlayer : IDisposable
             left -= way.Length();
         }
         _body.Transform.Position = PlazaView.ToWorld(VisualGlobalPosition);
+        // A figure on a board must not hide the stones behind it.
+        var alpha = _map[new StCellCoord(VisualGlobalPosition)]?.BoardID == null ? 1 : AlphaOnBoard;
+        if (_mesh != null && _mesh.Alpha != alpha)
+            _mesh.SetAlpha(alpha);
     }
 
     public void Dispose()

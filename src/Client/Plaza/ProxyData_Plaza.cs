@@ -28,6 +28,7 @@ public sealed class PlazaPlayerScrollItem : JOVScrollItem<PlazaPlayerScrollItemD
 {
     public PlayerCard Card = null!;
     public JOVImage CharacterImage = null!;
+    public SceneObject LeaderMarkObject = null!;
 
     public void OnProfile() => GameStageContainer.Instance.CurrentStageComponent?.OpenMiniProfile(Data.Player.open_id);
 
@@ -36,6 +37,7 @@ public sealed class PlazaPlayerScrollItem : JOVScrollItem<PlazaPlayerScrollItemD
         var user = data.Player;
         var picture = new PlayerPicture(user.profile_image_idx, user.profile_border, user.platform_picture, user.uploaded_picture_url);
         Card.Show(new PlayerCardInfo(user.nickname, user.level, picture) { IsComputer = ComputerAccount.Is(user.open_id) });
+        LeaderMarkObject.ActiveSelf = user.owner;
         // Only the face: a whole figure would have to wear his clothes.
         CharacterImage.Sprite = CharacterTable.GetTableRow(user.char_id) is { } row ? UIResourceWrapper.LoadItemSlotCharacterTag(row.Name) : null;
     }

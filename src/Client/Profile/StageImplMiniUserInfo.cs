@@ -74,6 +74,8 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
             Stage.GetStageImpl<StageImplChatWindow>()?.Close();
             window!.Open(new ProfileVisit(LoginId));
         });
+        _view.VisitPlazaButton.Value = Leaving(() => Server.SendPlazaJoin(LoginId));
+        _view.VisitPlazaActive.Value = Stage.MyStage == kLobby && profile.status == PlayerStatus.PS_IN_PLAZA;
         _view.ReportButton.Enable = !IsMe && opening.ReportIndex >= 0 && opening.ReportIndex < opening.ReportChatMessageList.Count;
         _view.ReportButton.Value = () => Report(opening);
         BindInvitation();
@@ -94,10 +96,10 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         },
     }));
 
-    /// <summary>The lobby invites to a party, a custom room to its match.</summary>
+    /// <summary>Lobby and plaza invite to a party, a custom room to its match.</summary>
     private void BindInvitation()
     {
-        _view.InviteButtonActive.Value = Stage.MyStage is kLobby or kCustomMatchingRoom;
+        _view.InviteButtonActive.Value = Stage.MyStage is kLobby or kPlaza or kCustomMatchingRoom;
         _view.InviteButton.Value = Stage is GameStageCustomMatchingRoom room ? () => room.Invitations.Invite(_player.ToFriendInfo()) : InviteToParty;
         Server.OnMatchInvite += OnMatchInvite;
         Server.OnPairingInvite += OnInvited;
@@ -125,7 +127,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
 
     private void RefreshInvitation()
     {
-        var (model, isParty) = (DataManager.Invitations.CustomData, Stage.MyStage == kLobby);
+        var (model, isParty) = (DataManager.Invitations.CustomData, Stage.MyStage != kCustomMatchingRoom);
         var party = model.LastSentPairingInvitations.Value.GetValueOrDefault(LoginId);
         var isInvitedToMatch = model.SentMatchInviations.Value.TryGetValue(LoginId, out var match);
         // The refusal may have told that he plays or is gone.
@@ -135,7 +137,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
             : isInvitedToMatch && match.State == EInvitationStateType.kInviting ? match.ElapsedSec : null;
         var isFree = !isParty ? !isInvitedToMatch : model.InvitationStatus == EPartySlotStatus.kReadyToInvite && !GameStageLobby.Instance.Matching.IsUnderWay
             && party?.Status != ESentPairingInvStatus.kWaitingServerCheck && !(_hasInvited && party?.Status == ESentPairingInvStatus.kError);
-        _view.InviteButton.Enable = isFree && waited == null && !IsMe && _player.status == PlayerStatus.PS_CONNECTED;
+        _view.InviteButton.Enable = isFree && waited == null && !IsMe && _player.status.GetsInvitations();
         _view.InviteButtonText.Value = waited is { } seconds
             ? I18N.Format("ARENA:MSG_INVITING_PARTNER_TIME_LIMIT_{0}", seconds < 1 ? "" : I18N.Format("COMMON:WORD_SECOND", seconds))
             : I18N.Get(isParty ? "COMMON:WORD_PARTY_INVITATION" : "COMMON:WORD_INVITE_MATCH");
@@ -146,8 +148,8 @@ public sealed class ProxyData_UserInfoMiniPopup : ProxyData
 {
     public readonly StringField PartnerNicknameString = new(), StatusString = new(), InviteButtonText = new(), BlockText = new();
     public readonly ButtonField ReportButton = new(), CloseButton = new(), OpenProfileButton = new(), ChatButton = new(), BlockChatButton = new(),
-        InviteButton = new(), SendFlowerButton = new();
-    public readonly BoolField InviteButtonActive = new();
+        InviteButton = new(), SendFlowerButton = new(), VisitPlazaButton = new();
+    public readonly BoolField InviteButtonActive = new(), VisitPlazaActive = new();
     public readonly FollowButtons Follow = new();
     public IdentityCard Card = null!;
 }

@@ -6,15 +6,14 @@ namespace Kiv.Server;
 /// <summary>One plaza and who is in it. Changes are gathered, since a held button sends a move each frame and a client applies one update a frame.</summary>
 internal sealed class PlazaRoom
 {
-    public const int Capacity = 30;
-    private const int Strollers = 6, TicksBetweenStrolls = 70;
+    private const int Capacity = 30, Strollers = 6, TicksBetweenStrolls = 70;
     private static readonly TimeSpan Pace = TimeSpan.FromSeconds(0.1);
 
     private SCPlazaUpdate _news = new();
 
     public PlazaRoom(Call call, string id, PlazaMap map)
     {
-        (Id, Map) = (id, map);
+        (Id, Map, Rivals) = (id, map, new PlazaRivals(this));
         Users.AddRange(Neighbours.All(call).Take(Strollers).Select(neighbour => Describe(neighbour, map.RandomStrollPosition(call.Random))));
         call.Later(Pace, Tick);
     }
@@ -23,19 +22,30 @@ internal sealed class PlazaRoom
     public PlazaMap Map { get; }
     public List<PbPlazaUser> Users { get; } = [];
     public IEnumerable<string> People => Users.Select(user => user.open_id).Where(id => !ComputerAccount.Is(id));
+    public bool IsFull => Users.Count >= Capacity;
+    public PlazaRivals Rivals { get; }
 
     public void Enter(Account account)
     {
         var user = Describe(account, Map.RandomStartingPosition(account.Call.Random));
+        user.owner = !People.Any();
         Users.Add(user);
         Tell(account.Call, new SCPlazaUpdate { enters = { user } }, except: account.OpenId);
     }
 
+    /// <summary>After the owner, the plaza belongs to the person who has been there longest.</summary>
     public void Exit(Account account)
     {
+        var wasOwner = Users.Exists(user => user.open_id == account.OpenId && user.owner);
         Users.RemoveAll(user => user.open_id == account.OpenId);
         _news.changes.RemoveAll(user => user.open_id == account.OpenId);
-        Tell(account.Call, new SCPlazaUpdate { exits = { account.OpenId } });
+        var update = new SCPlazaUpdate { exits = { account.OpenId } };
+        if (wasOwner && Users.Find(static user => !ComputerAccount.Is(user.open_id)) is { } heir)
+        {
+            heir.owner = true;
+            update.changes.Add(new PbPlazaUser { open_id = heir.open_id, owner = true });
+        }
+        Tell(account.Call, update);
     }
 
     public void Move(string openId, Vector2 to)
@@ -80,7 +90,9 @@ internal sealed class PlazaRoom
             call.Server.Service<Plazas>().Open.Remove(this);
             return;
         }
-        foreach (var stroller in Users.Where(user => ComputerAccount.Is(user.open_id) && call.Random.Next(TicksBetweenStrolls) == 0))
+        Rivals.LetGo();
+        var strollers = Users.Where(user => ComputerAccount.Is(user.open_id) && !Rivals.IsPlaying(user.open_id));
+        foreach (var stroller in strollers.Where(_ => call.Random.Next(TicksBetweenStrolls) == 0))
             Move(stroller.open_id, Map.RandomStrollPosition(call.Random));
         if (_news.changes.Count + _news.boards.Count > 0)
             Tell(call, _news);

@@ -16,18 +16,14 @@ internal sealed class Plazas
     private static SCPlazaJoin Join(Call call, CSPlazaJoin request)
     {
         Refusal.If(Matchmaker.IsSearching(call.Me) || Room.Of(call.Me) != null, EC_PLAZA_IN_MATCHING);
+        var friendsPlaza = string.IsNullOrEmpty(request.open_id) ? null : FindPlaceWith(call.Find(request.open_id));
         Of(call.Me)?.Exit(call.Me);
-        var open = call.Server.Service<Plazas>().Open;
-        if (open.Find(other => other.Users.Count < PlazaRoom.Capacity) is not { } plaza)
-        {
-            var id = Enumerable.Range(1, open.Count + 1).Select(number => $"{number}").First(free => !open.Exists(other => other.Id == free));
-            open.Add(plaza = new PlazaRoom(call, id, PlazaMap.Load(MapId) ?? throw new Refusal(EC_PLAZA_NOT_FOUND)));
-        }
+        var plaza = friendsPlaza ?? FindPlace(call);
         plaza.Enter(call.Me);
         var reply = new SCPlazaJoin { plaza_id = plaza.Id, map_id = MapId, server_ts = (int)call.Now };
-        var boards = call.Data.Get<Boards>(plaza.Id);
+        var boards = call.Data.Get<PlazaBoards>(plaza.Id);
         reply.users.AddRange(plaza.Users);
-        reply.boards.AddRange(PlazaMap.Boards.Select(kind => Boards.Describe(kind, boards.Load(plaza.Map, kind))));
+        reply.boards.AddRange(PlazaMap.Boards.Select(kind => PlazaBoards.Describe(boards.Load(plaza.Map, kind))));
         return reply;
     }
 
@@ -50,9 +46,48 @@ internal sealed class Plazas
             plaza.Move(call.Me.OpenId, position);
             return null;
         }
-        var board = call.Data.Get<Boards>(plaza.Id).Set(plaza.Map, new StCellCoord(position), request.action.data);
-        call.AfterCommit(() => plaza.Show(board));
+        var cell = new StCellCoord(position);
+        var (kind, value) = (request.action.data & ~3, request.action.data & 3);
+        Refusal.Unless(plaza.Map[cell]!.BoardID == kind, EC_PLAZA_INVALID_DATA);
+        var boards = call.Data.Get<PlazaBoards>(plaza.Id);
+        var board = boards.Load(plaza.Map, kind);
+        Change(board, cell, value);
+        boards.Save(board);
+        call.AfterCommit(() => plaza.Show(PlazaBoards.Describe(board)));
+        if (value is PlazaMap.Black or PlazaMap.White)
+            plaza.Rivals.Answer(call, kind);
         return new() { action = request.action };
+    }
+
+    private static PlazaRoom FindPlace(Call call)
+    {
+        var open = call.Server.Service<Plazas>().Open;
+        if (open.Find(static other => !other.IsFull) is { } plaza)
+            return plaza;
+        var id = Enumerable.Range(1, open.Count + 1).Select(number => $"{number}").First(free => !open.Exists(other => other.Id == free));
+        open.Add(plaza = new PlazaRoom(call, id, PlazaMap.Load(MapId) ?? throw new Refusal(EC_PLAZA_NOT_FOUND)));
+        return plaza;
+    }
+
+    private static PlazaRoom FindPlaceWith(Account? friend)
+    {
+        var plaza = (friend == null ? null : Of(friend)) ?? throw new Refusal(EC_PLAZA_INVALID_TARGET);
+        Refusal.If(plaza.IsFull, EC_PLAZA_FULL);
+        return plaza;
+    }
+
+    private static void Change(PlazaBoard board, StCellCoord cell, int value)
+    {
+        if (value == PlazaMap.Empty)
+        {
+            board.Clear(cell);
+            return;
+        }
+        Refusal.Unless(value == PlazaMap.Flip ? board.Kind == PlazaMap.CheckerID : board.CanPlace(cell, value), EC_PLAZA_INVALID_DATA);
+        if (value == PlazaMap.Flip)
+            board.Flip(cell);
+        else
+            board.Place(cell, value);
     }
 
     [Listener]
@@ -70,38 +105,4 @@ internal sealed class Plazas
 
     [Listener]
     private static void OnMove(Call call, Moved move) => Of(move.Account)?.Exit(move.Account);
-
-    /// <summary>The stones of one plaza. Anybody may make the next move.</summary>
-    [Stored("plaza-boards")]
-    private sealed class Boards
-    {
-        public Dictionary<int, int[]> Words { get; set; } = [];
-
-        public static PbPlazaBoard Describe(int kind, PlazaBoard board)
-        {
-            var described = new PbPlazaBoard { type = kind };
-            described.data.AddRange(board.Words);
-            return described;
-        }
-
-        public PlazaBoard Load(PlazaMap map, int kind) => new(map, kind, Words.GetValueOrDefault(kind));
-
-        public PbPlazaBoard Set(PlazaMap map, StCellCoord cell, int data)
-        {
-            var (kind, value) = (data & ~3, data & 3);
-            Refusal.Unless(map[cell]!.BoardID == kind && (value != PlazaMap.Flip || kind == PlazaMap.CheckerID), EC_PLAZA_INVALID_DATA);
-            var board = Load(map, kind);
-            if (value == PlazaMap.Flip)
-                board.Flip(cell);
-            else if (value == PlazaMap.Empty)
-                board.Clear(cell);
-            else
-            {
-                Refusal.Unless(board.CanPlace(cell, value), EC_PLAZA_INVALID_DATA);
-                board.Place(cell, value);
-            }
-            Words[kind] = [.. board.Words];
-            return Describe(kind, board);
-        }
-    }
 }

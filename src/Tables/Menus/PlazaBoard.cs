@@ -12,6 +12,7 @@ public sealed class PlazaBoard
     private const int LastShift = 2;
 
     private static readonly StCellCoord[] Ways = [(-1, -1), (0, -1), (1, -1), (-1, 0), (1, 0), (-1, 1), (0, 1), (1, 1)];
+    private static readonly StCellCoord[] Sides = [(0, -1), (-1, 0), (1, 0), (0, 1)];
 
     private readonly PlazaMap _map;
     private readonly int[] _words;
@@ -27,6 +28,7 @@ public sealed class PlazaBoard
     }
 
     public int Kind { get; }
+    public IEnumerable<StCellCoord> Cells => _map.Coords.Where(cell => _map[cell]!.BoardID == Kind);
     public IReadOnlyList<int> Words => _words;
 
     /// <summary>Where the last stone came down.</summary>
@@ -35,15 +37,25 @@ public sealed class PlazaBoard
     /// <summary>The colour that may play next: black begins, and who can't play is passed over. Empty when the game is over.</summary>
     public int Turn { get; private set; }
 
-    private IEnumerable<StCellCoord> Cells => _map.Coords.Where(cell => _map[cell]!.BoardID == Kind);
-
     public int this[StCellCoord cell]
     {
         get => ValueAt(_words, _map.IndexOf(cell));
         private set => _words[_map.IndexOf(cell) / CellsPerWord] ^= (this[cell] ^ value) << (2 * (_map.IndexOf(cell) % CellsPerWord));
     }
 
+    public PlazaBoard Copy() => new(_map, Kind, _words);
+
     public int Count(int colour) => Cells.Count(cell => this[cell] == colour);
+
+    /// <summary>How many stones a stone of this colour would flip here.</summary>
+    public int CountFlips(StCellCoord cell, int colour) => ClosedIn(cell, colour).Count();
+
+    /// <summary>How many empty cells lie beside the stones that are joined to this one. On the go board, stones with none are captured.</summary>
+    public int CountFreedoms(StCellCoord stone) => Joined(stone).SelectMany(Beside).Distinct().Count(cell => this[cell] == Empty);
+
+    /// <summary>The stones of the other colour that the stone here has captured on the go board. They stay until somebody clears them.</summary>
+    public IEnumerable<StCellCoord> CapturedBy(StCellCoord stone) => Kind != GoID ? [] : Beside(stone)
+        .Where(cell => this[cell] != Empty && this[cell] == Other(this[stone]) && CountFreedoms(cell) == 0).SelectMany(Joined).Distinct();
 
     public bool CanPlace(StCellCoord cell, int colour) => Kind == GoID || colour == Turn && Flips(cell, colour);
 
@@ -84,6 +96,16 @@ public sealed class PlazaBoard
             (cells.Min(static cell => cell.Y) + cells.Max(static cell => cell.Y)) / 2);
         this[middle] = this[middle + (1, 1)] = Black;
         this[middle + (1, 0)] = this[middle + (0, 1)] = White;
+    }
+
+    private IEnumerable<StCellCoord> Beside(StCellCoord cell) => Sides.Select(side => cell + side).Where(other => _map[other]?.BoardID == Kind);
+
+    private List<StCellCoord> Joined(StCellCoord stone)
+    {
+        List<StCellCoord> joined = [stone];
+        for (var i = 0; i < joined.Count; i++)
+            joined.AddRange(Beside(joined[i]).Where(cell => this[cell] == this[stone]).Except(joined).ToList());
+        return joined;
     }
 
     private int FindTurn()

@@ -49,6 +49,10 @@ public sealed record PlazaMap(int Rows, int Cols, PlazaMap.TileInfo[] Tiles)
     public Vector2 RandomStrollPosition(Random random) =>
         Pick(random, static tile => tile is { CanPass: true, Starting: false, BoardID: null }) ?? RandomPassPosition(random);
 
+    /// <summary>Where a player steps aside from a board.</summary>
+    public Vector2 NearestOffBoards(StCellCoord from) => Coords.Where(cell => this[cell] is { CanPass: true, BoardID: null })
+        .MinBy(cell => StCellCoord.CalcBetweenCellCount(cell, from)).Center;
+
     private Vector2? Pick(Random random, Func<TileInfo, bool> suits) =>
         Coords.Where(cell => suits(this[cell]!)).ToList() is [_, ..] cells ? cells[random.Next(cells.Count)].Center : null;
 

@@ -41,9 +41,9 @@ internal static class PlazaJourneys
         game.Click("ChatWindow/Close");
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any());
         game.Click("People");
-        game.Check(game.Row(7, "PlazaPlayerList").Shows("Ann"), "the newcomer is listed");
+        game.Check(game.Row(1, "PlazaPlayerList").Shows("Ann"), "people stand above the computer players");
         game.Shot("people");
-        game.Row(7, "PlazaPlayerList").Click("Profile");
+        game.Row(1, "PlazaPlayerList").Click("Profile");
         game.Click("UserInfoMiniPopup/Profile");
         game.Run(1);
         game.Key(Key.Left);
@@ -60,7 +60,11 @@ internal static class PlazaJourneys
         WalkTo(game, GoCell);
         game.Click("Black");
         game.Find("Clear");
+        game.Until(static () => View.Boards[PlazaMap.GoID].Count(PlazaMap.White) == 1, atMost: 15, what: "an answer to the stone");
+        game.Shot("go");
         WalkTo(game, new StCellCoord(13, 10));
+        // Two people at a board play each other.
+        ann.Send(new CSPlazaAction { action = new() { type = PlazaActionType.PAT_MOVE, pos_x = 21.5f, pos_y = 7.5f } });
         WalkTo(game, new StCellCoord(20, 9));
         game.Check(!game.Find("BlackButton").Object.Get<Selectable>()!.Interactable, "a stone that closes nothing in is refused");
         WalkTo(game, ReversiCell);
@@ -72,11 +76,11 @@ internal static class PlazaJourneys
         WalkTo(game, new StCellCoord(26, 7));
         game.Shot("flipped");
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
-        game.Run(5);
-        game.Click("Exit");
-        game.UntilStage(StageEnum.kLobby);
         game.See("Ann invites you to a party.");
         game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.Click("Exit");
+        game.UntilStage(StageEnum.kLobby);
         game.Until(() => ann.Inbox.OfType<SCPlazaUpdate>().Any(static update => update.exits.Count == 1));
         game.Check(game.Find("ChatLog").Shows("PLAZA:WORD_PLAZA"), "the line keeps its tag");
         game.Shot("lobby");

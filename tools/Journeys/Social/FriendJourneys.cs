@@ -143,7 +143,7 @@ internal static class FriendJourneys
 
         ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
         game.Click("Lobby/Invite");
-        game.Until(() => game.RowWith("Players", "Ann") is var row && row.Shows("PS_IN_PLAZA") && !row.Has("Invite"));
+        game.Until(() => game.RowWith("Players", "Ann") is var row && row.Shows("PS_IN_PLAZA") && row.Has("Invite"));
         game.Shot("a friend in the plaza");
         game.GoBack();
         game.Click("Lobby/Friends");

@@ -211,6 +211,46 @@ internal static class PartyJourneys
         game.UntilStage(StageEnum.kPlaza);
         ann.Send(new CSPairingAnswer { inviter_id = MyId });
         game.See(I18N.Format("ARENA:MSG_{0}_JOIN_PARTY", "Ann"));
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Social")]
+    private static void Meets_a_friend_in_the_plaza_and_goes_to_play(Driver game)
+    {
+        game.EnterLobby(build: static account => account.WithTutorialsDone());
+        var (ann, bob) = (game.AddFriend("Ann"), game.AddPerson("Bob"));
+        bob.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Following");
+        game.RowWith("Players", "Ann").Click("Plaza");
+        game.UntilStage(StageEnum.kPlaza);
+        game.Click("People");
+        game.Check(game.Row(0, "PlazaPlayerList").Shows("Ann"), "friends come first");
+        game.Check(game.RowWith("PlazaPlayerList", "Bob").Has("LeaderMarkObject"), "Bob was there first");
+        game.Shot("a friend among the visitors");
+        game.Row(0, "PlazaPlayerList").Click();
+        game.Click("UserInfoMiniPopup/Invite");
+        game.Shot("invited in the plaza");
+        ann.Take<SCPairingReceiveInvitation>();
+        ann.Send(new CSPairingAnswer { inviter_id = MyId });
+        game.UntilStage(StageEnum.kLobby);
+        game.Until(static () => StageImplParty.InvStatus == InvitationData.EPartySlotStatus.kInParty);
+        ann.Send(new CSPairingQuit());
+        game.Until(static () => !StageImplParty.HasParty);
+
+        LobbyDriver.TheLobby.OpenMiniProfile(bob.OpenId);
+        game.See(UISlotType.kGlobal_UserInfoMiniPopup);
+        game.Settle();
+        game.Shot("the card of a player in the plaza");
+        game.Click("UserInfoMiniPopup/VisitPlaza");
+        game.UntilStage(StageEnum.kPlaza);
+        ann.Succeed<SCPlazaQuit>(new CSPlazaQuit());
+        ann.Send(new CSJoinMatch { game_mode = GameMode.GM_STANDARD_CUSTOM });
+        ann.Take<SCMatchRoomJoined>();
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = MyId });
+        game.Click("InviteParty/Accept");
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
     }
 
     /// <summary>Against the computer, whose players are popped at once.</summary>

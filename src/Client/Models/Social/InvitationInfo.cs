@@ -13,6 +13,9 @@ public sealed class InvitationInfo
     /// <summary>Unix seconds.</summary>
     public long InvitationTime { get; init; }
     public bool IsNew { get; set; } = true;
+
+    /// <summary>The player has closed its popup or let the time run out, and finds it in the list.</summary>
+    public bool HasPoppedUp { get; set; }
     public string LoginID { get; init; } = "";
     public string NickName { get; init; } = "";
     public string ProfileImageUrl { get; init; } = "";

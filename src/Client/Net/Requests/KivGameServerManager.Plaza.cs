@@ -13,10 +13,11 @@ public sealed partial class KivGameServerManager
     public event Action<ChatMessage>? OnPlazaChat;
 
     /// <summary>The screen waits for the answer. A second one would enter the plaza anew, and its leaving would end the visit on the server.</summary>
-    public void SendPlazaJoin()
+    /// <param name="friendID">The player whose plaza to enter; null for any.</param>
+    public void SendPlazaJoin(string? friendID = null)
     {
         if (!DueReplies.Contains(MessageType.sc_plaza_join))
-            Request<SCPlazaJoin>(new CSPlazaJoin(), onReply: null);
+            Request<SCPlazaJoin>(new CSPlazaJoin { open_id = friendID }, onReply: null);
     }
 
     public void SendPlazaQuit() => SendNow(new CSPlazaQuit(), TransportProtocol.kTcp);

@@ -41,7 +41,7 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
             Card.Show(_shownCard = card);
         // The first guide lets invitations through; any other tutorial says no by itself.
         InviteButton.Object.ActiveSelf = !isOpen && !isPresent
-            && (friend.PlayerStatus.CanInvite() || friend.PlayerStatus == PlayerStatus.PS_ON_TUTORIAL);
+            && (friend.PlayerStatus.GetsInvitations() || friend.PlayerStatus == PlayerStatus.PS_ON_TUTORIAL);
         RefuseMsg.Text = isOpen ? TrimRefuseMessage(sent.RefuseMessage ?? "") : "";
         RefuseMsgBalloon.ActiveSelf = RefuseMsg.Text != "";
         PartnerLayoutGroup.ActiveSelf = friend.IsPartner();

@@ -125,7 +125,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
         };
         // A friend who is busy is listed too, so that the player sees with what.
         var shown = Tab == EInvitationTab.kUserSearch ? _found : StageImplFriendBase.SortFriendLON(
-            listed.Where(friend => Tab == EInvitationTab.kMyFriend ? friend.PlayerStatus.IsOnline() : friend.PlayerStatus.CanInvite()));
+            listed.Where(friend => Tab == EInvitationTab.kMyFriend ? friend.PlayerStatus.IsOnline() : friend.PlayerStatus.GetsInvitations()));
         View.FriendItemDataList.Value = [.. shown.Select(friend => new FriendInvitationScrollItemData(friend, this))];
         View.NoFriendTextActive.Value = shown.Count == 0;
         View.NoFriendText.Value = I18N.Get(Tab switch

@@ -3,7 +3,7 @@ using Kiv.Client.Lobby;
 namespace Kiv.Client.Social;
 
 /// <summary>Pops up each incoming invitation while the inviter waits. It stays open while the player is writing a refusal.</summary>
-[ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby)]
+[ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby), ScreenOf(StageEnum.kPlaza)]
 public sealed class StageImplNewInvitation : StageImpl
 {
     /// <summary>In seconds. The server takes answers a little longer.</summary>
@@ -11,7 +11,6 @@ public sealed class StageImplNewInvitation : StageImpl
 
     private readonly InvitationPopup _popup = new();
     private double _closesAt;
-    private InvitationInfo? _lastShown;
     private bool _mayHaveMissed;
 
     public override void EnterStage()
@@ -69,7 +68,7 @@ public sealed class StageImplNewInvitation : StageImpl
     /// <summary>Friends invite a player as soon as he is back from a match, when his lobby may still be loading.</summary>
     private void ShowMissedInvitation()
     {
-        if (DataManager.Invitations.CustomData.CachedNewList.Value is not [.., var newest] || newest == _lastShown)
+        if (DataManager.Invitations.CustomData.CachedNewList.Value is not [.., var newest] || newest.HasPoppedUp)
             return;
         var secondsLeft = MAX_INVITETIME - (ServerTime.UtcNow.ToTimestamp() - newest.InvitationTime);
         if (secondsLeft > 0)
@@ -80,6 +79,6 @@ public sealed class StageImplNewInvitation : StageImpl
     {
         _popup.Open(Invitation.CreateFrom(invitation), Stage.GetStageImpl<StageImplInvitationCenter>()?.MoveToLobby);
         _closesAt = Uptime.ElapsedSeconds + seconds;
-        _lastShown = invitation;
+        invitation.HasPoppedUp = true;
     }
 }

@@ -1,0 +1,21 @@
+using Kiv.Tables.Menus;
+
+namespace Kiv.Server;
+
+/// <summary>The stones of one plaza. Anybody may make the next move.</summary>
+[Stored("plaza-boards")]
+internal sealed class PlazaBoards
+{
+    public Dictionary<int, int[]> Words { get; set; } = [];
+
+    public static PbPlazaBoard Describe(PlazaBoard board)
+    {
+        var described = new PbPlazaBoard { type = board.Kind };
+        described.data.AddRange(board.Words);
+        return described;
+    }
+
+    public PlazaBoard Load(PlazaMap map, int kind) => new(map, kind, Words.GetValueOrDefault(kind));
+
+    public void Save(PlazaBoard board) => Words[board.Kind] = [.. board.Words];
+}

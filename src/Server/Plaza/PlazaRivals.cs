@@ -1,0 +1,81 @@
+using System.Numerics;
+using static Kiv.Tables.Menus.PlazaMap;
+
+namespace Kiv.Server;
+
+/// <summary>
+/// The strollers who play at the boards of one plaza. When a person is alone at a board and puts a stone down, the nearest stroller answers: walks to
+/// a cell, puts a stone there, and waits beside the board for the next.
+/// </summary>
+internal sealed class PlazaRivals(PlazaRoom plaza)
+{
+    private const double WalkedPerSecond = 2.5;
+
+    private static readonly TimeSpan Thinking = TimeSpan.FromSeconds(0.8);
+
+    /// <summary>By the kind of their board.</summary>
+    private readonly Dictionary<int, string> _rivals = [];
+    private readonly HashSet<int> _answering = [];
+
+    public bool IsPlaying(string openId) => _rivals.ContainsValue(openId);
+
+    public void Answer(Call call, int kind) => call.AfterCommit(() =>
+    {
+        if (_answering.Add(kind))
+            call.Server.Schedule(Thinking, later => Approach(later, kind));
+    });
+
+    /// <summary>A rival strolls on when nobody is at the board any more.</summary>
+    public void LetGo()
+    {
+        foreach (var kind in _rivals.Keys.Where(kind => PeopleAt(kind) == 0).ToList())
+            _rivals.Remove(kind);
+    }
+
+    private int PeopleAt(int kind) => plaza.Users.Count(user => !ComputerAccount.Is(user.open_id) && BoardBelow(user) == kind);
+
+    private int? BoardBelow(PbPlazaUser user) => plaza.Map[new StCellCoord(PositionOf(user))]?.BoardID;
+
+    private void Approach(Call call, int kind)
+    {
+        var board = call.Data.Get<PlazaBoards>(plaza.Id).Load(plaza.Map, kind);
+        if (PeopleAt(kind) != 1 || PlazaTactics.ChooseCell(board, call.Random) is not { } cell || FindRival(kind, cell.Center) is not { } rival)
+        {
+            _answering.Remove(kind);
+            return;
+        }
+        _rivals[kind] = rival.open_id;
+        var way = Vector2.Distance(PositionOf(rival), cell.Center);
+        plaza.Move(rival.open_id, cell.Center);
+        call.Later(TimeSpan.FromSeconds(way / WalkedPerSecond), later => Play(later, kind, rival.open_id, cell));
+    }
+
+    private void Play(Call call, int kind, string rival, StCellCoord cell)
+    {
+        var boards = call.Data.Get<PlazaBoards>(plaza.Id);
+        var board = boards.Load(plaza.Map, kind);
+        var colour = board.Turn;
+        // The person may have gone on with both colours meanwhile.
+        if (colour != Empty && board[cell] == Empty && board.CanPlace(cell, colour))
+        {
+            board.Place(cell, colour);
+            foreach (var stone in board.CapturedBy(cell).ToList())
+                board.Clear(stone);
+            boards.Save(board);
+        }
+        call.AfterCommit(() =>
+        {
+            plaza.Show(PlazaBoards.Describe(board));
+            plaza.Move(rival, plaza.Map.NearestOffBoards(cell));
+            _answering.Remove(kind);
+        });
+        // The person can't play.
+        if (board.Turn == colour && colour != Empty)
+            Answer(call, kind);
+    }
+
+    private PbPlazaUser? FindRival(int kind, Vector2 goal) => plaza.Users.Find(user => user.open_id == _rivals.GetValueOrDefault(kind))
+        ?? plaza.Users.Where(user => ComputerAccount.Is(user.open_id) && !IsPlaying(user.open_id)).MinBy(user => Vector2.Distance(PositionOf(user), goal));
+
+    private static Vector2 PositionOf(PbPlazaUser user) => new(user.pos_x, user.pos_y);
+}
