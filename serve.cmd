@@ -1,4 +1,6 @@
 @echo off
-rem Builds and runs the server alone.
-cd /d "%~dp0"
-dotnet run -c Release --project src\Serve -- %*
+rem Builds and runs the server alone, for friends to share. serve --help tells more.
+set start=src\Serve
+set configuration=Release
+set waits=yes
+"%~dp0tools\run.cmd" %*

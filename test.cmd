@@ -1,6 +1,31 @@
 @echo off
-rem Builds and runs every test.
+rem test                     builds and runs every test
+rem test Simulation          the tests of one project
+rem test Simulation Skill    of those, the ones with that word in their class, method or case
+rem test Skill               the same in all projects
+setlocal
 cd /d "%~dp0"
-dotnet build -m:1 -v quiet -clp:NoSummary || exit /b 1
-dotnet run --no-build --project tools\Forge || exit /b 1
-dotnet test --no-build
+set only=*
+set word=%~1
+if not "%~1"=="" if exist "tests\%~1.Tests" (
+    set only=%~1
+    set word=%~2
+)
+dotnet build -m:1 -v quiet -clp:NoSummary -nologo
+if not %errorlevel%==0 exit /b 1
+dotnet tools\Forge\bin\Debug\net10.0\Kiv.Forge.dll
+if not %errorlevel%==0 exit /b 1
+set failed=
+rem Journeys are the cases of a single method, so they pick themselves.
+set KIV_JOURNEYS=%word%
+for /d %%p in (tests\%only%.Tests) do call :run %%~nxp
+if defined failed echo Failed:%failed%
+if defined failed exit /b 1
+exit /b 0
+
+:run
+set filter=
+if not "%word%"=="" if not %1==Journeys.Tests set filter=-method "*%word%*"
+dotnet tests\%1\bin\Debug\net10.0\Kiv.%1.dll -noLogo %filter%
+if not %errorlevel%==0 set failed=%failed% %1
+exit /b 0

@@ -37,7 +37,8 @@ public sealed class FolderTextSource(params string[] folders) : ITextSource
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
         {
             var content = Path.Combine(folder.FullName, "content");
-            if (Directory.Exists(content))
+            // The tables tell it from any other folder of that name, such as one of the tests: Windows takes "Content" for the same.
+            if (Directory.Exists(Path.Combine(content, "tables")))
                 return new FolderTextSource(content, Path.Combine(folder.FullName, "artifacts", "content"));
         }
         throw new DirectoryNotFoundException($"No folder \"content\" above {AppContext.BaseDirectory}");

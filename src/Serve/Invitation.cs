@@ -29,9 +29,11 @@ internal static class Invitation
             """;
     }
 
+    /// <summary>Friends reach a network that has a way out rather than one that only virtual machines use.</summary>
     private static string? OwnAddress(IPAddress any) =>
         (from link in NetworkInterface.GetAllNetworkInterfaces()
          where link.OperationalStatus == OperationalStatus.Up
+         orderby link.GetIPProperties().GatewayAddresses.Count == 0
          from own in link.GetIPProperties().UnicastAddresses
          where own.Address.AddressFamily == any.AddressFamily && !IPAddress.IsLoopback(own.Address) && !own.Address.IsIPv6LinkLocal
          select own.Address.ToString()).FirstOrDefault();

@@ -1,10 +1,17 @@
 using System.Net;
 using System.Runtime.InteropServices;
+using System.Text;
 using Kiv.Common;
 using Kiv.Serve;
 using Kiv.Server;
 using Kiv.Tables;
 
+if (OperatingSystem.IsWindows())
+{
+    // Else the console can neither show nor read the names of players in Korean, Chinese or Thai.
+    Console.OutputEncoding = Encoding.UTF8;
+    Console.InputEncoding = Encoding.Unicode;
+}
 if (Arguments.Parse(args) is not { } arguments)
 {
     Console.WriteLine(Arguments.Help);
@@ -41,6 +48,7 @@ static void WaitForEnd(ServerThread server)
     var end = new TaskCompletionSource();
     using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
     using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
+    using var closeWindow = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
     // Without a terminal the input ends at once, and the server goes on.
     _ = Task.Run(() =>
     {

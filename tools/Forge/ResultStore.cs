@@ -64,12 +64,29 @@ sealed class ResultStore(string root)
         try
         {
             generator.Make(new ForgeContext(unfinished));
-            Directory.Move(unfinished, results);
+            Rename(unfinished, results);
         }
         finally
         {
             if (Directory.Exists(unfinished))
                 Directory.Delete(unfinished, recursive: true);
+        }
+    }
+
+    /// <summary>A virus scanner that still reads in the new folder makes the first tries fail.</summary>
+    private static void Rename(string unfinished, string results)
+    {
+        for (var triesLeft = 20; ; triesLeft--)
+        {
+            try
+            {
+                Directory.Move(unfinished, results);
+                return;
+            }
+            catch (IOException) when (triesLeft > 0 && !Directory.Exists(results))
+            {
+                Thread.Sleep(100);
+            }
         }
     }
 

@@ -33,9 +33,9 @@ public sealed class Resources : ITextSource
     public static Resources OfProgram()
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-            if (Directory.Exists(Path.Combine(folder.FullName, "content")))
+            if (Directory.Exists(Path.Combine(folder.FullName, "content", "tables")))
                 return new Resources(Path.Combine(folder.FullName, "content"), Path.Combine(folder.FullName, "artifacts", "content"));
-        throw new DirectoryNotFoundException($"No folder 'content' in {AppContext.BaseDirectory} or above.");
+        throw new DirectoryNotFoundException($"No folder 'content/tables' in {AppContext.BaseDirectory} or above.");
     }
 
     /// <summary>Teaches how files with these extensions, separated by blanks, become a <typeparamref name="T"/>.</summary>

@@ -56,7 +56,8 @@ public sealed unsafe class GameWindow : IPlatform
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         if (options.FullScreen)
             flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
-        _window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
+        var (width, height) = options.Offscreen ? (options.Width, options.Height) : FitDisplay(options.Width, options.Height);
+        _window = SDL_CreateWindow(options.Title, width, height, flags);
         if (_window == null)
             throw Failure("No window");
         _context = SDL_GL_CreateContext(_window);
@@ -95,6 +96,16 @@ public sealed unsafe class GameWindow : IPlatform
     {
         get => SDL_GetClipboardText() ?? "";
         set => SDL_SetClipboardText(value);
+    }
+
+    /// <summary>As large as the user's other windows appear, but never larger than the display's free part.</summary>
+    private static (int Width, int Height) FitDisplay(int width, int height)
+    {
+        var display = SDL_GetPrimaryDisplay();
+        var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
+        SDL_Rect free;
+        var room = SDL_GetDisplayUsableBounds(display, &free) ? (free.w, free.h) : (int.MaxValue, int.MaxValue);
+        return (Math.Min((int)(width * scale), room.Item1), Math.Min((int)(height * scale), room.Item2));
     }
 
     /// <summary>From the system's points, counted from the upper left corner, to pixels from the lower left.</summary>

@@ -5,7 +5,7 @@ namespace Kiv.Engine.Text;
 /// <summary>Finds where a line may end.</summary>
 internal static class LineBreaks
 {
-    private static BreakIterator? _iterator;
+    private static Func<string, IEnumerable<int>>? _findPlaces;
     private static bool _isMissing;
 
     /// <summary>Sets <paramref name="allowed"/>[i] where a new line may begin with character i.</summary>
@@ -33,9 +33,8 @@ internal static class LineBreaks
             return false;
         try
         {
-            _iterator ??= BreakIterator.CreateLineInstance(new Locale("th"));
-            _iterator.SetText(text);
-            foreach (var boundary in _iterator.Boundaries)
+            _findPlaces ??= OperatingSystem.IsWindows() ? new WindowsWords("th").Find : OpenDictionary();
+            foreach (var boundary in _findPlaces(text))
                 if (boundary > 0 && boundary < text.Length && !BelongTogether(text[boundary - 1], text[boundary]))
                     allowed[boundary] = true;
             return true;
@@ -46,6 +45,16 @@ internal static class LineBreaks
             _isMissing = true;
             return false;
         }
+    }
+
+    private static Func<string, IEnumerable<int>> OpenDictionary()
+    {
+        var iterator = BreakIterator.CreateLineInstance(new Locale("th"));
+        return text =>
+        {
+            iterator.SetText(text);
+            return iterator.Boundaries;
+        };
     }
 
     /// <summary>

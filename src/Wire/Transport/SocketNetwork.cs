@@ -6,6 +6,9 @@ namespace Kiv.Wire;
 /// <summary>The system's TCP and UDP. One thread uses an instance and all that it opened.</summary>
 public sealed class SocketNetwork : INetwork
 {
+    /// <summary>SIO_UDP_CONNRESET</summary>
+    private const int IgnoreUnreachable = -1744830452;
+
     private readonly HashSet<Socket> _open = [];
     private readonly HashSet<Socket> _congested = [];
 
@@ -27,7 +30,14 @@ public sealed class SocketNetwork : INetwork
         return new Listener(this, socket);
     }
 
-    public IDatagramSocket OpenDatagrams(IPEndPoint address) => new Datagrams(this, Bind(address, SocketType.Dgram, ProtocolType.Udp));
+    public IDatagramSocket OpenDatagrams(IPEndPoint address)
+    {
+        var socket = Bind(address, SocketType.Dgram, ProtocolType.Udp);
+        // After a datagram to somebody who is gone, Windows would make the next receive fail, and those that wait would stay unread.
+        if (OperatingSystem.IsWindows())
+            socket.IOControl(IgnoreUnreachable, [0], null);
+        return new Datagrams(this, socket);
+    }
 
     /// <summary>Sleeps until a socket has something to read, a full one has room again, or the time is over.</summary>
     public void Wait(TimeSpan longest)
@@ -67,6 +77,8 @@ public sealed class SocketNetwork : INetwork
 
     private sealed class Link(SocketNetwork network, Socket socket, Task connecting) : IStreamLink
     {
+        private const int LongestRest = 1 << 20;
+
         private bool _isReady;
 
         public IPEndPoint Local { get; private set; } = new(IPAddress.None, 0);
@@ -94,7 +106,25 @@ public sealed class SocketNetwork : INetwork
             return count;
         }
 
-        public void Dispose() => network.Close(socket);
+        /// <summary>Reads what is left first: Windows ends a connection with unread bytes by a reset, which swallows the last message to the peer.</summary>
+        public void Dispose()
+        {
+            if (_isReady)
+            {
+                Span<byte> rest = stackalloc byte[4096];
+                try
+                {
+                    socket.Shutdown(SocketShutdown.Send);
+                    for (var left = LongestRest; left > 0 && socket.Receive(rest, SocketFlags.None, out _) is > 0 and var count;)
+                        left -= count;
+                }
+                catch (SocketException)
+                {
+                    // The peer was faster.
+                }
+            }
+            network.Close(socket);
+        }
 
         /// <summary>False while the connection is being made.</summary>
         public bool IsReady()

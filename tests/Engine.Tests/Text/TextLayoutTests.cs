@@ -17,10 +17,11 @@ public sealed class TextLayoutTests
     [InlineData("Donaudampfschifffahrt", "Donauda|mpfschifff|ahrt")]
     [InlineData("물풍선을 놓고 물러서서", "물풍선을 |놓고 |물러서서")]
     [InlineData("경기당 1회만 40%로, '팀'은 Lv8부터", "경기당 |1회만 |40%로, |'팀'은 |Lv8부터")]
+    [InlineData("สิ่งที่ต้องการ", "สิ่งที่|ต้องการ")]
     [InlineData("放下水泡，退后几步，看它爆开", "放下水泡，|退后几步，|看它爆开")]
     public void Lines_end_where_the_language_lets_them(string text, string lines)
     {
-        Assert.SkipWhen(text[0] > 0x3000 && Measure(text[..1]) == Measure("\uE000"), "The system has no font for this language.");
+        Assert.SkipWhen(text[0] > 0x0E00 && Measure(text[..1]) == Measure("\uE000"), "The system has no font for this language.");
         var layout = new TextLayout { Text = text, Style = Style, Width = 100 };
         Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => layout.PlainText[line.Start..line.End])));
         Assert.All(layout.Lines, line => Assert.True(line.Area.Width <= 100.1f));

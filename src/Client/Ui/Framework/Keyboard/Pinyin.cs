@@ -6,7 +6,7 @@ internal sealed class Pinyin(string lines)
     /// <summary>How many words are offered that the letters only begin.</summary>
     private const int MostBegun = 20;
 
-    private readonly Entry[] _entries = [.. lines.Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(Entry.Parse)];
+    private readonly Entry[] _entries = [.. lines.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(Entry.Parse)];
 
     /// <summary>
     /// What the letters may mean: first what they spell, then what they begin, then what only their beginning spells. Letters that spell nothing

@@ -1,0 +1,44 @@
+using System.Runtime.InteropServices;
+using System.Runtime.Versioning;
+
+namespace Kiv.Engine.Text;
+
+/// <summary>The places where a line may end, from the ICU that Windows brings along. Its functions have no version in their names.</summary>
+[SupportedOSPlatform("windows")]
+internal sealed unsafe partial class WindowsWords
+{
+    private const string Library = "icu";
+    private const int Lines = 2;
+    private const int Done = -1;
+
+    private readonly nint _iterator;
+
+    public WindowsWords(string language)
+    {
+        _iterator = ubrk_open(Lines, language, null, 0, out var status);
+        if (status > 0)
+            throw new InvalidOperationException($"ICU has no line breaks: error {status}.");
+    }
+
+    public IEnumerable<int> Find(string text)
+    {
+        var places = new List<int>();
+        // ICU reads the text where it lies, until the next one is set.
+        fixed (char* characters = text)
+        {
+            ubrk_setText(_iterator, characters, text.Length, out var status);
+            for (var place = status > 0 ? Done : ubrk_next(_iterator); place != Done; place = ubrk_next(_iterator))
+                places.Add(place);
+        }
+        return places;
+    }
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint ubrk_open(int type, string locale, char* text, int length, out int status);
+
+    [LibraryImport(Library)]
+    private static partial void ubrk_setText(nint iterator, char* text, int length, out int status);
+
+    [LibraryImport(Library)]
+    private static partial int ubrk_next(nint iterator);
+}
