@@ -52,8 +52,8 @@ static class SoundArt
         var rows = files.Values.ToList();
         foreach (var line in Text("clips").Split('\n').Where(line => line.Contains('=')))
         {
-            var (sound, names) = (line[..line.IndexOf('=')].Trim(), line[(line.IndexOf('=') + 1)..]);
-            rows.AddRange(names.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(name => files[sound] with { Name = name }));
+            var (sound, names) = (line[..line.IndexOf('=')].Trim(), line[(line.IndexOf('=') + 1)..].TrimEnd());
+            rows.AddRange(names.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name => files[sound] with { Name = name }));
         }
         var json = rows.Select(row => $$"""  { "_clipName": "{{row.Name}}", "_filePath": "{{row.File}}", "_packages": ["{{row.Package}}"], "_time": "{{row.Time}}" }""");
         context.WriteText("tables/json/resourcepathsoundclips/forge.json", $"[\n{string.Join(",\n", json)}\n]\n");
