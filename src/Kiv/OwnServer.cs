@@ -17,6 +17,7 @@ public sealed class OwnServer(string userFolder) : IDisposable
         GameConfig.SendMoveIntervalInSec = GameConfig.SEND_MOVE_INTERVAL_MIN;
         var options = new ServerOptions(Path.Combine(userFolder, "server"))
         {
+            ServesOnePlayer = true,
             MoveInterval = TimeSpan.FromSeconds(GameConfig.SEND_MOVE_INTERVAL_MIN),
             // The client's kind of clock, so that the two still agree after somebody has set the computer's.
             Time = new SkippingTime(),

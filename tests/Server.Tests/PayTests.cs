@@ -166,7 +166,7 @@ public sealed class PayTests : ServerTest
         var ann = World.AddPlayer("Ann");
         World.MoveClock(SteppedServer.UntilBreak);
         var schedule = ann.Ask<SCMatchSchedule>(new CSMatchSchedule()).schedules;
-        Assert.Equal([false, true, true, true], schedule.Select(window => window.modes.Contains(GameMode.GM_SCORING_INDIV)));
+        Assert.Equal([false, true, true, true], schedule.Take(4).Select(window => window.modes.Contains(GameMode.GM_SCORING_INDIV)));
         var played = Start(ann);
         Assert.True(played.Order.IsBreaktime);
         var entry = End(played, ann, Bounty, MatchResultType.MRT_WIN, 1);

@@ -16,6 +16,9 @@ public sealed record ServerOptions(string Folder)
     /// <summary>Without it the calendar of events is empty: no attendance, hot time, skill rotation or notice.</summary>
     public bool HoldsEvents { get; set; } = true;
 
+    /// <summary>The game has started this server for itself, and nobody else can come.</summary>
+    public bool ServesOnePlayer { get; set; }
+
     /// <summary>How often a match tells where its players are.</summary>
     public TimeSpan MoveInterval { get; init; } = TimeSpan.FromMilliseconds(100);
 

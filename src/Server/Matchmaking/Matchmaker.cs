@@ -81,7 +81,7 @@ public static class Matchmaker
     {
         var mode = Schedule.Groups.Contains(asked) ? Schedule.ModeOf(asked, call.Now) ?? GM_INVALID : asked;
         var isScheduled = mode != GM_STANDARD_CUSTOM && !mode.IsAgainstComputer();
-        Refusal.If(isScheduled && mode != GM_21_RANDOM_MODE && !Schedule.IsOpen(mode, call.Now), EC_GAME_GAME_MODE_NOT_OPEN);
+        Refusal.If(isScheduled && mode != GM_21_RANDOM_MODE && !Schedule.IsOpen(call, mode), EC_GAME_GAME_MODE_NOT_OPEN);
         Refusal.If(members.Count > 1 && mode.IsIndividualMatch(), EC_GAME_GAME_MODE_NOT_ACTIVE);
         foreach (var member in members)
         {

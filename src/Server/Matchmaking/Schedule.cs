@@ -3,47 +3,80 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Server;
 
-/// <summary>All groups of modes are always open, and the modes within each rotate. During a break matches don't count for the ladder.</summary>
+/// <summary>
+/// All groups of modes are always open, and the modes within each take turns, apart from those with hours of their own. During a break matches
+/// don't count for the ladder. A player alone has every mode without hours open all the time, and no breaks: there the turn only chooses what Play offers.
+/// </summary>
 public static class Schedule
 {
     public const int TurnSeconds = 30 * 60;
-    private const int TurnsAhead = 3, TurnsBetweenBreaks = 8, BreakTurn = 5;
+    private const int TurnsBetweenBreaks = 8, BreakTurn = 5;
 
     /// <summary>The groups that count for the ladder. A random match is drawn from these.</summary>
     public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
 
     public static IReadOnlyList<GameMode> Groups { get; } = [.. RankedGroups, GM_21_EXPERIMENTAL_MODE];
 
+    private static IEnumerable<GameModesTable.GameModesData> Offered => GameModesTable.Get()!.Rows
+        .Where(row => row is { Active: true, ContentsVersion: <= KivServer.ContentVersion } && Groups.Contains((GameMode)row.ModeGroup))
+        .Where(row => !((GameMode)row.ID).IsAgainstComputer()).OrderBy(row => row.ID);
+
     /// <summary>The mode whose turn it is, or null for a group without modes.</summary>
-    public static GameMode? ModeOf(GameMode group, long time)
-    {
-        var modes = GameModesTable.Get()!.Rows
-            .Where(row => row.ModeGroup == (int)group && row is { Active: true, ContentsVersion: <= KivServer.ContentVersion })
-            .Select(row => (GameMode)row.ID).Where(mode => !mode.IsAgainstComputer() && (mode != GM_SCORING_INDIV || !IsBreak(time))).Order().ToList();
-        return modes.Count > 0 ? modes[(int)(time / TurnSeconds % modes.Count)] : null;
-    }
+    public static GameMode? ModeOf(GameMode group, long time) => TurnOf(Offered.Where(row => row.ModeGroup == (int)group), time);
+
+    public static bool IsBreak(Call call) => !call.Server.Options.ServesOnePlayer && IsBreak(call.Now);
+
+    public static bool IsOpen(Call call, GameMode mode) => OpenAt(call, [.. Offered], call.Now - call.Now % TurnSeconds).Contains(mode);
 
     /// <summary>One turn in eight.</summary>
-    public static bool IsBreak(long time) => time / TurnSeconds % TurnsBetweenBreaks == BreakTurn;
+    private static bool IsBreak(long time) => time / TurnSeconds % TurnsBetweenBreaks == BreakTurn;
 
-    public static bool IsOpen(GameMode mode, long time) => mode == GM_SCORING_INDIV ? !IsBreak(time) : ModesAt(time).Contains(mode);
+    private static GameMode? TurnOf(IEnumerable<GameModesTable.GameModesData> group, long time)
+    {
+        var modes = group.Where(row => !row.PeriodLimit && !(row.ID == (int)GM_SCORING_INDIV && IsBreak(time))).ToList();
+        return modes.Count > 0 ? (GameMode)modes[(int)(time / TurnSeconds % modes.Count)].ID : null;
+    }
 
-    private static List<GameMode> ModesAt(long time) => [.. Groups.Select(group => ModeOf(group, time)).OfType<GameMode>()];
+    /// <summary>Those whose turn it is come first.</summary>
+    /// <param name="start">When a turn begins.</param>
+    private static IEnumerable<GameMode> OpenAt(Call call, List<GameModesTable.GameModesData> offered, long start)
+    {
+        var time = DateTimeOffset.FromUnixTimeSeconds(start).ToOffset(call.Calendar.LocalNow.Offset);
+        return offered.GroupBy(row => row.ModeGroup).Select(group => TurnOf(group, start)).OfType<GameMode>()
+            .Concat(offered.Where(IsOpen).Select(row => (GameMode)row.ID)).Distinct();
 
+        bool IsOpen(GameModesTable.GameModesData row) => row.PeriodLimit ? GameModeHoursTable.Get()!.IsOpen(row, time)
+            // Clients take a closed free-for-all for a break.
+            : call.Server.Options.ServesOnePlayer || (row.ID == (int)GM_SCORING_INDIV && !IsBreak(start));
+    }
+
+    /// <summary>Until the server's day ends, and the first time that each mode opens on the next. Clients ask again with each turn.</summary>
     [Handler]
     private static SCMatchSchedule Show(Call call, CSMatchSchedule request)
     {
-        var first = call.Now - call.Now % TurnSeconds;
-        var schedule = new SCMatchSchedule { expire_ts = first + TurnsAhead * TurnSeconds };
-        for (var turn = 0; turn <= TurnsAhead; turn++)
+        var (offered, now) = (Offered.ToList(), call.Now - call.Now % TurnSeconds);
+        var schedule = new SCMatchSchedule { expire_ts = now + TurnSeconds };
+        // While a client waits for the next schedule, the second turn holds.
+        var nextDay = Math.Max(call.Calendar.Day.End + TurnSeconds - 1, now + 2 * TurnSeconds) / TurnSeconds * TurnSeconds;
+        for (var start = now; start < nextDay; start += TurnSeconds)
         {
-            var start = first + turn * TurnSeconds;
             var window = new SCMatchSchedule.ScheduleInfo { start_ts = start, end_ts = start + TurnSeconds };
-            // Clients take a closed free-for-all for a break. Of a group they show the mode that was named last as the current one, and a
-            // window's first as the next: it comes first in the schedule and last in later windows.
-            GameMode[] ladder = IsBreak(start) ? [] : [GM_SCORING_INDIV];
-            window.modes.AddRange((turn == 0 ? ladder.Concat(ModesAt(start)) : ModesAt(start).Concat(ladder)).Distinct());
+            var modes = OpenAt(call, offered, start);
+            // Of a group, clients show the mode that the first window names last as the current one, and a later window's first as the next.
+            window.modes.AddRange(start == now ? modes.Reverse() : modes);
             schedule.schedules.Add(window);
+        }
+
+        for (var start = nextDay; start < nextDay + 24 * 60 * 60; start += TurnSeconds)
+        {
+            foreach (var mode in OpenAt(call, offered, start))
+            {
+                var run = schedule.tomorrows.Find(info => info.mode == mode);
+                if (run == null)
+                    schedule.tomorrows.Add(new() { mode = mode, has_tomorrow_schedule = true, start_ts = start, end_ts = start + TurnSeconds });
+                else if (run.end_ts == start)
+                    run.end_ts += TurnSeconds;
+            }
         }
 
         return schedule;

@@ -97,7 +97,7 @@ internal static class RoomLife
         var room = new Room
         {
             Id = $"room-{call.Data.NextId("room")}", Mode = (GameMode)found.GameMode, Rotation = SkillRotation.Current(call),
-            IsBreaktime = Schedule.IsBreak(call.Now),
+            IsBreaktime = Schedule.IsBreak(call),
         };
         call.Data.Put(room.Id, room);
         foreach (var party in found.Players.GroupBy(player => player.Party).OrderByDescending(party => party.Count()))

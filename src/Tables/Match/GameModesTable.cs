@@ -38,6 +38,7 @@ public sealed class GameModesTable()
         [ResourcePath] public string VersusMarkSpritePath { get; init; } = "";
         [ResourcePath] public string WinningRuleIconPath { get; init; } = "";
         public bool Active { get; init; }
+        /// <summary>Open only in the hours of <see cref="GameModeHoursTable"/>, and not part of its group's rotation.</summary>
         public bool PeriodLimit { get; init; }
         /// <summary>
         /// 0 normal, 1 revival, 2 clover, 3 worm, 4 and 7 against the boss, 5 survival, 6 flag, 8 juggernaut, 9 classic, 10 scoring, 11 sticky tag.

@@ -147,6 +147,55 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
+    private static void A_mode_with_hours_tells_when_it_opens(Driver game)
+    {
+        game.EnterLobby();
+        // From Wednesday noon on.
+        foreach (var (hours, text) in new[] { (0, "COMMON:WORD_TIME_COMING_SOON"), (24, "LOBBY:WORD_OPENS_TOMORROW"), (24, null), (5, "LOGIN:WORD_PLAY") })
+        {
+            game.Server.MoveClock(TimeSpan.FromHours(hours));
+            game.Relaunch();
+            game.Click("Lobby/Modes");
+            while (!game.Find("ArcadeCenter/LAB").Shows("GAMEMODE:NAME_WORMS"))
+                game.Click("TurnLab/Next");
+            game.Run(0.5f);
+            game.Shot(text ?? "opens today");
+            var opening = DataManager.User.GetGameModeOpenTimes(GameMode.GM_WORM).Open.ToLocalTime().ToString("HH:mm", I18N.Culture);
+            game.Check(game.Find("ArcadeCenter/LAB").Shows(text ?? I18N.Format("LOBBY:WORD_OPENS_AT", opening)));
+        }
+        game.Click("ArcadeCenter/LAB");
+        game.Until(static () => SearchState == kSearchRoom);
+        game.Equal(GameMode.GM_WORM, TheLobby.Matching.GameMode);
+    }
+
+    [Journey("Lobby")]
+    private static void A_player_alone_can_play_any_mode_and_play_it_again(Driver game)
+    {
+        game.EnterLobby();
+        game.Server.Server.Options.ServesOnePlayer = true;
+        game.Relaunch();
+        game.Check(!TheLobby.LobbyUI!.LastMatchPeriodLabelActive);
+        game.Click("Lobby/Modes");
+        var card = KivUIs.Instance.GetProxyBySlotType<ProxyData_ArcadeCenter>(UISlotType.kLobby_ArcadeCenter)!.ModeGroupButtons[2];
+        HashSet<string> names = [];
+        while (names.Add(card.ModeMatchName.Value!))
+            game.Click("TurnCasual/Next");
+        game.Check(names.Count > 8, "every mode is open");
+        game.Click("TurnCasual/Previous");
+        game.Run(0.3f);
+        game.Shot("any mode");
+        game.Click("ArcadeCenter/CASUAL");
+        game.Until(static () => SearchState == kSearchRoom);
+        var chosen = TheLobby.Matching.GameMode.Row()!;
+        game.Relaunch();
+        game.Equal(I18N.Get(chosen.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
+        game.Server.MoveClock(TimeSpan.FromHours(1));
+        game.Click("Lobby/Play");
+        game.Until(static () => SearchState == kSearchRoom);
+        game.Equal(chosen, TheLobby.Matching.GameMode.Row()!);
+    }
+
+    [Journey("Lobby")]
     private static void Play_offers_a_beginner_no_mode_with_one_life(Driver game)
     {
         game.EnterLobby(level: 2);

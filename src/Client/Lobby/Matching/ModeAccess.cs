@@ -20,7 +20,9 @@ public static class ModeAccess
 
     private static int Credit => DataManager.User.ServerData.CreditPoint;
 
-    public static bool LacksCreditFor(GameMode group) => RankedGroups.Contains(group) && Credit < ConfigGlobalTable.GetInt("CreditPoint:MatchSelectAvailable");
+    /// <param name="id">A mode, or a group of modes.</param>
+    public static bool LacksCreditFor(GameMode id) => RankedGroups.Contains(DataManager.User.GetGameModeGroupByGameMode(id))
+        && Credit < ConfigGlobalTable.GetInt("CreditPoint:MatchSelectAvailable");
 
     public static bool IsOpen(this GameMode mode) => DataManager.User.GetGameModeOpenState(mode, out _) == EGameModeOpenState.kOpen;
 

@@ -42,10 +42,22 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         view.AI1vs1.Value = false;
     }
 
-    /// <summary>The chosen group. The default's where the device remembers something else, or while the group's mode isn't for a beginner.</summary>
-    private static GameMode Group => (GameMode)DevicePreferences.Instance.LastMatchMode is var chosen && DataManager.User.IsGameModeGroup(chosen)
-        && chosen != GM_21_RANDOM_MODE && chosen.CurrentMode().Row()?.SuitsLevel(DataManager.User.ServerData.Level) != false
-        ? chosen : DataManager.User.GetGameModeGroupByGameMode(DEFAULT_LAST_MATCH);
+    /// <summary>
+    /// The mode or group chosen last; of a mode that has closed its group. The default's group where the device remembers something else, or while
+    /// what it remembers isn't for a beginner.
+    /// </summary>
+    private static GameMode Chosen
+    {
+        get
+        {
+            var (user, chosen) = (DataManager.User, (GameMode)DevicePreferences.Instance.LastMatchMode);
+            if (!user.IsGameModeGroup(chosen) && !chosen.IsOpen())
+                chosen = user.GetGameModeGroupByGameMode(chosen);
+            return user.IsGameModeGroup(user.GetGameModeGroupByGameMode(chosen)) && chosen != GM_21_RANDOM_MODE
+                && chosen.CurrentMode().Row()?.SuitsLevel(user.ServerData.Level) != false
+                ? chosen : user.GetGameModeGroupByGameMode(DEFAULT_LAST_MATCH);
+        }
+    }
 
     public void Refresh()
     {
@@ -84,10 +96,10 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         ModeAccess.UpdateCurrentTimeGameMode();
         var hasSchedule = DataManager.User.CustomData.MatchScheduleDataReceived.Value;
         _view.LadderInRestActive.Value = hasSchedule && ModeAccess.MindsBreak;
-        var mode = Group.CurrentMode().Row() != null ? Group.CurrentMode() : DEFAULT_LAST_MATCH;
+        var mode = Chosen.CurrentMode() is var current && current.Row() != null ? current : DEFAULT_LAST_MATCH;
         if (_shown != (mode, I18N.Locale) && mode.Row() is { } row)
             ShowMode(mode, row);
-        var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(Group));
+        var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(mode));
         var isOpen = DataManager.User.GetGameModeOpenState(mode, out var period) == EGameModeOpenState.kOpen;
         var isBarred = _lobby.Party.IsBarredFrom(mode);
         _view.LastMatchLockedByLevelOrCreditActive.Value = !isUnlocked || lacksCredit || isBarred;
@@ -128,7 +140,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         else if (_view.LastMatchLockedByCreditActive)
             Tell.LackOfCredit();
         else
-            _lobby.MatchEntry.OnClickArcadeMode(Group);
+            _lobby.MatchEntry.OnClickArcadeMode(Chosen);
     }
 
     /// <summary>A guide that asks for the button presses it through a mark of its own.</summary>

@@ -5,11 +5,17 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The four groups of modes, each with the mode whose turn it is. A click on one starts the search.</summary>
+/// <summary>
+/// The four groups of modes, each with the mode whose turn it is. A click on one starts the search. Arrows lead to those that are always open
+/// or have hours of their own.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kArcadeCenter)]
 public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 {
     private static readonly GameMode[] ModeList = [.. ModeAccess.RankedGroups, GM_21_EXPERIMENTAL_MODE];
+
+    /// <summary>By group, what the player has turned to.</summary>
+    private readonly Dictionary<GameMode, GameMode> _shown = [];
 
     private ProxyData_ArcadeCenter? _view;
 
@@ -22,6 +28,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         _view = KivUIs.Instance.Open<ProxyData_ArcadeCenter>(UISlotType.kLobby_ArcadeCenter);
         Lobby.TopUserInfo.SetAsArcadeCenterMode();
         IsVisible = true;
+        _shown.Clear();
         Refresh();
     }
 
@@ -46,6 +53,21 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 
     public void EachSecond() => Refresh();
 
+    /// <summary>The mode whose turn it is comes first.</summary>
+    private static List<GameMode> ModesOf(GameMode group) => [group.CurrentMode(), .. GameModesTable.Get()!.Rows
+        .Where(row => row.Active && row.ModeGroup == (int)group && (GameMode)row.ID != group.CurrentMode())
+        .Where(row => row.PeriodLimit || (DataManager.User.GetGameModeOpenState((GameMode)row.ID, out var end) == EGameModeOpenState.kOpen && end == ""))
+        .Select(row => (GameMode)row.ID)];
+
+    private static string TextOf(EGameModeOpenState state, GameMode mode, string message) => state switch
+    {
+        EGameModeOpenState.kOpenLater =>
+            I18N.Format("LOBBY:WORD_OPENS_AT", DataManager.User.GetGameModeOpenTimes(mode).Open.ToLocalTime().ToString("HH:mm", I18N.Culture)),
+        EGameModeOpenState.kOpenTomorrow => I18N.Get("LOBBY:WORD_OPENS_TOMORROW"),
+        EGameModeOpenState.kClosed => message,
+        _ => "",
+    };
+
     private static void ShowMode(GameMode mode, GameModesTable.GameModesData row, ProxyData_ArcadeCenter.ModeButtonSet card)
     {
         card.ModeMatchName.Value = I18N.Get(row.ModeName);
@@ -64,19 +86,27 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 
     private void Show(GameMode group, ProxyData_ArcadeCenter.ModeButtonSet card)
     {
-        card.ModeButton.Value = () => Pick(group);
-        var mode = group.CurrentMode();
+        var modes = ModesOf(group);
+        var place = Math.Max(0, modes.IndexOf(_shown.GetValueOrDefault(group)));
+        var mode = modes[place];
+        card.HasMoreModes.Value = modes.Count > 1;
+        card.PreviousModeButton.Value = () => TurnTo(modes[(place + modes.Count - 1) % modes.Count]);
+        card.NextModeButton.Value = () => TurnTo(modes[(place + 1) % modes.Count]);
+        // Of the mode whose turn it is the group is chosen, so that Play follows the turns.
+        card.ModeButton.Value = () => Pick(place == 0 ? group : mode);
         var row = mode.Row();
         if (row != null)
             ShowMode(mode, row, card);
         var isOffered = row != null && DataManager.Version.IsReleased(row.ContentsVersion);
         var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(group));
-        var isOpen = DataManager.User.GetGameModeOpenState(mode, out var period) == EGameModeOpenState.kOpen;
-        var next = DataManager.User.CustomData.NextGameModeGroup.Value.GetValueOrDefault(group).Row();
+        var state = DataManager.User.GetGameModeOpenState(mode, out var period);
+        var isOpen = state == EGameModeOpenState.kOpen;
+        var next = place == 0 ? DataManager.User.CustomData.NextGameModeGroup.Value.GetValueOrDefault(group).Row() : null;
         card.ContentVersionLockActive.Value = !isOffered;
         var isBarred = Lobby.Party.IsBarredFrom(mode);
         card.LockedUIActive.Value = isOffered && (!isUnlocked || (!lacksCredit && (!isOpen || isBarred)));
-        card.LockedMessage.Value = !isUnlocked ? ModeAccess.LimitText(mode.RequiredLevel()) : isBarred ? I18N.Get("LOBBY:WORD_NOT_IN_PARTY") : "";
+        card.LockedMessage.Value = !isUnlocked ? ModeAccess.LimitText(mode.RequiredLevel()) : isBarred ? I18N.Get("LOBBY:WORD_NOT_IN_PARTY")
+            : TextOf(state, mode, period);
         card.LockedByCreditPointActive.Value = isOffered && isUnlocked && lacksCredit;
         card.PeriodLabelActive.Value = isOffered && isUnlocked && next != null && period != "";
         card.PeriodLabel.Value = period;
@@ -86,12 +116,18 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || isBarred || isOpen);
     }
 
-    private void Pick(GameMode group)
+    private void TurnTo(GameMode mode)
     {
-        if (ModeAccess.LacksCreditFor(group))
+        _shown[DataManager.User.GetGameModeGroupByGameMode(mode)] = mode;
+        Refresh();
+    }
+
+    private void Pick(GameMode id)
+    {
+        if (ModeAccess.LacksCreditFor(id))
             Tell.LackOfCredit();
         else
-            Lobby.MatchEntry.OnClickArcadeMode(group);
+            Lobby.MatchEntry.OnClickArcadeMode(id);
     }
 }
 
@@ -103,11 +139,11 @@ public sealed class ProxyData_ArcadeCenter : ProxyData
 
     public sealed class ModeButtonSet
     {
-        public readonly ButtonField ModeButton = new();
+        public readonly ButtonField ModeButton = new(), PreviousModeButton = new(), NextModeButton = new();
         public readonly SpriteField ModeButtonImage = new(), ModePicture = new(), ModeLadderMark = new();
         public readonly StringField ModeMatchName = new(), ModeRule = new(), ModeLineup = new(), ModeScore = new(), LockedMessage = new(),
             PeriodLabel = new(), NextModeName = new();
         public readonly BoolField ModeLadderActive = new(), ContentVersionLockActive = new(), LockedUIActive = new(), LockedByCreditPointActive = new(),
-            PeriodLabelActive = new(), CanPlay = new();
+            PeriodLabelActive = new(), CanPlay = new(), HasMoreModes = new();
     }
 }

@@ -91,8 +91,8 @@ public static partial class UserData
             if (open <= now && close > now)
             {
                 // The free-for-all stays listed after its turn, as a sign that ratings move. All turns end together.
-                if (gameMode == GameMode.GM_SCORING_INDIV && CustomData.GameModeExpireTime.Value is var turnEnd && turnEnd > now && turnEnd < close)
-                    close = turnEnd;
+                if (gameMode == GameMode.GM_SCORING_INDIV)
+                    close = CustomData.CurrentGameModeGroups.Value.Values.Min(mode => CustomData.GameModeToDatetimes.Value[mode].Close);
                 var runsOn = tomorrow != null && tomorrow.ShouldSerializeend_ts() && close == FromUtcTimestamp(tomorrow.start_ts);
                 showMessage = RemainingText((runsOn ? FromUtcTimestamp(tomorrow!.end_ts) : close) - now);
                 return EGameModeOpenState.kOpen;
