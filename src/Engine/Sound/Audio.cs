@@ -31,6 +31,9 @@ public sealed class Audio
     /// <summary>Seconds on the clock of the sound device, by which ends are set.</summary>
     public double Time => _mixer.Time;
 
+    /// <inheritdoc cref="Mixer.Playing"/>
+    public IReadOnlyList<PlayingSound> Playing => _mixer.Playing;
+
     public AudioSource CreateSource()
     {
         OpenDevice();

@@ -24,6 +24,16 @@ public sealed class Mixer
             _voices.Add(voice);
     }
 
+    /// <summary>What can be heard now, for tools that watch the sound.</summary>
+    public IReadOnlyList<PlayingSound> Playing
+    {
+        get
+        {
+            lock (_access)
+                return [.. _voices.Select(static voice => voice.Playing).OfType<PlayingSound>()];
+        }
+    }
+
     /// <summary>Writes the next part of the sound, left and right in turn. Any thread may ask for it.</summary>
     public void Mix(Span<float> output)
     {
@@ -41,11 +51,18 @@ public sealed class Mixer
             sample = Soften(sample);
     }
 
-    /// <summary>Many loud sounds at once press against the ceiling instead of breaking through it.</summary>
+    /// <summary>
+    /// Many loud sounds at once press against the ceiling instead of breaking through it. It lies a little lower than the device's,
+    /// since a loudspeaker swings beyond the samples.
+    /// </summary>
     private static float Soften(float sample)
     {
-        const float Knee = 0.8f;
+        const float Knee = 0.7f, Rest = 0.16f;
         var loudness = MathF.Abs(sample);
-        return loudness <= Knee ? sample : MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh((loudness - Knee) / (1 - Knee)), sample);
+        return loudness <= Knee ? sample : MathF.CopySign(Knee + Rest * MathF.Tanh((loudness - Knee) / Rest), sample);
     }
 }
+
+/// <param name="Started">The mixer's time of its first sample.</param>
+/// <param name="Volume">The louder side's.</param>
+public sealed record PlayingSound(AudioClip Clip, double Started, float Volume);

@@ -6,8 +6,10 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
     // PERF: small, since every footstep is a voice.
     private readonly float[] _samples = new float[512];
     private SoundReader? _reader;
-    private double _place;
-    private int _filled;
+    // The curve through a sample needs the one before it, which is silence at the start.
+    private double _place = 1;
+    private int _filled = 1;
+    private double _started;
     private int _delay = (int)(delay * Mixer.Rate);
     private float _left;
     private float _right;
@@ -19,6 +21,9 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
 
     /// <summary>The mixer may drop it: nothing is left to be heard.</summary>
     public bool IsSilent => _isOver;
+
+    /// <summary>Null before its first sample and after its last.</summary>
+    public PlayingSound? Playing => _isFirst || _isOver ? null : new(clip, _started, Math.Max(_left, _right));
 
     public void Stop() => _isStopped = true;
 
@@ -35,7 +40,7 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
         var volume = isSilent ? 0 : source.Volume * masterVolume;
         var (left, right) = (volume * Math.Min(1, 1 - source.Pan), volume * Math.Min(1, 1 + source.Pan));
         if (_isFirst)
-            (_left, _right, _isFirst) = (left, right, false);
+            (_left, _right, _isFirst, _started) = (left, right, false, time);
 
         // A paused sound fades out over this part and then stands still.
         if (!isSilent || _left != 0 || _right != 0)
@@ -53,8 +58,7 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
         var rightStep = (right - _right) / Math.Max(frames, 1);
         for (var i = 0; i < frames; i++)
         {
-            // Between two samples the sound runs straight; the one after the last read is needed for that.
-            while ((int)_place + 1 >= _filled)
+            while ((int)_place + 2 >= _filled)
                 if (!Refill())
                 {
                     _isOver = true;
@@ -64,17 +68,24 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
             var share = (float)(_place - (int)_place);
             _left += leftStep;
             _right += rightStep;
-            output[2 * i] += _left * (_samples[at] + (_samples[at + 2] - _samples[at]) * share);
-            output[2 * i + 1] += _right * (_samples[at + 1] + (_samples[at + 3] - _samples[at + 1]) * share);
+            output[2 * i] += _left * Between(at, share);
+            output[2 * i + 1] += _right * Between(at + 1, share);
             _place += step;
         }
         (_left, _right) = (left, right);
     }
 
-    /// <summary>Keeps the samples not yet played and reads more, wrapping to the start if the source loops.</summary>
+    /// <summary>A smooth curve through the neighbours: a straight line would dull high notes and add false ones.</summary>
+    private float Between(int at, float share)
+    {
+        var (before, from, to, after) = (_samples[at - 2], _samples[at], _samples[at + 2], _samples[at + 4]);
+        return from + share / 2 * (to - before + share * (2 * before - 5 * from + 4 * to - after + share * (3 * (from - to) + after - before)));
+    }
+
+    /// <summary>Keeps the samples still needed and reads more, wrapping to the start if the source loops.</summary>
     private bool Refill()
     {
-        var heard = Math.Min((int)_place, _filled);
+        var heard = Math.Min((int)_place - 1, _filled);
         _samples.AsSpan(heard * 2, (_filled - heard) * 2).CopyTo(_samples);
         _filled -= heard;
         _place -= heard;

@@ -69,7 +69,39 @@ public sealed class MixerTests
     {
         for (var i = 0; i < 12; i++)
             Play(Tone(0.1f, level: 0.9f));
-        Assert.InRange(Loudest(Mix(0.05f), 0.01f, 0.05f), 0.95f, 1);
+        Assert.InRange(Loudest(Mix(0.05f), 0.01f, 0.05f), 0.8f, 0.89f);
+    }
+
+    [Fact]
+    public void Bent_sounds_keep_their_treble()
+    {
+        const double Frequency = 9000, Bend = 1.02;
+        Play(Wav(0.2f, i => 0.5 * Math.Sin(2 * Math.PI * Frequency * i / Rate)), source => source.Pitch = (float)Bend);
+        var heard = Mix(0.15f);
+        var (sine, cosine) = (0.0, 0.0);
+        for (var i = Rate / 100; i < Rate / 10; i++)
+        {
+            // Only the wanted pitch counts, not the false tones.
+            var angle = 2 * Math.PI * Frequency * Bend * i / Rate;
+            sine += heard[2 * i] * Math.Sin(angle);
+            cosine += heard[2 * i] * Math.Cos(angle);
+        }
+        Assert.InRange(Math.Sqrt(sine * sine + cosine * cosine) / (Rate * 0.09 / 2), 0.46, 0.51);
+    }
+
+    [Fact]
+    public void Tools_see_what_is_heard()
+    {
+        var source = Play(Tone(1), source => source.Volume = 0.25f, delay: 0.1f);
+        Mix(0.05f);
+        Assert.Empty(_mixer.Playing);
+        Mix(0.1f);
+        var playing = Assert.Single(_mixer.Playing);
+        Assert.Equal((source.Clip, 0.25f), (playing.Clip, playing.Volume));
+        Assert.Equal(0.1, playing.Started, 0.01);
+        source.Stop();
+        Mix(0.05f);
+        Assert.Empty(_mixer.Playing);
     }
 
     [Fact]
@@ -115,7 +147,9 @@ public sealed class MixerTests
     }
 
     /// <summary>A WAV file with one channel of 440 Hz, squared off so that its level is reached all the time.</summary>
-    private static byte[] Tone(float seconds, float level = 0.5f)
+    private static byte[] Tone(float seconds, float level = 0.5f) => Wav(seconds, i => i / 50 % 2 == 0 ? level : -level);
+
+    private static byte[] Wav(float seconds, Func<int, double> wave)
     {
         var count = (int)(seconds * Rate);
         using var file = new MemoryStream();
@@ -133,7 +167,7 @@ public sealed class MixerTests
         writer.Write("data"u8);
         writer.Write(count * 2);
         for (var i = 0; i < count; i++)
-            writer.Write((short)(i / 50 % 2 == 0 ? level * 32767 : -level * 32767));
+            writer.Write((short)(wave(i) * 32767));
         return file.ToArray();
     }
 }

@@ -3,7 +3,8 @@ namespace Kiv.Forge.Sound;
 /// <summary>Two channels of sound, and what is sent to the room.</summary>
 sealed class Mix
 {
-    public const int Rate = 44100;
+    /// <summary>What the game plays at, so that nothing is lost between samples.</summary>
+    public const int Rate = Kiv.Engine.Sound.Mixer.Rate;
 
     public Mix(double seconds)
     {

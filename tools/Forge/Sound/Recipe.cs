@@ -94,6 +94,8 @@ sealed class Recipe(string name, Dictionary<string, string> settings)
 
     public double Get(string setting, double otherwise) => settings.TryGetValue(setting, out var text) ? Numbers.Parse(text) : otherwise;
 
+    public string GetText(string setting, string otherwise) => settings.GetValueOrDefault(setting, otherwise);
+
     public double[] GetList(string setting, char separator, double[] otherwise) =>
         settings.TryGetValue(setting, out var text) ? Numbers.List(text, separator) : otherwise;
 

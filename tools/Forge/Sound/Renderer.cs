@@ -34,7 +34,7 @@ static class Renderer
         mix = score.Loops ? mix.Fold(score.Seconds) : mix.Trim();
 
         mix.Scale(Numbers.Gain(MusicLoudness - mix.Loudness()));
-        mix.Limit(0.84);
+        mix.Limit(0.82);
         mix.Scale(Numbers.Gain(Math.Min(0.7, MusicLoudness - mix.Loudness()) + score.Loud));
         return mix;
     }

@@ -3,14 +3,14 @@ namespace Kiv.Forge.Sound;
 /// <summary>One short reverb for everything: a feedback network of eight delays, with the lows cut and the highs damped.</summary>
 sealed class Room
 {
-    const int Before = 530;
-    const double LowCut = 0.035, TopCut = 0.55;
-    static readonly int[] Lengths = [1117, 1361, 1523, 1777, 1949, 2203, 2459, 2711];
+    const int Before = 577;
+    const double LowCut = 0.032, TopCut = 0.52;
+    static readonly int[] Lengths = [1217, 1481, 1657, 1933, 2129, 2399, 2677, 2953];
 
     readonly double[][] _lines = [.. Lengths.Select(length => new double[length])];
     readonly double[] _damped = new double[8], _feedback = new double[8], _losses;
     readonly int[] _places = new int[8];
-    readonly double[] _firstBlur = new double[229], _secondBlur = new double[347];
+    readonly double[] _firstBlur = new double[251], _secondBlur = new double[379];
     double _low;
 
     /// <param name="seconds">Time to fall by 60 dB.</param>

@@ -15,14 +15,14 @@ sealed class ScoreReader
     int _beats = 4, _stepsPerBeat = 4, _swingOf = 8;
     bool _loops = true;
     double _loud;
-    readonly List<string[]> _orders = [];
+    readonly List<string[]> _orders = [], _others = [];
     Section? _section;
 
     ScoreReader() { }
 
     int Steps => _beats * _stepsPerBeat;
 
-    /// <summary>One take for each order in which its sections are to be played.</summary>
+    /// <summary>One take for each order in which its sections are to be played, and the pieces that are made of the same parts.</summary>
     public static IEnumerable<Score> Read(string name, string text)
     {
         var reader = new ScoreReader();
@@ -38,7 +38,8 @@ sealed class ScoreReader
         }
         reader.CheckLengths(name);
         var metre = new Metre(reader._tempo, reader._beats, reader._stepsPerBeat, reader._swingOf, reader._swing);
-        return reader._orders.Select((order, take) => new Score(name, metre, reader._loops, order.Select(reader.Find)) { Take = take, Loud = reader._loud });
+        Score Play(string piece, string[] order, int take) => new(piece, metre, reader._loops, order.Select(reader.Find)) { Take = take, Loud = reader._loud };
+        return reader._orders.Select((order, take) => Play(name, order, take)).Concat(reader._others.Select(other => Play(other[0], other[1..], 0)));
     }
 
     (Section, int) Find(string name)
@@ -78,6 +79,7 @@ sealed class ScoreReader
             case "loop": _loops = words[1] == "yes"; break;
             case "loud": _loud = Numbers.Parse(words[1]); break;
             case "play": _orders.Add(words[1..]); break;
+            case "also": _others.Add(words[1..]); break;
             case "chord": _chords[words[1]] = [.. words[3..].Select(Key)]; break;
             case "figure": _figures[words[1]] = string.Join(' ', words[3..]); break;
             case "part": _parts[words[1]] = new Part(words[1], words[2], Numbers.Parse(words[3]), Numbers.Parse(words[4])); break;

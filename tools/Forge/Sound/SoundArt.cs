@@ -40,6 +40,19 @@ static class SoundArt
         });
     }
 
+    [Forge("cries")]
+    static void MakeCries(ForgeContext context)
+    {
+        Parallel.ForEach(Cries.All(), clip =>
+        {
+            for (int take = 0; take < Cries.Takes; take++)
+            {
+                using var file = context.Create($"sounds/voices/{clip.Name}{TakeSuffix(take)}.wav");
+                SoundFiles.WriteWav(file, Cries.Cry(clip.Hero, clip.Tune, take));
+            }
+        });
+    }
+
     /// <summary>The table of sounds, so that names can't drift.</summary>
     [Forge("soundtable")]
     static void MakeTable(ForgeContext context)
@@ -47,7 +60,8 @@ static class SoundArt
         var files = Recipe.Read(Text("effects")).Keys.Select(name => new TableRow(name, $"Sounds/Effects/{name}"))
             .Concat(Scores().Where(score => score.Take == 0)
                 .Select(score => new TableRow(score.Name, $"Sounds/Music/{score.Name}", score.Loops ? "BGM" : Once)))
-            .Concat(Voices().Select(clip => new TableRow(clip.Name, $"Sounds/Voices/{clip.Name}", Package: "VOICES")))
+            .Concat(Voices().Select(clip => clip.Name).Concat(Cries.All().Select(clip => clip.Name))
+                .Select(name => new TableRow(name, $"Sounds/Voices/{name}", Package: "VOICES")))
             .ToDictionary(sound => sound.Name);
         var rows = files.Values.ToList();
         foreach (var line in Text("clips").Split('\n').Where(line => line.Contains('=')))

@@ -18,10 +18,10 @@ static class OpeningSound
         var (instruments, effects) = (Recipe.Read(SoundArt.Text("instruments")), Recipe.Read(SoundArt.Text("effects")));
         var mix = new Mix(Length);
         Add(Music("title"), 0, LogoComes, .6f);
-        Add(Music("jingle-win"), LogoComes, Length, .7f);
+        Add(Music("jingle-win"), LogoComes, Length, 1.1f);
         foreach (var (name, time) in new[] { ("bubble-place", Placed), ("bubble-burst", Burst), ("trapped", Burst + .15f), ("freed", Freed) })
             Add(Renderer.Effect(effects[name], 0), time, Length, .6f);
-        mix.Scale(Math.Min(1, .95 / mix.Peak));
+        mix.Scale(Math.Min(1, .89 / mix.TruePeak()));
         return mix;
 
         Mix Music(string name) => Renderer.Music(SoundArt.Scores().First(score => score.Name == name), instruments);

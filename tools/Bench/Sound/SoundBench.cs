@@ -1,0 +1,156 @@
+using Kiv.Client.GamePlay;
+using Kiv.Client.Lobby;
+using Kiv.Client.Stages;
+using Kiv.Engine.Sound;
+using Kiv.Forge.Sound;
+using Kiv.Journeys.Driving;
+using Kiv.Journeys.Online;
+using Kiv.Server.Testing;
+
+namespace Kiv.Bench.Sound;
+
+/// <summary>
+/// Records what a player hears: from the lobby through room, match and result back to the lobby, and journeys that bring fanfares and Monster Mode.
+/// </summary>
+internal static class SoundBench
+{
+    private const float SilenceDecibels = -60, AudibleVolume = 0.03f;
+    private const double TrapSeconds = 0.6;
+
+    private static readonly string[] _journeys =
+        ["Wins_a_team_match_and_a_level", "Second_tutorial_leads_through_room_match_and_result_to_its_reward", "Clears_the_first_chapter_and_is_paid"];
+
+    [Bench("sound")]
+    private static void Run(Report report)
+    {
+        var round = new SoundRecording();
+        using (var game = new Driver(new DriverOptions { Window = round.OpenWindow }))
+            PlayRound(game);
+        var match = LoudnessOf(round, StageEnum.kGamePlay);
+        List<SoundRecording> all = [round];
+        foreach (var name in _journeys)
+        {
+            var recording = new SoundRecording();
+            Journey.All.Single(journey => journey.Name == name).Play(new DriverOptions { Window = recording.OpenWindow });
+            all.Add(recording);
+        }
+        report.Add("sound.match_lufs", match, "LUFS");
+        report.Add("sound.lobby_lufs", LoudnessOf(round, StageEnum.kLobby), "LUFS");
+        report.Add("sound.room_lufs", LoudnessOf(round, StageEnum.kScoringMatchingRoom), "LUFS");
+        report.Add("sound.result_lufs", LoudnessOf(round, StageEnum.kGameScoreResult), "LUFS");
+        report.Add("sound.monster_lufs", LoudnessOf(all[^1], StageEnum.kMMInGame), "LUFS");
+        report.Add("sound.jingle_over_match_lu", all.SelectMany(Jingles).Max() - match, "LU");
+        report.Add("sound.true_peak_db", all.Max(static one => one.TruePeak), "dBTP");
+        report.Add("sound.own_trap_over_mix_db", all.SelectMany(OwnTraps).Min(), "dB");
+        var music = all.ConvertAll(CountBreaks);
+        report.Add("sound.music_restarts", music.Sum(static breaks => breaks.Restarts), "times");
+        report.Add("sound.music_cuts", music.Sum(static breaks => breaks.Cuts), "times");
+        report.Add("sound.longest_silence_s", all.Max(LongestSilence), "s");
+    }
+
+    private static void PlayRound(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.AtLevel(9).WithTutorialsDone());
+        var lobby = GameStageLobby.Instance;
+        game.Run(15);
+        game.Click("Play");
+        game.Until(static () => GameStageLobby.Instance.Matching.MembersToJoin.Count > 0);
+        lobby.Matching.AcceptMatching();
+        game.UntilStage(StageEnum.kScoringMatchingRoom);
+        game.UntilStage(StageEnum.kGamePlay, atMost: 90);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 400);
+        game.Run(10);
+        ServedMatch.ReturnToLobby(game);
+        game.Run(10);
+    }
+
+    /// <summary>Over the longest time in the stage.</summary>
+    private static double LoudnessOf(SoundRecording recording, StageEnum stage)
+    {
+        var moments = recording.Moments;
+        var (best, start) = (0..0, 0);
+        for (var i = 1; i <= moments.Count; i++)
+        {
+            if (i < moments.Count && moments[i].Stage == moments[start].Stage)
+                continue;
+            if (moments[start].Stage == stage && i - start > best.End.Value - best.Start.Value)
+                best = start..i;
+            start = i;
+        }
+        return recording.Loudness.Integrated(moments[best.Start].Part..moments[best.End.Value - 1].Part);
+    }
+
+    /// <summary>The loudness of all that is heard while each fanfare plays.</summary>
+    private static IEnumerable<double> Jingles(SoundRecording recording) =>
+        from sound in Sounds(recording)
+        where IsMusic(sound.Clip) && !sound.Clip.IsStreamed
+        select recording.Loudness.Integrated(sound.From..sound.Until);
+
+    /// <summary>By how much the sound of one's own trap stands over the rest of what is heard when it begins.</summary>
+    private static IEnumerable<double> OwnTraps(SoundRecording recording)
+    {
+        foreach (var sound in Sounds(recording).Where(static sound => sound.Clip.Name.EndsWith("/held", StringComparison.OrdinalIgnoreCase)))
+        {
+            var mixer = new Mixer();
+            new AudioSource(mixer) { Clip = sound.Clip, Volume = sound.Volume }.Play();
+            var samples = new float[2 * (int)(TrapSeconds * Mixer.Rate)];
+            mixer.Mix(samples);
+            var alone = new LoudnessMeter();
+            for (var i = 0; i < samples.Length; i += 2)
+                alone.Add(samples[i], samples[i + 1]);
+            var own = alone.Power(..);
+            var all = recording.Loudness.Power(sound.From..(sound.From + (int)(TrapSeconds / LoudnessMeter.PartSeconds)));
+            yield return LoudnessMeter.ToDecibels(own) - LoudnessMeter.ToDecibels(Math.Max(0, all - own));
+        }
+    }
+
+    private static (int Restarts, int Cuts) CountBreaks(SoundRecording recording)
+    {
+        var (restarts, cuts) = (0, 0);
+        for (var i = 1; i < recording.Moments.Count; i++)
+        {
+            if (recording.Starts.Contains(i))
+                continue;
+            var (before, now) = (MusicOf(recording.Moments[i - 1]), MusicOf(recording.Moments[i]));
+            foreach (var begun in now.Where(sound => !before.Exists(old => IsSame(old, sound))))
+                restarts += before.Exists(old => PieceOf(old.Clip) == PieceOf(begun.Clip)) ? 1 : 0;
+            cuts += before.Count(old => old.Volume > AudibleVolume && !now.Exists(sound => IsSame(old, sound)));
+        }
+        return (restarts, cuts);
+    }
+
+    /// <summary>While a program runs, from its first sound on.</summary>
+    private static double LongestSilence(SoundRecording recording)
+    {
+        var (longest, silent, hasBegun) = (0, 0, false);
+        for (var i = 1; i < recording.Moments.Count; i++)
+        {
+            if (recording.Starts.Contains(i))
+                (silent, hasBegun) = (0, false);
+            var (from, until) = (recording.Moments[i - 1].Part, recording.Moments[i].Part);
+            if (until == from)
+                continue;
+            var isSilent = LoudnessMeter.ToDecibels(recording.Loudness.Power((from - 1)..(until - 1))) < SilenceDecibels;
+            hasBegun |= !isSilent;
+            silent = isSilent && hasBegun ? silent + until - from : 0;
+            longest = Math.Max(longest, silent);
+        }
+        return longest * LoudnessMeter.PartSeconds;
+    }
+
+    /// <summary>Each sound once, with the parts of the meter during which it played.</summary>
+    private static IEnumerable<(AudioClip Clip, float Volume, int From, int Until)> Sounds(SoundRecording recording) =>
+        from moment in recording.Moments
+        from sound in moment.Playing
+        group (moment.Part, sound.Volume) by (sound.Clip, sound.Started) into heard
+        select (heard.Key.Clip, heard.Max(static at => at.Volume), heard.First().Part - 1, heard.Last().Part);
+
+    private static List<PlayingSound> MusicOf(Moment moment) => [.. moment.Playing.Where(static sound => IsMusic(sound.Clip) && sound.Clip.IsStreamed)];
+
+    private static bool IsSame(PlayingSound one, PlayingSound other) => one.Clip == other.Clip && one.Started == other.Started;
+
+    private static bool IsMusic(AudioClip clip) => clip.Name.Contains("/music/", StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>Without the number of its take.</summary>
+    private static string PieceOf(AudioClip clip) => clip.Name.Split('_')[0];
+}
