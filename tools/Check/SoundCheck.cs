@@ -1,11 +1,15 @@
 using System.Text.RegularExpressions;
+using Kiv.Engine.Sound;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Paths;
 
 namespace Kiv.Check;
 
 /// <summary>
-/// Every sound that a template or a call names has a row and a file, and every speaker a voice. Other names put together at run time are left to the tour.
+/// Every sound that a template or a call names has a row and a file, every speaker a voice, and every hero one for each emotion. Other names put
+/// together at run time are left to the tour.
 /// </summary>
 internal static partial class SoundCheck
 {
@@ -23,11 +27,21 @@ internal static partial class SoundCheck
         foreach (var speaker in SpeechTableTable.Get()?.Rows.Select(static row => row.Narrator).Distinct() ?? [])
             if (FindProblem(findings, $"voice-{speaker.ToLowerInvariant()}-1") is { } problem)
                 findings.Add("tools/Forge/Sound/voices.txt", 1, problem);
+        CheckEmotions(findings);
+    }
+
+    private static void CheckEmotions(Findings findings)
+    {
+        var emojis = ChatBubbleEmojisTable.Get()?.Rows.Select(static row => row.SoundClip) ?? [];
+        var commands = ChatSettingsCommandTable.Get()?.Rows.Select(static row => row.SoundClip).Distinct() ?? [];
+        foreach (var sound in emojis.Concat(commands.SelectMany(static feeling => CharacterTable.Get()!.Rows.Select(hero => $"{feeling}_{hero.Name}"))))
+            if (FindProblem(findings, sound) is { } problem)
+                findings.Add("tools/Forge/Sound/heroes.txt", 1, problem);
     }
 
     private static string? FindProblem(Findings findings, string name) =>
         ResourcePathSoundClipsTable.GetTableRow(name) is not { } row ? $"there is no sound '{name}'"
-        : !findings.Resources.Exists(row.FilePath) ? $"the sound '{name}' has no file '{row.FilePath}'"
+        : !AudioClip.Exists(findings.Resources, row.FilePath) ? $"the sound '{name}' has no file '{row.FilePath}'"
         : null;
 
     [GeneratedRegex("""^ *[\d.]+ sound (?<name>[\w-]+)$|\bPlay(?:FXClip\w*|BGM|WithTrack|ClipExceptionally)\("(?<name>[^"]+)"[,)]""")]

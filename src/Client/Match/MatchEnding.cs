@@ -28,7 +28,6 @@ public sealed class MatchEnding(Host host) : IDisposable
             yield return Wait.Seconds(core.GameModeConfig.ScoringFinishDelay.MsToSec());
             info.TimeOutEffect.Value = false;
         }
-        SoundClipController.Instance.StopBGM();
         if (end.SlowMotionOn is { } uid)
             yield return GameViewServant.PlayResultZoomIn(view, uid);
         hud.IsActivated = false;

@@ -233,7 +233,7 @@ public sealed class GameStagePlaza : GameStage
             player.Animate(acting.AnimationState);
         if (acting.WithBubble)
             player.OnEmotion(_bubbles, acting.EmojiID);
-        if (acting.SoundClipName != "")
-            EmoteSoundManager.Instance.Play(player == View.MyPlayer, acting.SoundClipName);
+        if (acting.SoundOf(player.Profile.char_id) is { Length: > 0 } sound)
+            EmoteSoundManager.Instance.Play(player == View.MyPlayer, sound);
     }
 }

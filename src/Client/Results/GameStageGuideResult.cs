@@ -31,7 +31,7 @@ public sealed class GameStageGuideResult : GameStage
 
     public void ApplyMatchResult(MatchResultData result)
     {
-        SoundClipController.Instance.StopBGM();
+        SoundClipController.Instance.PlayBGM("bgm_lobby");
         var (match, me) = (result.ToMatch(), result.MyPlayerInfo);
         (_panel, _levelUp) = (PanelImplResult.Create(match, this), new PopupImplLevelUp());
         StartRoutine(_levelUp.Present(me.PrevLevel, me.CurrentLevel, match.Primary.Character, match.Backdrop));

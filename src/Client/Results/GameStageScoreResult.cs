@@ -30,6 +30,7 @@ public sealed class GameStageScoreResult : GameStage
         base.EnterStage(context);
         _latency = context as GameResultInfo ?? new();
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+        SoundClipController.Instance.PlayBGM("bgm_lobby");
         Server.OnMatchRoomSlotLeft += OnMatchRoomSlotLeft;
         StartRoutine(Present());
         var tutorials = TutorialManager.Instance;

@@ -15,7 +15,7 @@ public sealed class Audio
     internal Audio(Host host)
     {
         _host = host;
-        host.Resources.AddLoader(path => host.Resources.Exists(path, ".ogg") || host.Resources.Exists(path, ".wav")
+        host.Resources.AddLoader(path => AudioClip.Exists(host.Resources, path)
             ? new AudioClip(path, () => host.Resources.ReadFile(path, ".ogg", ".wav")!) { IsMute = !OpenDevice() } : null);
         host.On(FramePhase.End, RunUnheard);
         host.Disposed += () => _output?.Dispose();
@@ -33,6 +33,9 @@ public sealed class Audio
 
     /// <inheritdoc cref="Mixer.Playing"/>
     public IReadOnlyList<PlayingSound> Playing => _mixer.Playing;
+
+    /// <inheritdoc cref="Mixer.IsLoading"/>
+    public bool IsLoading => _mixer.IsLoading;
 
     public AudioSource CreateSource()
     {

@@ -1,3 +1,5 @@
+using Kiv.Engine.Content;
+
 namespace Kiv.Engine.Sound;
 
 /// <summary>
@@ -32,6 +34,9 @@ public sealed class AudioClip
 
     public string Name { get; }
 
+    /// <summary>Another take, with which a loop goes on where this one ends.</summary>
+    public AudioClip? Next { get; set; }
+
     /// <summary>In seconds.</summary>
     public float Length => _length.Value;
 
@@ -45,6 +50,9 @@ public sealed class AudioClip
 
     /// <summary>It could not be decoded and will never sound.</summary>
     internal bool IsBroken => _decoded is { IsFaulted: true };
+
+    /// <summary>Whether a sound lies under the path, not just any file.</summary>
+    public static bool Exists(Resources resources, string path) => resources.Exists(path, ".ogg") || resources.Exists(path, ".wav");
 
     /// <summary>Begins to read and decode. Playing does it too.</summary>
     public void Load()

@@ -43,9 +43,10 @@ public sealed class AudioSource(Mixer mixer)
 
     public void Resume() => IsPaused = false;
 
-    public void Stop()
+    /// <param name="fadeSeconds">For so long the sound still fades out, while the source is free for the next one.</param>
+    public void Stop(float fadeSeconds = 0)
     {
-        _voice?.Stop();
+        _voice?.Stop(fadeSeconds);
         (_voice, IsPaused, EndsAt) = (null, false, null);
     }
 }

@@ -34,6 +34,16 @@ public sealed class Mixer
         }
     }
 
+    /// <summary>Whether a sound still waits for its file. Tools that run faster than time wait for it, too.</summary>
+    public bool IsLoading
+    {
+        get
+        {
+            lock (_access)
+                return _voices.Exists(static voice => voice.IsLoading);
+        }
+    }
+
     /// <summary>Writes the next part of the sound, left and right in turn. Any thread may ask for it.</summary>
     public void Mix(Span<float> output)
     {

@@ -6,14 +6,21 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
     // PERF: small, since every footstep is a voice.
     private readonly float[] _samples = new float[512];
     private SoundReader? _reader;
+    private double _started;
+
     // The curve through a sample needs the one before it, which is silence at the start.
     private double _place = 1;
     private int _filled = 1;
-    private double _started;
+
     private int _delay = (int)(delay * Mixer.Rate);
     private float _left;
     private float _right;
     private bool _isFirst = true;
+
+    // Of a stopped sound.
+    private (float Pitch, bool Loop) _last;
+    private float _fadeLeft;
+
     private volatile bool _isStopped;
     private volatile bool _isOver;
 
@@ -25,7 +32,15 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
     /// <summary>Null before its first sample and after its last.</summary>
     public PlayingSound? Playing => _isFirst || _isOver ? null : new(clip, _started, Math.Max(_left, _right));
 
-    public void Stop() => _isStopped = true;
+    public bool IsLoading => _reader == null && !IsOver && !clip.IsLoaded && !clip.IsBroken;
+
+    /// <summary>From now on the source's settings are those of its next sound.</summary>
+    public void Stop(float fadeSeconds)
+    {
+        _last = (source.Pitch, source.Loop);
+        _fadeLeft = fadeSeconds * Mixer.Rate;
+        _isStopped = true;
+    }
 
     /// <summary>Adds the next part of the sound to what others have written.</summary>
     public void Mix(Span<float> output, float masterVolume, double time)
@@ -33,27 +48,40 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
         var start = Math.Min(_delay, output.Length / 2);
         _delay -= start;
         _isOver |= _isStopped && _isFirst || clip.IsBroken;
-        if (_delay > 0 || _isOver || (_reader ??= clip.TryOpen()) is not { } reader)
+        if (_delay > 0 || _isOver || (_reader ??= clip.TryOpen()) == null)
             return;
-        var isEnding = _isStopped || source.EndsAt <= time;
-        var isSilent = isEnding || source.IsSilent;
-        var volume = isSilent ? 0 : source.Volume * masterVolume;
-        var (left, right) = (volume * Math.Min(1, 1 - source.Pan), volume * Math.Min(1, 1 + source.Pan));
+        var (left, right, isEnding) = _isStopped ? Fade(output.Length / 2) : Follow(masterVolume, time);
         if (_isFirst)
             (_left, _right, _isFirst, _started) = (left, right, false, time);
 
         // A paused sound fades out over this part and then stands still.
-        if (!isSilent || _left != 0 || _right != 0)
+        if (left != 0 || right != 0 || _left != 0 || _right != 0)
             Write(output[(start * 2)..], left, right);
         _isOver |= isEnding;
         if (_isOver)
-            reader.Dispose();
+            _reader!.Dispose();
+    }
+
+    /// <summary>What the source asks for.</summary>
+    private (float Left, float Right, bool IsEnding) Follow(float masterVolume, double time)
+    {
+        var isEnding = source.EndsAt <= time;
+        var volume = isEnding || source.IsSilent ? 0 : source.Volume * masterVolume;
+        return (volume * Math.Min(1, 1 - source.Pan), volume * Math.Min(1, 1 + source.Pan), isEnding);
+    }
+
+    private (float Left, float Right, bool IsEnding) Fade(int frames)
+    {
+        var left = Math.Max(0, _fadeLeft - frames);
+        var share = _fadeLeft > 0 ? left / _fadeLeft : 0;
+        _fadeLeft = left;
+        return (_left * share, _right * share, share == 0);
     }
 
     private void Write(Span<float> output, float left, float right)
     {
         var frames = output.Length / 2;
-        var step = Math.Clamp(source.Pitch, 0.01f, 16) * _reader!.Rate / (double)Mixer.Rate;
+        var step = Math.Clamp(_isStopped ? _last.Pitch : source.Pitch, 0.01f, 16) * _reader!.Rate / (double)Mixer.Rate;
         var leftStep = (left - _left) / Math.Max(frames, 1);
         var rightStep = (right - _right) / Math.Max(frames, 1);
         for (var i = 0; i < frames; i++)
@@ -90,12 +118,23 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
         _filled -= heard;
         _place -= heard;
         var read = _reader!.Read(_samples.AsSpan(_filled * 2));
-        if (read == 0 && source.Loop)
+        if (read == 0 && (_isStopped ? _last.Loop : source.Loop))
         {
-            _reader.Rewind();
+            BeginAnew();
             read = _reader.Read(_samples.AsSpan(_filled * 2));
         }
         _filled += read / 2;
         return read > 0;
+    }
+
+    private void BeginAnew()
+    {
+        if (clip.Next?.TryOpen() is { } next)
+        {
+            _reader!.Dispose();
+            (_reader, clip) = (next, clip.Next);
+        }
+        else
+            _reader!.Rewind();
     }
 }

@@ -18,6 +18,7 @@ public sealed class SoundTests : IDisposable
         foreach (var name in new[] { "pop", "pop_2", "tune" })
             File.WriteAllBytes(Path.Combine(_folder, $"{name}.wav"), SilentWav(seconds: 0.5f));
         File.WriteAllBytes(Path.Combine(Directory.CreateDirectory(Path.Combine(_folder, "sounds", "music")).FullName, "fanfare.wav"), SilentWav(seconds: 0.5f));
+        File.WriteAllText(Path.Combine(_folder, "notes.txt"), "no sound");
         _test = new ClientHost(new Resources(_folder));
         var table = new ResourcePathSoundClipsTable();
         table.LoadDataFromText("""
@@ -26,6 +27,9 @@ public sealed class SoundTests : IDisposable
              {"_clipName":"rain","_filePath":"pop","_packages":["GLOBAL"],"_time":"1.2/초"},
              {"_clipName":"alarm","_filePath":"pop","_packages":["GLOBAL"],"_time":"무한/번"},
              {"_clipName":"bgm","_filePath":"tune","_packages":["MATCH"],"_time":"BGM"},
+             {"_clipName":"same","_filePath":"tune","_packages":["MATCH"],"_time":"BGM"},
+             {"_clipName":"other","_filePath":"pop","_packages":["MATCH"],"_time":"BGM"},
+             {"_clipName":"text","_filePath":"notes","_packages":["GLOBAL"],"_time":"1/번"},
              {"_clipName":"fanfare","_filePath":"Sounds/Music/fanfare","_packages":["GLOBAL"],"_time":"1/번"},
              {"_clipName":"loose","_filePath":"pop","_packages":[],"_time":"1/번"},
              {"_clipName":"missing","_filePath":"nothing","_packages":["GLOBAL"],"_time":"1/번"},
@@ -47,7 +51,7 @@ public sealed class SoundTests : IDisposable
     {
         Assert.Same(AudioPlayInfo.Empty, Sound.PlayFXClip("pop"));
         Sound.Initialize();
-        Assert.Equal(["alarm", "bgm", "fanfare", "pop", "pop3", "rain"], Sound.ClipNames.Order());
+        Assert.Equal(["alarm", "bgm", "fanfare", "other", "pop", "pop3", "rain", "same"], Sound.ClipNames.Order());
         Assert.Same(AudioPlayInfo.Empty, Sound.PlayFXClip("alarm"));
         Assert.Equal([0.5f, 1.5f, 1.2f], new[] { "pop", "pop3", "rain" }.Select(name => Sound.PlayFXClip(name).TotalPlayTime));
     }
@@ -97,12 +101,42 @@ public sealed class SoundTests : IDisposable
     {
         Sound.Initialize();
         var volume = Sound.BgmVolume;
-        Sound.PlayFXClip("fanfare");
-        Sound.PlayFXClip("fanfare");
+        var first = Sound.PlayFXClip("fanfare");
+        var second = Sound.PlayFXClip("fanfare");
+        Assert.Equal((false, true), (first.IsPlaying, second.IsPlaying));
         _test.Run(10);
         Assert.Equal(0.316f * volume, Sound.BgmVolume, 0.001f);
         _test.Run(60);
         Assert.Equal(volume, Sound.BgmVolume);
+    }
+
+    [Fact]
+    public void Music_goes_on_until_another_piece_is_wanted()
+    {
+        Sound.Initialize();
+        Sound.LoadSoundClipPackage("MATCH");
+        Sound.PlayBGM("bgm");
+        _test.Run(2);
+        var begun = Assert.Single(_test.Host.Sound.Playing);
+        Sound.PlayBGM("same");
+        _test.Run(2);
+        Assert.Equal((begun.Started, "same"), (Assert.Single(_test.Host.Sound.Playing).Started, Sound.BgmName));
+        Sound.PlayBGM("other");
+        _test.Run(2);
+        Assert.Equal(2, _test.Host.Sound.Playing.Count);
+        _test.Run(30);
+        Assert.Equal("pop", Assert.Single(_test.Host.Sound.Playing).Clip.Name[..3]);
+    }
+
+    [Fact]
+    public void An_alarm_is_as_loud_in_a_bubble_and_silent_without_effects()
+    {
+        Sound.Initialize();
+        Sound.AddEffectVolumeMultiplier(0.25f);
+        var alarm = Sound.PlayAlarm("alarm")!;
+        Assert.Equal(DevicePreferences.Instance.SoundEffectVolume, alarm.Volume);
+        Sound.EffectEnabled = false;
+        Assert.False(alarm.Enabled);
     }
 
     [Fact]

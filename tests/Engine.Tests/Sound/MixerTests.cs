@@ -73,6 +73,31 @@ public sealed class MixerTests
     }
 
     [Fact]
+    public void A_stopped_sound_fades_out_while_its_source_plays_the_next()
+    {
+        var source = Play(Tone(0.1f, level: 0.4f), source => (source.Loop, source.Volume) = (true, 0.5f));
+        Mix(0.05f);
+        source.Stop(fadeSeconds: 0.4f);
+        Assert.False(source.IsPlaying);
+        (source.Clip, source.Loop, source.Volume) = (Load(Tone(0.02f, level: 0.1f)), false, 1);
+        source.Play();
+        var heard = Mix(0.5f);
+        Assert.Equal(0.3f, Loudest(heard, 0, 0.015f), 1);
+        Assert.Equal(0.1f, Loudest(heard, 0.19f, 0.21f), 2);
+        Assert.Equal(0, Loudest(heard, 0.42f, 0.5f));
+    }
+
+    [Fact]
+    public void A_loop_goes_on_with_its_other_take()
+    {
+        var (first, second) = (Load(Tone(0.1f, level: 0.2f)), Load(Tone(0.1f, level: 0.4f)));
+        (first.Next, second.Next) = (second, first);
+        new AudioSource(_mixer) { Clip = first, Loop = true }.Play();
+        var heard = Mix(0.4f);
+        Assert.Equal([0.2f, 0.4f, 0.2f, 0.4f], new[] { 0.01f, 0.11f, 0.21f, 0.31f }.Select(time => MathF.Round(Loudest(heard, time, time + 0.08f), 2)));
+    }
+
+    [Fact]
     public void Bent_sounds_keep_their_treble()
     {
         const double Frequency = 9000, Bend = 1.02;

@@ -1,11 +1,12 @@
-using Kiv.Client.GamePlay;
 using Kiv.Client.Lobby;
 using Kiv.Client.Stages;
 using Kiv.Engine.Sound;
 using Kiv.Forge.Sound;
 using Kiv.Journeys.Driving;
 using Kiv.Journeys.Online;
-using Kiv.Server.Testing;
+using Kiv.Protocol;
+using Kiv.Server;
+using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Bench.Sound;
 
@@ -15,10 +16,13 @@ namespace Kiv.Bench.Sound;
 internal static class SoundBench
 {
     private const float SilenceDecibels = -60, AudibleVolume = 0.03f;
-    private const double TrapSeconds = 0.6;
+    private const double TrapSeconds = 0.6, WorthTelling = 0.5, ShortestStay = 5;
+    private const float MatchSeconds = 60;
 
     private static readonly string[] _journeys =
         ["Wins_a_team_match_and_a_level", "Second_tutorial_leads_through_room_match_and_result_to_its_reward", "Clears_the_first_chapter_and_is_paid"];
+
+    private static readonly GameMode[] _modes = [GM_STANDARD, (GameMode)2001, (GameMode)2101, (GameMode)2203, GM_21_ZOMBIE];
 
     [Bench("sound")]
     private static void Run(Report report)
@@ -41,7 +45,7 @@ internal static class SoundBench
         report.Add("sound.monster_lufs", LoudnessOf(all[^1], StageEnum.kMMInGame), "LUFS");
         report.Add("sound.jingle_over_match_lu", all.SelectMany(Jingles).Max() - match, "LU");
         report.Add("sound.true_peak_db", all.Max(static one => one.TruePeak), "dBTP");
-        report.Add("sound.own_trap_over_mix_db", all.SelectMany(OwnTraps).Min(), "dB");
+        report.Add("sound.own_trap_over_mix_db", OwnTraps(round).Min(), "dB");
         var music = all.ConvertAll(CountBreaks);
         report.Add("sound.music_restarts", music.Sum(static breaks => breaks.Restarts), "times");
         report.Add("sound.music_cuts", music.Sum(static breaks => breaks.Cuts), "times");
@@ -62,22 +66,26 @@ internal static class SoundBench
         game.Run(10);
         ServedMatch.ReturnToLobby(game);
         game.Run(10);
+        foreach (var mode in _modes)
+            new ServedMatch(game, mode, MatchSeconds).Finish();
     }
 
-    /// <summary>Over the longest time in the stage.</summary>
+    /// <summary>The mean of all stays in the stage.</summary>
     private static double LoudnessOf(SoundRecording recording, StageEnum stage)
     {
-        var moments = recording.Moments;
-        var (best, start) = (0..0, 0);
+        var (moments, stays, start) = (recording.Moments, new List<double>(), 0);
         for (var i = 1; i <= moments.Count; i++)
         {
             if (i < moments.Count && moments[i].Stage == moments[start].Stage)
                 continue;
-            if (moments[start].Stage == stage && i - start > best.End.Value - best.Start.Value)
-                best = start..i;
+            if (moments[start].Stage == stage && moments[i - 1].Part - moments[start].Part > ShortestStay / LoudnessMeter.PartSeconds)
+            {
+                stays.Add(recording.Loudness.Integrated(moments[start].Part..moments[i - 1].Part));
+                Tell(recording, moments[start].Part, $"{stays[^1]:0.0} LUFS");
+            }
             start = i;
         }
-        return recording.Loudness.Integrated(moments[best.Start].Part..moments[best.End.Value - 1].Part);
+        return stays.Average();
     }
 
     /// <summary>The loudness of all that is heard while each fanfare plays.</summary>
@@ -89,8 +97,12 @@ internal static class SoundBench
     /// <summary>By how much the sound of one's own trap stands over the rest of what is heard when it begins.</summary>
     private static IEnumerable<double> OwnTraps(SoundRecording recording)
     {
-        foreach (var sound in Sounds(recording).Where(static sound => sound.Clip.Name.EndsWith("/held", StringComparison.OrdinalIgnoreCase)))
+        var parts = (int)(TrapSeconds / LoudnessMeter.PartSeconds);
+        foreach (var sound in Sounds(recording))
         {
+            // Some are freed or popped at once.
+            if (!sound.Clip.Name.EndsWith("/held", StringComparison.OrdinalIgnoreCase) || sound.Until - sound.From < parts)
+                continue;
             var mixer = new Mixer();
             new AudioSource(mixer) { Clip = sound.Clip, Volume = sound.Volume }.Play();
             var samples = new float[2 * (int)(TrapSeconds * Mixer.Rate)];
@@ -99,9 +111,18 @@ internal static class SoundBench
             for (var i = 0; i < samples.Length; i += 2)
                 alone.Add(samples[i], samples[i + 1]);
             var own = alone.Power(..);
-            var all = recording.Loudness.Power(sound.From..(sound.From + (int)(TrapSeconds / LoudnessMeter.PartSeconds)));
-            yield return LoudnessMeter.ToDecibels(own) - LoudnessMeter.ToDecibels(Math.Max(0, all - own));
+            var all = recording.Loudness.Power(sound.From..(sound.From + parts));
+            var over = LoudnessMeter.ToDecibels(own) - LoudnessMeter.ToDecibels(Math.Max(0, all - own));
+            Tell(recording, sound.From, $"own trap {over:0.0} dB over the rest");
+            yield return over;
         }
+    }
+
+    /// <summary>Where to listen.</summary>
+    private static void Tell(SoundRecording recording, int part, string what)
+    {
+        var stage = recording.Moments.FindLast(moment => moment.Part <= part + 1)?.Stage;
+        Console.Error.WriteLine($"  {part * LoudnessMeter.PartSeconds:0.0} s, {stage}: {what}");
     }
 
     private static (int Restarts, int Cuts) CountBreaks(SoundRecording recording)
@@ -132,6 +153,8 @@ internal static class SoundBench
                 continue;
             var isSilent = LoudnessMeter.ToDecibels(recording.Loudness.Power((from - 1)..(until - 1))) < SilenceDecibels;
             hasBegun |= !isSilent;
+            if (!isSilent && silent * LoudnessMeter.PartSeconds > WorthTelling)
+                Tell(recording, from, $"{silent * LoudnessMeter.PartSeconds:0.0} s of silence end");
             silent = isSilent && hasBegun ? silent + until - from : 0;
             longest = Math.Max(longest, silent);
         }

@@ -15,6 +15,8 @@ internal sealed record Moment(StageEnum Stage, int Part, IReadOnlyList<PlayingSo
 /// </summary>
 internal sealed class SoundRecording
 {
+    private const int LongestLoadMs = 2000;
+
     private readonly PeakMeter _left = new(), _right = new();
     private float[] _samples = [];
 
@@ -38,6 +40,7 @@ internal sealed class SoundRecording
             owed += host.Clock.UnscaledDelta * Mixer.Rate;
             Array.Resize(ref _samples, 2 * (int)owed);
             owed -= (int)owed;
+            SpinWait.SpinUntil(() => !host.Sound.IsLoading, LongestLoadMs);
             fill(_samples);
             for (var i = 0; i < _samples.Length; i += 2)
             {

@@ -70,14 +70,15 @@ sealed class Mix
         }
     }
 
-    /// <summary>Puts everything after the length back onto the start: the last notes ring into the first, without a seam.</summary>
-    public Mix Fold(double seconds)
+    /// <summary>Cuts everything after the length, and lets the last notes of the take before ring into the first ones, without a seam.</summary>
+    /// <param name="before">As long as this one, or this one itself.</param>
+    public Mix Fold(double seconds, Mix before)
     {
-        var loop = new Mix(seconds);
-        for (int i = 0; i < Samples; i++)
+        var loop = Lasting(seconds);
+        for (int i = loop.Samples; i < before.Samples; i++)
         {
-            loop.Left[i % loop.Samples] += Left[i];
-            loop.Right[i % loop.Samples] += Right[i];
+            loop.Left[i - loop.Samples] += before.Left[i];
+            loop.Right[i - loop.Samples] += before.Right[i];
         }
         return loop;
     }

@@ -14,6 +14,17 @@ static class Renderer
 
     public static Mix Music(Score score, Dictionary<string, Recipe> instruments)
     {
+        var mix = Perform(score, instruments);
+        mix = score.Loops ? mix.Fold(score.Seconds, score.Before == score ? mix : Perform(score.Before, instruments)) : mix.Trim();
+
+        mix.Scale(Numbers.Gain(MusicLoudness - mix.Loudness()));
+        mix.Limit(0.82);
+        mix.Scale(Numbers.Gain(Math.Min(0.7, MusicLoudness - mix.Loudness()) + score.Loud));
+        return mix;
+    }
+
+    static Mix Perform(Score score, Dictionary<string, Recipe> instruments)
+    {
         var random = new Random(7); // a fixed seed: the same hand plays in every build
         var mix = new Mix(score.Seconds + Tail);
         foreach (var note in score.Notes)
@@ -31,11 +42,6 @@ static class Renderer
         Room.AddTo(mix);
         mix.Bell(680, -3.5, 0.8); // melodies would honk
         mix.Bell(3300, 2, 0.7);
-        mix = score.Loops ? mix.Fold(score.Seconds) : mix.Trim();
-
-        mix.Scale(Numbers.Gain(MusicLoudness - mix.Loudness()));
-        mix.Limit(0.82);
-        mix.Scale(Numbers.Gain(Math.Min(0.7, MusicLoudness - mix.Loudness()) + score.Loud));
         return mix;
     }
 

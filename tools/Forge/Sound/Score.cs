@@ -53,6 +53,9 @@ sealed class Score
     /// <summary>Takes have their sections in another order.</summary>
     public int Take { get; init; }
 
+    /// <summary>The take that a loop comes from: itself, if it is the only one.</summary>
+    public Score Before { get => field ?? this; set; }
+
     /// <summary>Decibels against other music.</summary>
     public double Loud { get; init; }
     public Metre Metre { get; }

@@ -39,7 +39,10 @@ sealed class ScoreReader
         reader.CheckLengths(name);
         var metre = new Metre(reader._tempo, reader._beats, reader._stepsPerBeat, reader._swingOf, reader._swing);
         Score Play(string piece, string[] order, int take) => new(piece, metre, reader._loops, order.Select(reader.Find)) { Take = take, Loud = reader._loud };
-        return reader._orders.Select((order, take) => Play(name, order, take)).Concat(reader._others.Select(other => Play(other[0], other[1..], 0)));
+        var takes = reader._orders.Select((order, take) => Play(name, order, take)).ToList();
+        foreach (var take in takes)
+            take.Before = takes[(take.Take + takes.Count - 1) % takes.Count];
+        return takes.Concat(reader._others.Select(other => Play(other[0], other[1..], 0)));
     }
 
     (Section, int) Find(string name)

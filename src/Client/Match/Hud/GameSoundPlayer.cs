@@ -19,6 +19,9 @@ public sealed class GameSoundPlayer : IDisposable
     private const int LongRun = 3;
     private const float ShortRunDecibels = -3;
 
+    /// <summary>By then the burst that traps somebody no longer covers the cry.</summary>
+    private const float TrapDelay = 0.08f;
+
     private readonly Climb _chain = new(0.4f, [0, 0, 1, 2, 3, 5, 7, 8, 10, 12]);
     private readonly Climb _items = new(2, [0, 2, 4, 7, 9, 12, 14, 16]);
     private readonly MatchView _view;
@@ -48,7 +51,11 @@ public sealed class GameSoundPlayer : IDisposable
                 PlayIfHeard(ESoundRank.Things, "bubble-place", placed.Coord.Center);
         });
         Listen<InvokeBurstEventData>(OnBurst);
-        Listen<InBubbledEventData>(trapped => PlayIfHeard(ESoundRank.People, "trapped", trapped.TargetPlayer.Position));
+        Listen<InBubbledEventData>(trapped =>
+        {
+            if (_ear.Hears(trapped.TargetPlayer.Position))
+                Play(ESoundRank.People, "trapped", trapped.TargetPlayer.Position, TrapDelay);
+        });
         Listen<PlayerEscapedEventData>(freed => PlayIfHeard(ESoundRank.People, "freed", freed.EscapedPlayer.Position));
         // The match puts the popped at once where they will come back.
         Listen<PlayerDeathEventData>(death =>

@@ -41,8 +41,8 @@ public static class GameViewServant
         light.SetValue(Command.kPosition, view.ToCanvas(position + new Vector2(0, 0.2f)));
 
     /// <summary>
-    /// Zooms in on one player in slow motion, unless he has been popped and is gone by now. A caller that stops it early must restore the clock's
-    /// speed.
+    /// Zooms in on one player in slow motion while the music fades, unless the player has been popped and is gone by now. A caller that stops it
+    /// early must restore the clock's speed.
     /// </summary>
     public static IEnumerator PlayResultZoomIn(MatchView view, uint uid)
     {
@@ -53,6 +53,7 @@ public static class GameViewServant
         // The camera runs on the slowed clock too.
         view.Camera.MoveTo(player.Motion.Position + new Vector2(0, 0.5f), ZoomSeconds * SlowMotion, EJOVEasingType.kExponentalOut);
         view.Camera.Zoom(Magnification, ZoomSeconds * SlowMotion, EJOVEasingType.kBackOut);
+        SoundClipController.Instance.StopBGM(fadeSeconds: SlowSeconds);
         SoundClipController.Instance.PlayFXClip("character_die_slow");
         view.Host.Clock.Scale = SlowMotion;
         yield return Wait.RealSeconds(SlowSeconds);

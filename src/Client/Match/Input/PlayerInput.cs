@@ -14,6 +14,9 @@ public sealed class PlayerInput(GameCore core)
 {
     private const float DrawSkillRangeAfter = 0.5f;
 
+    /// <summary>Half as loud as in menus: it must not cover the match.</summary>
+    private static readonly SoundPlace RefusalPlace = new(0.5f, 0);
+
     private readonly HashSet<EInputType> _locked = [];
     private readonly HashSet<EInputType> _lockedForGood = [];
     private readonly HashSet<EInputType> _pressed = [];
@@ -99,8 +102,11 @@ public sealed class PlayerInput(GameCore core)
     public bool PressSkill(EInputType button)
     {
         var skill = GetSkill(button);
-        if (!CanUse(button) || SkillTable.GetTableRow(skill) is not { } row
-            || row.IsChargingSkill() && Player.CanUseSkill(skill) != PlayerResultType.kSuccess)
+        if (!CanUse(button) || SkillTable.GetTableRow(skill) is not { } row)
+            return false;
+        if (Player.TryGetSkillAvailability(skill, out var left, out _) && left > 0 && !Player.CheckCancellableSkillActivating(skill))
+            SoundClipController.Instance.PlayFXClip("refused", place: RefusalPlace);
+        if (row.IsChargingSkill() && Player.CanUseSkill(skill) != PlayerResultType.kSuccess)
             return false;
         _pressed.Add(button);
         core.Events.SendEvent(new UserSkillButtonDownEventData(Player.UID, button, skill, DrawSkillRangeAfter));

@@ -182,9 +182,9 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
                 SoundClipController.Instance.PlayFXClip(sound.Name);
                 break;
             case MMLeveledUp:
-                SoundClipController.Instance.PlayFXClip("level_up");
+                SoundClipController.Instance.PlayFXClip("mm-level");
                 break;
-            case MMMusic music when !SoundClipController.Instance.IsPlaying(music.Name):
+            case MMMusic music:
                 SoundClipController.Instance.PlayBGM(music.Name);
                 break;
             case MMMessage message:

@@ -1,12 +1,18 @@
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
+using Kiv.Tables.Characters;
 using EState = Kiv.Client.Match.JOVMeshCharacter.EState;
 
 namespace Kiv.Client.Rooms;
 
 /// <summary>What a chat line makes its speaker do.</summary>
-/// <param name="WithBubble">Whether the emoji pops up in a balloon as well.</param>
-public sealed record ChatActing(EState AnimationState, string SoundClipName, int EmojiID, bool WithBubble);
+/// <param name="SoundClipName">Of an emoji the hero's own sound; of a word in the text only the feeling, which every hero voices.</param>
+/// <param name="WithBubble">Whether the emoji pops up in a balloon as well, which a word in the text doesn't bring.</param>
+public sealed record ChatActing(EState AnimationState, string SoundClipName, int EmojiID, bool WithBubble)
+{
+    public string SoundOf(int characterId) =>
+        WithBubble || SoundClipName == "" ? SoundClipName : $"{SoundClipName}_{CharacterTable.GetTableRow(characterId)?.Name}";
+}
 
 /// <summary>One place of a room and the figure on it. It remembers what it shows, and animates the differences.</summary>
 public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData.SpriteField background)

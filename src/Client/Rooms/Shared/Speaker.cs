@@ -1,5 +1,4 @@
 using Kiv.Client.Widgets;
-using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Rooms;
 
@@ -24,18 +23,8 @@ public sealed class Speaker(string openId, CharacterDecoration figure, ProxyData
             (isTeamChat ? talk.OnEventShowEmoticonParty : talk.OnEventShowEmoticonAll)
                 .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, CharacterId, acting.EmojiID, false);
         }
-        return Emote(acting, hasSoundClipCharacterSuffix: text == "");
-    }
-
-    private AudioPlayInfo? Emote(ChatActing acting, bool hasSoundClipCharacterSuffix)
-    {
         figure.GetCharacter()?.PlayAnimation(acting.AnimationState, usingPriority: true);
-        if (CharacterTable.GetTableRow(CharacterId) is not { } row || acting.SoundClipName == "")
-            return null;
-        var isMine = DataManager.User.IsMe(openId);
-        var ownVoice = $"{acting.SoundClipName}_{row.Name}";
-        var hasOwnVoice = !hasSoundClipCharacterSuffix && SoundClipController.Instance.ClipNames.Contains(ownVoice);
-        return EmoteSoundManager.Instance.Play(isMine, hasOwnVoice ? ownVoice : acting.SoundClipName);
+        return acting.SoundOf(CharacterId) is { Length: > 0 } sound ? EmoteSoundManager.Instance.Play(DataManager.User.IsMe(openId), sound) : null;
     }
 
     private bool Owns(int emojiId)

@@ -191,7 +191,6 @@ public sealed partial class TutorialController_Game
     /// <param name="slowMotionOn">Whom the camera closes in on first.</param>
     public IEnumerator ShowResult(EGameResultType type, Player? slowMotionOn = null)
     {
-        SoundClipController.Instance.StopBGM();
         if (slowMotionOn != null)
             yield return GameViewServant.PlayResultZoomIn(SpriteView, slowMotionOn.UID);
         IngameResultView.ShowBanner(type, Info);

@@ -40,6 +40,9 @@ public sealed class AudioPlayInfo : IDisposable
 
     public bool IsDisposed { get; private set; }
 
+    /// <summary>From its start, delay included, until its end.</summary>
+    public bool IsPlaying => Source is { IsPlaying: true };
+
     public bool IsValid => _track != null && _track.Owner == this;
 
     private AudioSource? Source => IsValid ? _track!.Source : null;
@@ -50,10 +53,13 @@ public sealed class AudioPlayInfo : IDisposable
         return this;
     }
 
+    /// <summary>The speed that raises a sound so far.</summary>
+    public static float ToPitch(float semitones) => MathF.Pow(2, semitones / 12);
+
     /// <summary>Set before it plays.</summary>
-    public AudioPlayInfo SetPitch(int semitones)
+    public AudioPlayInfo SetPitch(float semitones)
     {
-        _pitch = MathF.Pow(2, semitones / 12f);
+        _pitch = ToPitch(semitones);
         return this;
     }
 
@@ -98,9 +104,9 @@ public sealed class AudioPlayInfo : IDisposable
 
     public AudioPlayInfo PlayInfinite() => Start(isLoop: true);
 
-    public AudioPlayInfo Stop()
+    public AudioPlayInfo Stop(float fadeSeconds = 0)
     {
-        Source?.Stop();
+        Source?.Stop(fadeSeconds);
         return this;
     }
 

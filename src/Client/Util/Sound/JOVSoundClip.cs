@@ -7,15 +7,17 @@ namespace Kiv.Client.Util;
 /// <summary>A sound that can be played by name. Some have several takes, so that no two in a row are the same.</summary>
 internal sealed class JOVSoundClip
 {
-    private readonly string _path;
     private AudioClip[] _takes = [];
     private int _lastTake = -1;
 
     private JOVSoundClip(string path, string[] packages)
     {
-        _path = path;
+        Path = path;
         Packages = packages;
     }
+
+    /// <summary>Names that share a file are the same piece.</summary>
+    public string Path { get; }
 
     public string[] Packages { get; }
 
@@ -31,7 +33,9 @@ internal sealed class JOVSoundClip
     public bool IsLoaded { get; private set; }
 
     /// <summary>A short piece of music that is played as an effect.</summary>
-    public bool IsJingle => !IsMusic && _path.StartsWith("Sounds/Music/", StringComparison.Ordinal);
+    public bool IsJingle => !IsMusic && Path.StartsWith("Sounds/Music/", StringComparison.Ordinal);
+
+    public bool HasTakes => _takes.Length > 1;
 
     private bool IsMusic { get; init; }
 
@@ -39,7 +43,7 @@ internal sealed class JOVSoundClip
     public static JOVSoundClip? Create(ResourcePathSoundClipsTable.ResourcePathSoundClipsData row)
     {
         var path = I18N.Locale == I18N.Localization.kSimplifiedChinese && row.ChineseFilePath.Length > 0 ? row.ChineseFilePath : row.FilePath;
-        if (row.Packages.Length == 0 || !Host.Current.Resources.Exists(path))
+        if (row.Packages.Length == 0 || !AudioClip.Exists(Host.Current.Resources, path))
             return null;
         return row.Time.Split('/') switch
         {
@@ -80,11 +84,14 @@ internal sealed class JOVSoundClip
         if (_takes.Length > 0)
             return;
         var takes = new List<AudioClip>();
-        for (var path = _path; JOVResources.Load<AudioClip>(path) is { } take; path = $"{_path}_{takes.Count + 1}")
+        for (var path = Path; JOVResources.Load<AudioClip>(path) is { } take; path = $"{Path}_{takes.Count + 1}")
         {
             take.Load();
             takes.Add(take);
         }
         _takes = [.. takes];
+        if (IsMusic && HasTakes)
+            for (var i = 0; i < _takes.Length; i++)
+                _takes[i].Next = _takes[(i + 1) % _takes.Length];
     }
 }

@@ -12,7 +12,10 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
 {
     /// <summary>What is left of the music under a jingle: ten decibels less.</summary>
     private const float UnderJingle = 0.316f;
-    private const float ReturnSeconds = 0.6f;
+    private const float ReturnSeconds = 0.6f, MusicFadeSeconds = 0.4f, JingleFadeSeconds = 0.2f;
+
+    /// <summary>Semitones by which sounds with several takes wander, so that their few takes seem many.</summary>
+    private const float Wander = 0.4f;
 
     /// <summary>Several jingles at once lower the music as far as one. Other multipliers have keys from 1 on.</summary>
     private const int JingleKey = 0;
@@ -22,6 +25,7 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     private readonly List<string> _packages = [];
     private readonly Dictionary<string, AudioPlayInfo> _managedClips = [];
     private readonly Dictionary<string, NamedTrack> _namedTracks = [];
+    private readonly List<AudioSource> _loops = [];
     private readonly VolumeChannel _effects = new(() => DevicePreferences.Instance.SoundEffectVolume);
     private readonly VolumeChannel _music = new(() => DevicePreferences.Instance.SoundBgmVolume);
     private AudioSource? _bgm;
@@ -29,7 +33,9 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     private bool _isEffectEnabled = true;
     private bool _isBgmEnabled = true;
     private int _lastMultiplier;
-    private Routine? _jingle;
+    private string? _piece;
+    private AudioPlayInfo _jingle = AudioPlayInfo.Empty;
+    private Routine? _roomForJingle;
 
     /// <summary>The volume over all sounds.</summary>
     public static float GlobalVolume
@@ -68,6 +74,8 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
                 if (!value && !source.Loop)
                     source.Stop();
             }
+            foreach (var source in _loops)
+                source.Enabled = value;
         }
     }
 
@@ -167,18 +175,26 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
             clip.Unload();
     }
 
-    /// <summary>Plays a clip of a loaded package as music, from its start and without end.</summary>
-    public void PlayBGM(string clipName)
+    /// <summary>Plays a clip of a loaded package as music, without end. What plays already goes on; another piece fades out.</summary>
+    /// <param name="delay">Seconds until it begins. The other piece ends at once.</param>
+    public void PlayBGM(string clipName, float delay = 0)
     {
         if (_bgm == null || !_clips.TryGetValue(clipName, out var clip) || !clip.IsLoaded)
             return;
-        (_bgm.Clip, _bgm.Loop, BgmName) = (clip.NextTake(), true, clipName);
-        _bgm.Play();
+        BgmName = clipName;
+        if (_bgm.IsPlaying && _piece == clip.Path)
+        {
+            _bgm.Resume();
+            return;
+        }
+        StopBGM();
+        (_bgm.Clip, _bgm.Loop, _bgm.Pitch, _piece) = (clip.NextTake(), true, 1, clip.Path);
+        _bgm.Play(delay);
     }
 
     public bool IsPlaying(string clipName) => _tracks?.All.Any(track => track.Source.IsPlaying && track.Owner?.ClipName == clipName) == true;
 
-    public void StopBGM() => _bgm?.Stop();
+    public void StopBGM(float fadeSeconds = MusicFadeSeconds) => _bgm?.Stop(fadeSeconds);
 
     public void PauseBGM() => _bgm?.Pause();
 
@@ -208,15 +224,16 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
             return AudioPlayInfo.Empty;
         var take = clip.NextTake();
         var length = clip.Duration > 0 ? clip.Duration : clip.LoopCount * take.Length;
-        var playing = new AudioPlayInfo(track, take, clipName!, length).SetDelay(delay).SetPitch(semitones);
+        var playing = new AudioPlayInfo(track, take, clipName!, length).SetDelay(delay).SetPitch(semitones + WanderOf(clip));
         if (overrideVolume is { } volume)
             playing.SetVolume(volume);
+        if (clip.Duration > 0)
+            playing.PlayUntil(clip.Duration);
+        else
+            playing.PlayRepeat(clip.LoopCount);
         if (clip.IsJingle)
-        {
-            _jingle?.Stop();
-            _jingle = Host.Current.StartRoutine(MakeRoomForJingle(delay + length));
-        }
-        return clip.Duration > 0 ? playing.PlayUntil(clip.Duration) : playing.PlayRepeat(clip.LoopCount);
+            MakeRoomFor(playing);
+        return playing;
     }
 
     public AudioPlayInfo PlayFXClipForever(string? clipName, float delay = 0) =>
@@ -224,14 +241,27 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
             ? new AudioPlayInfo(track, clip.NextTake(), clipName!, float.MaxValue).SetDelay(delay).PlayInfinite()
             : AudioPlayInfo.Empty;
 
-    /// <summary>Plays outside the shared sources, untouched by later changes of volume. The caller stops it.</summary>
+    /// <summary>Plays outside the shared sources, untouched by later changes of volume. The caller stops a loop.</summary>
     public AudioSource? PlayClipExceptionally(string clipName, float delay = 0, float volume = 1, bool loop = false, float pan = 0)
     {
         if (Find(clipName) is not { } clip || CreateAudioSource() is not { } source)
             return null;
-        (source.Clip, source.Loop, source.Pan) = (clip.NextTake(), loop, pan);
+        (source.Clip, source.Loop, source.Pan, source.Pitch) = (clip.NextTake(), loop, pan, AudioPlayInfo.ToPitch(WanderOf(clip)));
         source.Volume *= volume;
         source.Play(delay);
+        if (loop)
+        {
+            _loops.RemoveAll(static old => !old.IsPlaying);
+            _loops.Add(source);
+        }
+        return source;
+    }
+
+    /// <summary>Repeats a sound that no multiplier lowers. The caller stops it.</summary>
+    public AudioSource? PlayAlarm(string clipName)
+    {
+        var source = PlayClipExceptionally(clipName, loop: true);
+        source?.Volume = _effects.StoredVolume;
         return source;
     }
 
@@ -288,11 +318,21 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
 
     public void RemoveBgmVolumeMultiplier(int key) => BgmVolume = _music.Remove(key);
 
-    /// <summary>Two pieces of music at once would clash.</summary>
-    private IEnumerator MakeRoomForJingle(float seconds)
+    private static float WanderOf(JOVSoundClip clip) => clip.HasTakes ? GlobalRandom.Range(-Wander, Wander) : 0;
+
+    /// <summary>Two pieces of music at once would clash: the last jingle ends, and the music is lowered while this one plays.</summary>
+    private void MakeRoomFor(AudioPlayInfo jingle)
+    {
+        _jingle.Stop(JingleFadeSeconds);
+        _jingle = jingle;
+        _roomForJingle?.Stop();
+        _roomForJingle = Host.Current.StartRoutine(MuffleMusic());
+    }
+
+    private IEnumerator MuffleMusic()
     {
         BgmVolume = _music.Set(JingleKey, UnderJingle);
-        yield return Wait.RealSeconds(seconds);
+        yield return Wait.Until(() => !_jingle.IsPlaying);
         for (var passed = 0f; passed < ReturnSeconds; passed += Host.Current.Clock.UnscaledDelta)
         {
             BgmVolume = _music.Set(JingleKey, UnderJingle + (1 - UnderJingle) * passed / ReturnSeconds);
@@ -328,6 +368,8 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     private sealed class VolumeChannel(Func<float> getStored)
     {
         private readonly Dictionary<int, float> _multipliers = [];
+
+        public float StoredVolume => getStored();
 
         public float Volume { get; set; } = 1;
 

@@ -155,6 +155,7 @@ public sealed partial class MMPlayer : MMUnit
         foreach (var filter in DamageFilters)
             damage = Math.Max(0, damage - (int)MathF.Ceiling(attack.Damage * filter(attack)));
         GameLevel.PlaySound("crash_charge_skill");
+        GameLevel.PlaySound("field-hit");
         ApplyDamage(new(damage, EDamageType.kNormal, attack.IsCritical, attack.AttackMethod, attack.Attacker));
         TakeAbnormalities(attack);
         return true;

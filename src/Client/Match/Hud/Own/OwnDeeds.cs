@@ -52,6 +52,8 @@ public sealed class OwnDeeds : IDisposable
         // In a replay the user may look at somebody else, who isn't "you".
         if ((!doer.IsMe && !other.IsMe) || _token is { PadView: null, Watched.IsMe: false })
             return;
+        if (doer.IsMe)
+            SoundClipController.Instance.PlayFXClip("treat");
         Show(doer.IsMe ? I18N.Format(asDoer, _token.GetName(other)) : I18N.Format(asOther, _token.GetName(doer)));
     }
 

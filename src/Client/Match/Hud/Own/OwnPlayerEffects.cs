@@ -53,7 +53,7 @@ public sealed class OwnPlayerEffects(HudToken token)
         var sounds = SoundClipController.Instance;
         if (isTrapped)
         {
-            _sound = sounds.PlayClipExceptionally("held", loop: true);
+            _sound = sounds.PlayAlarm("held");
             _music = sounds.AddBgmVolumeMultiplier(Muffled);
             _effects = sounds.AddEffectVolumeMultiplier(Muffled);
             return;

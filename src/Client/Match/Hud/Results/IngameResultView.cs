@@ -89,12 +89,17 @@ public static class IngameResultView
         PlayDefaultSound(type ?? EGameResultType.kWin);
     }
 
-    public static void PlayDefaultSound(EGameResultType type) => SoundClipController.Instance.PlayFXClip(type switch
+    /// <summary>The fanfare, and from its end on the lobby's music, so that nobody reads the result in silence.</summary>
+    public static void PlayDefaultSound(EGameResultType type)
     {
-        EGameResultType.kWin => "result_win",
-        EGameResultType.kDraw => "result_draw",
-        _ => "result_lose",
-    });
+        var fanfare = SoundClipController.Instance.PlayFXClip(type switch
+        {
+            EGameResultType.kWin => "result_win",
+            EGameResultType.kDraw => "result_draw",
+            _ => "result_lose",
+        });
+        SoundClipController.Instance.PlayBGM("bgm_lobby", delay: fanfare.TotalPlayTime);
+    }
 
     private static IEnumerator Run(StResult result, ProxyData_InGameInfo info, Sprite? heaped)
     {

@@ -81,6 +81,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
         }
         if (_soundRule == EResultSoundRule.kWinLoseDraw)
             IngameResultView.PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.ResultType);
+        else
+            SoundClipController.Instance.PlayBGM("bgm_lobby");
     }
 
     /// <summary>Every digit climbs by one towards its target, all at once.</summary>

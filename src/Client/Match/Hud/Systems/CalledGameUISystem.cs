@@ -32,8 +32,11 @@ public sealed class CalledGameUISystem : GameUISystem
     {
         Info.CalledGameActive.Value = IsActivated && _estimate != null;
         var seconds = _estimate == null ? -1 : Math.Max(0, (int)(_estimate.winning_estimate_ts - Core.CurrentTimestamp)) / 1000;
-        if (seconds != _seconds)
-            (_seconds, _model.CountdownLabel.Value) = (seconds, $"{seconds}");
+        if (seconds == _seconds)
+            return;
+        (_seconds, _model.CountdownLabel.Value) = (seconds, $"{seconds}");
+        if (Info.CalledGameActive)
+            SoundClipController.Instance.PlayFXClip("count_1");
     }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)

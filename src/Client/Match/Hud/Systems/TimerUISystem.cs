@@ -1,3 +1,4 @@
+using Kiv.Engine.Sound;
 using Kiv.Simulation.Events;
 using Kiv.Tables.Guides;
 
@@ -9,7 +10,7 @@ public sealed class TimerUISystem : GameUISystem
 {
     private const int AlmostOver = 10;
 
-    private AudioPlayInfo? _ticking;
+    private AudioSource? _ticking;
     private int _shown = -1;
     private bool _isOver;
 
@@ -29,7 +30,7 @@ public sealed class TimerUISystem : GameUISystem
         _shown = left;
         Info.RemainTime.Value = Format(left);
         if (left <= AlmostOver && Core.HasStarted)
-            _ticking ??= SoundClipController.Instance.PlayFXClipForever("game_almost_end");
+            _ticking ??= SoundClipController.Instance.PlayAlarm("game_almost_end");
     }
 
     /// <summary>An online match keeps running behind its result, but the clock must stop.</summary>

@@ -28,7 +28,7 @@ public sealed class ZonePart : MatchPart
     {
         _zones = Core.DominionInfo?.Zones ?? [];
         _states = new ZoneStateEventData?[_zones.Count];
-        Listen<ZoneStateEventData>(state => _states[state.Zone] = state);
+        Listen<ZoneStateEventData>(OnZoneState);
     }
 
     public int Count => _zones.Count;
@@ -52,6 +52,18 @@ public sealed class ZonePart : MatchPart
             // On the floor's level, so that it hides nobody who stands in the zone.
             painter.Put(BannerOf(i), area.Center - new Vector2(0, 0.3f), Floor, order: 6, turn: 3 * MathF.Sin(View.Time * 3 + i));
         }
+    }
+
+    private void OnZoneState(ZoneStateEventData state)
+    {
+        var before = HolderOf(state.Zone);
+        _states[state.Zone] = state;
+        if (before == state.Holder || View.Watcher?.Team is not { } own)
+            return;
+        if (state.Holder == own)
+            View.PlaySound("score");
+        else if (before == own)
+            View.PlaySound("room-unready");
     }
 
     private int HolderOf(int zone) => _states[zone]?.Holder ?? -1;
