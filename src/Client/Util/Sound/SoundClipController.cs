@@ -25,7 +25,7 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     private readonly List<string> _packages = [];
     private readonly Dictionary<string, AudioPlayInfo> _managedClips = [];
     private readonly Dictionary<string, NamedTrack> _namedTracks = [];
-    private readonly List<AudioSource> _loops = [];
+    private readonly List<(string Name, AudioSource Source)> _loops = [];
     private readonly VolumeChannel _effects = new(() => DevicePreferences.Instance.SoundEffectVolume);
     private readonly VolumeChannel _music = new(() => DevicePreferences.Instance.SoundBgmVolume);
     private AudioSource? _bgm;
@@ -74,7 +74,7 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
                 if (!value && !source.Loop)
                     source.Stop();
             }
-            foreach (var source in _loops)
+            foreach (var (_, source) in _loops)
                 source.Enabled = value;
         }
     }
@@ -192,7 +192,9 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
         _bgm.Play(delay);
     }
 
-    public bool IsPlaying(string clipName) => _tracks?.All.Any(track => track.Source.IsPlaying && track.Owner?.ClipName == clipName) == true;
+    /// <summary>Whether that effect can be heard. Music has <see cref="BgmName"/>.</summary>
+    public bool IsPlaying(string clipName) => _tracks?.All.Any(track => track.Source.IsPlaying && track.Owner?.ClipName == clipName) == true
+        || _loops.Exists(loop => loop.Source.IsPlaying && loop.Name == clipName);
 
     public void StopBGM(float fadeSeconds = MusicFadeSeconds) => _bgm?.Stop(fadeSeconds);
 
@@ -251,8 +253,8 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
         source.Play(delay);
         if (loop)
         {
-            _loops.RemoveAll(static old => !old.IsPlaying);
-            _loops.Add(source);
+            _loops.RemoveAll(static old => !old.Source.IsPlaying);
+            _loops.Add((clipName, source));
         }
         return source;
     }
