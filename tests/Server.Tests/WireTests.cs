@@ -282,19 +282,29 @@ public sealed class WireTests
         Assert.Equal((session, "pvp", 1), (_session, session.Flavor, _server.ConnectionCount));
     }
 
-    [Fact]
-    public void A_redirect_that_finds_nobody_fails()
+    /// <param name="after">Seconds from the start of the redirect until the cut.</param>
+    [Theory]
+    [InlineData(0, 12, true)]
+    [InlineData(0.1, 30, true)]
+    [InlineData(0.22, 30, true)]
+    [InlineData(0, 100, false)]
+    public void A_redirect_outlasts_a_cut_line_but_not_for_ever(double after, double cut, bool succeeds)
     {
+        _network.Latency = TimeSpan.FromMilliseconds(50);
         _client.Send(Message(0));
-        Run(0.1);
+        Run(0.2);
         _session!.Redirect("pvp");
         while (!_client.IsRedirecting)
             Run(0.01);
+        Run(after);
         _network.IsDown = true;
-        Run(31);
+        _client.Send(Message(1));
+        Run(cut);
+        _network.IsDown = false;
+        Run(11);
 
-        Assert.Equal(SessionEventType.kRedirectFailed, _events[^1]);
-        Assert.True(_session.IsClosed);
+        Assert.Equal((succeeds ? SessionEventType.kRedirectSucceeded : SessionEventType.kRedirectFailed, !succeeds), (_events[^1], _session.IsClosed));
+        Assert.Equal(succeeds ? [0, 1] : [0], _echoed);
     }
 
     [Fact]

@@ -20,6 +20,8 @@ public sealed class DeveloperView : JOVSingleton<DeveloperView>, IUpdate
     /// <summary>With several servers to choose from, the launch waits until the console is closed.</summary>
     public bool HoldsLaunch { get; private set; }
 
+    public bool IsOpen => _console != null;
+
     public void Open()
     {
         var build = VersionControlInfo.Instance;

@@ -2,7 +2,7 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Net;
 
-// Reads the server's clock by probes over TCP and UDP, until one comes back fast enough to be trusted.
+// Reads the server's clock by probes over TCP and UDP, until one comes back fast enough to be trusted. On a slow line the best one has to do.
 public sealed partial class KivGameServerManager : IServerClock
 {
     public const int WALLCLOCK_SYNC_INTERVAL_WITH_TCP_IN_MS = 1000;
@@ -18,6 +18,9 @@ public sealed partial class KivGameServerManager : IServerClock
     private static readonly float[] QualifiedReplyRttThresholdInSec = [0.075f, 0.15f, 0.3f];
 
     private readonly HashSet<long> _sentWallclockTimes = [];
+
+    /// <summary>The best sample of those that came too slowly.</summary>
+    private StServerWallclock _slowSample;
     private long _sentTcpProbeTime;
     private bool _hasGivenUpTcpProbe;
     private long _nextTcpProbeTime;
@@ -74,6 +77,7 @@ public sealed partial class KivGameServerManager : IServerClock
         _sentWallclockTimes.Clear();
         TCPWallClockAnalysis.Clear();
         UDPWallClockAnalysis.Clear();
+        _slowSample = default;
     }
 
     /// <summary>The server is left, and no probe will be answered any more.</summary>
@@ -90,6 +94,8 @@ public sealed partial class KivGameServerManager : IServerClock
         var now = GetRealtimeSinceStartupInMs();
         if (!IsWallclockSyncEnabled || !IsSessionAvailable || IsRedirecting || IsWallclockSettled || now < 1)
             return;
+        if (!Wallclock.IsValid && ElapsedFromWallclockSyncStart >= QUALIFY_THRESHOLD_SWITCH_INTERVAL_IN_SEC)
+            Wallclock = _slowSample;
         if (CheckWaitingForTCPWallclockReply() && now > _sentTcpProbeTime + TcpProbePatienceInMs)
             (_sentTcpProbeTime, _hasGivenUpTcpProbe) = (0, true);
         if (!CheckWaitingForTCPWallclockReply() && now > _nextTcpProbeTime)
@@ -131,9 +137,14 @@ public sealed partial class KivGameServerManager : IServerClock
         var roundTrip = (GetRealtimeSinceStartupInMs() - sentTime) * 0.001f;
         var patience = Math.Clamp((int)(ElapsedFromWallclockSyncStart / QUALIFY_THRESHOLD_SWITCH_INTERVAL_IN_SEC), 0, 2);
         var sample = new StServerWallclock(true, roundTrip < QualifiedReplyRttThresholdInSec[patience], roundTrip, serverTime, sentTime * 0.001);
-        var isBetter = roundTrip is >= 0 and <= ACCEPTABLE_REPLY_RTT_THRESHOLD_IN_SEC && (!Wallclock.IsValid || roundTrip <= Wallclock.RoundTripTimeInSec);
-        if (!_sentWallclockTimes.Remove(sentTime) || IsWallclockSettled || !isBetter)
+        if (!_sentWallclockTimes.Remove(sentTime) || IsWallclockSettled || roundTrip < 0 || Wallclock.IsValid && roundTrip > Wallclock.RoundTripTimeInSec)
             return sample;
+        if (roundTrip > ACCEPTABLE_REPLY_RTT_THRESHOLD_IN_SEC)
+        {
+            if (!_slowSample.IsValid || roundTrip < _slowSample.RoundTripTimeInSec)
+                _slowSample = sample;
+            return sample;
+        }
         if (sample.IsQualifiedSample)
             UnsetWallClockSynchronization();
         return Wallclock = sample;

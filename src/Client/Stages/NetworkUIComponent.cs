@@ -15,6 +15,7 @@ public sealed class NetworkUIComponent
     private int _retriesLeft;
     private float _timeToRetry;
     private bool _isReconnecting;
+    private bool _isAsking;
     private bool _hasJustTried;
 
     public enum ENetworkUIStateType
@@ -129,36 +130,37 @@ public sealed class NetworkUIComponent
             : ENetworkUIStateType.kIdle;
     }
 
+    /// <summary>The first attempt is made at once. After the third the player is asked, and behind the box it is tried again and again.</summary>
     private ENetworkUIStateType Reconnect(float deltaTime)
     {
         if (!_isReconnecting)
             BeginRetries();
-        if (!Server.CanTryConnect)
-            return ENetworkUIStateType.kConnectionInProgress;
-        if (_retriesLeft < 1)
-            return ENetworkUIStateType.kAskReconnect;
         _timeToRetry -= deltaTime;
-        if (_timeToRetry <= 0)
+        if (Server.CanTryConnect)
         {
-            _retriesLeft--;
-            _timeToRetry = AUTO_RETRY_INTERVAL;
-            _hasJustTried = true;
-            Server.Connect();
+            _isAsking |= _retriesLeft == 0;
+            if (_timeToRetry <= 0)
+            {
+                _retriesLeft = Math.Max(0, _retriesLeft - 1);
+                _timeToRetry = AUTO_RETRY_INTERVAL;
+                _hasJustTried = !_isAsking;
+                Server.Connect();
+            }
         }
-        return ENetworkUIStateType.kConnectionInProgress;
+        return _isAsking ? ENetworkUIStateType.kAskReconnect : ENetworkUIStateType.kConnectionInProgress;
+    }
+
+    /// <summary>An attempt from before the line was back may never come to anything.</summary>
+    private void RetryAtOnce()
+    {
+        Server.StopTransport();
+        BeginRetries();
     }
 
     private void BeginRetries()
     {
-        _retriesLeft = AUTO_RETRY_COUNT;
-        _timeToRetry = AUTO_RETRY_INTERVAL;
-        _isReconnecting = true;
-    }
-
-    private void RetryAtOnce()
-    {
-        BeginRetries();
-        Server.Connect();
+        (_retriesLeft, _timeToRetry) = (AUTO_RETRY_COUNT, 0);
+        (_isReconnecting, _isAsking) = (true, false);
     }
 
     private void Show(ENetworkUIType type)

@@ -1,3 +1,4 @@
+using Kiv.Client.Developer;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
@@ -5,7 +6,7 @@ using R3;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>Blocks all input while waiting for the server, and shows more detail the longer the wait lasts.</summary>
+/// <summary>Blocks all input while waiting for the server, and shows more the longer the wait lasts.</summary>
 internal sealed class NetworkBlocker : IDisposable
 {
     private const double PENDING_UI_SHOW_UP_DURATION = 5, DescriptionDelay = 3;
@@ -33,9 +34,11 @@ internal sealed class NetworkBlocker : IDisposable
 
     private static IDisposable After(double seconds, Action action) => Observable.Timer(TimeSpan.FromSeconds(seconds)).Subscribe(_ => action());
 
-    /// <summary>Shows details for a bug report: the build, the time and the missing replies.</summary>
+    /// <summary>For developers: the build, the time and the missing replies.</summary>
     private void Describe()
     {
+        if (!DeveloperView.Instance.IsOpen)
+            return;
         var build = VersionControlInfo.Instance.ShorthandBuildIdentifier ?? "NoBuildID";
         _view.PendingDescLabel.Value = $"{build} - {Host.Current.Clock.UtcNow:MMddHHmm} - {KivGameServerManager.Instance.SummarizeExpectingRepliesWithDigit()}";
         _view.PendingDescLabelActivation.Value = true;

@@ -5,6 +5,9 @@ namespace Kiv.Client.Stages;
 /// <summary>A popup that may come in the middle of a match. There the keys steer the player, but now they have to answer.</summary>
 public abstract class PopupOverMatch(UISlotType slotType) : PopupImpl<AllowBackBtn>(slotType)
 {
+    /// <summary>In seconds. A player who is steering presses on for a moment.</summary>
+    private const double TimeToStopSteering = 1;
+
     private bool _usedKeys;
 
     public override bool OutlivesStage => true;
@@ -14,6 +17,10 @@ public abstract class PopupOverMatch(UISlotType slotType) : PopupImpl<AllowBackB
         _usedKeys = EventSystem.Current?.UsesKeys != false;
         EventSystem.Current?.UsesKeys = true;
         base.Show();
+        if (_usedKeys)
+            return;
+        EventSystem.Current?.HoldBack(TimeToStopSteering);
+        EventSystem.Current?.FocusDefault();
     }
 
     public override void Unload()

@@ -85,7 +85,7 @@ public sealed class EventSystem : Component
     public void IgnoreNextFrame() => _ignoredFrame = Host.Clock.Frame + 1;
 
     /// <summary>For a question that comes unasked: a press that was aimed at what it covers must not answer it.</summary>
-    public void HoldBack() => _heldBackUntil = Host.Clock.UnscaledTime + TimeToNotice;
+    public void HoldBack(double seconds = TimeToNotice) => _heldBackUntil = Host.Clock.UnscaledTime + seconds;
 
     /// <summary>Shows the focus on the default control of a window that opens in the middle of play. Arrows that are still held don't move it.</summary>
     public void FocusDefault() => _navigation.Restart();

@@ -3,6 +3,11 @@ namespace Kiv.Wire;
 // Moving to another server. From its start to its end nothing else is reported, so the owner keeps what it knows of the login.
 public sealed partial class ClientSession
 {
+    private const double AttemptInterval = 1;
+
+    private double _redirectDeadline;
+    private double _nextAttempt;
+
     /// <summary>What was sent during the redirect; null while none runs.</summary>
     private List<SessionEnvelope>? _heldBack;
 
@@ -17,11 +22,20 @@ public sealed partial class ClientSession
         var request = new SessionRedirectConnectMessage { token = redirect.token };
         _reliability.Send(SessionEnvelope.Of(SessionMessages.RedirectConnect, MessageType._cs_redirect_connect, request), null);
         Reconnect();
-        _openDeadline = Now + option.RedirectTimeout;
+        _redirectDeadline = Now + option.RedirectTimeout;
         SessionEvent.SafeInvoke(SessionEventType.kRedirectStarted, id);
         FlavorAnnounced.SafeInvoke(redirect.flavor);
 
         int PortOf(TransportProtocol protocol) => (ushort?)redirect.ports.Find(port => port.protocol == (int)protocol)?.port ?? 0;
+    }
+
+    /// <summary>Tries again after each failure, until the time is over.</summary>
+    private void PursueRedirect()
+    {
+        if (Now > _redirectDeadline)
+            FailRedirect();
+        else if (Now >= _nextAttempt)
+            Reconnect();
     }
 
     private void FinishRedirect(SessionRedirectConnectMessage answer)

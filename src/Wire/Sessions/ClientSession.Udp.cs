@@ -46,6 +46,7 @@ public sealed partial class ClientSession
                     continue;
                 var envelope = _connection!.Cipher!.Open(frame, isDatagram: true);
                 _hasHeardDatagram = true;
+                _lastHeard = Now;
                 Received.SafeInvoke(envelope);
             }
             catch (WireException error)

@@ -6,6 +6,12 @@ namespace Kiv.Wire;
 /// </summary>
 public sealed partial class ClientSession(string host, SessionOption option) : IDisposable
 {
+    /// <summary>
+    /// In seconds. An attempt that began while the line was cut may never come to anything, so the first ones are given up soon. It takes three round
+    /// trips, so a slow line needs a later one.
+    /// </summary>
+    private const double FirstPatience = 4;
+
     private readonly long _start = option.Time.GetTimestamp();
     private string _host = host;
     private int _port;
@@ -16,9 +22,11 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
     private bool _hasAskedToOpen;
     private bool _isOpen;
     private double _openDeadline;
+    private double _patience = FirstPatience;
     private double _nextAck;
     private double _nextPing;
     private double? _echoDeadline;
+    private double _lastHeard;
 
     /// <summary>Every message but the session's own.</summary>
     public event Action<SessionEnvelope>? Received;
@@ -36,8 +44,14 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
 
     public bool IsConnected => _isOpen && !IsRedirecting;
 
+    /// <summary>An attempt to connect is under way.</summary>
+    public bool IsConnecting => _connection != null && !_isOpen;
+
     /// <summary>The last round trip, in milliseconds.</summary>
     public int PingTime { get; private set; }
+
+    /// <summary>Seconds since the server was last heard, by TCP or by datagram.</summary>
+    public double Silence => Now - _lastHeard;
 
     private double Now => option.Time.GetElapsedTime(_start).TotalSeconds;
 
@@ -54,7 +68,8 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
             return;
         var serverKey = KeyPair.ParsePublicKey(option.ServerKey);
         _connection = Connection.ToServer(option.Network.Connect(_host, _port), _host, serverKey);
-        _openDeadline = Now + _transport.ConnectionTimeout;
+        _openDeadline = Now + Math.Min(_patience, _transport.ConnectionTimeout);
+        _patience = Math.Min(2 * _patience, _transport.ConnectionTimeout);
     }
 
     /// <summary>Ends the connection and keeps the session.</summary>
@@ -62,7 +77,9 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
     {
         if (IsRedirecting)
         {
-            FailRedirect();
+            // The server keeps the way open for a while.
+            Disconnect();
+            _nextAttempt = Now + AttemptInterval;
         }
         else if (_connection != null)
         {
@@ -91,13 +108,18 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
 
     public void Update()
     {
+        if (IsRedirecting)
+            PursueRedirect();
         if (_connection is not { } connection)
             return;
         try
         {
             // A handler may stop or end the session.
             while (_connection == connection && connection.Receive() is { } envelope)
+            {
+                _lastHeard = Now;
                 Handle(envelope);
+            }
             if (_connection != connection)
                 return;
             KeepAlive(connection);
@@ -146,7 +168,7 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
             throw new WireException("The server gave no session id.");
         var (isNew, connection) = (_id == null, _connection!);
         (_id, Id, _isOpen) = (id, SessionEnvelope.StringifySessionID(id), true);
-        _nextPing = Now;
+        (_nextPing, _patience) = (Now, FirstPatience);
         _reliability.Resume(connection);
         if (IsRedirecting)
             return;
@@ -181,7 +203,7 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
             _hasAskedToOpen = true;
             connection.Send(new SessionEnvelope { msgtype = SessionMessages.Empty, sid = _id });
         }
-        if ((!_isOpen || IsRedirecting) && now > _openDeadline)
+        if (!_isOpen && now > _openDeadline)
             throw new WireException("The server did not answer in time.");
         if (!_isOpen)
             return;

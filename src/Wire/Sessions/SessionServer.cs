@@ -12,7 +12,7 @@ public sealed partial class SessionServer : IDisposable
     // In seconds.
     public const double OpeningTime = 10;
     public const double KeepingTime = 300;
-    private const double MovingTime = 30;
+    private const double MovingTime = 90;
     private const double LeavingTime = 2;
     private const double SilenceOfPinger = 30;
 

@@ -22,7 +22,7 @@ public enum SessionEventType
 /// <summary>Times are in seconds.</summary>
 public sealed record TransportOption
 {
-    /// <summary>Until the server has opened or resumed the session.</summary>
+    /// <summary>The longest that an attempt lasts until the server has opened or resumed the session.</summary>
     public double ConnectionTimeout { get; init; } = 10;
 
     /// <summary>0 for no pings.</summary>
@@ -38,5 +38,6 @@ public sealed record SessionOption(INetwork Network, TimeProvider Time, string? 
     /// <summary>Seconds for which an acknowledgement waits for a message to piggyback on.</summary>
     public double DelayedAckInterval { get; init; }
 
-    public double RedirectTimeout { get; init; } = 10;
+    /// <summary>Seconds for which a redirect is tried, also through a cut line.</summary>
+    public double RedirectTimeout { get; init; } = 60;
 }

@@ -26,7 +26,7 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
     /// <summary>Asked for every datagram.</summary>
     public Func<bool> DropsDatagram { get; set; } = () => false;
 
-    /// <summary>Connections are refused and nothing arrives, without anybody being told: a pulled cable.</summary>
+    /// <summary>Nothing arrives and no connection comes about, without anybody being told: a pulled cable.</summary>
     public bool IsDown { get; set; }
 
     /// <summary>The most bytes that one read gives.</summary>
@@ -37,7 +37,13 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
 
     private long Now => time.GetTimestamp();
 
-    private long Arrival => Now + (long)((Latency + Jitter()).TotalSeconds * time.TimestampFrequency);
+    private long ArrivalOver(params ReadOnlySpan<Line?> lines)
+    {
+        var duration = Latency + Jitter();
+        foreach (var line in lines)
+            duration += line?.Latency ?? default;
+        return Now + (long)(duration.TotalSeconds * time.TimestampFrequency);
+    }
 
     /// <summary>Breaks every connection; what was on its way is lost.</summary>
     public void Cut()
@@ -46,20 +52,7 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
             link.Break();
     }
 
-    public IStreamLink Connect(string host, int port)
-    {
-        var near = new Link(this, ++_lastPort, port) { Local = new IPEndPoint(Caller, _lastPort) };
-        if (IsDown || !_listeners.TryGetValue(port, out var listener))
-        {
-            near.Break();
-            return near;
-        }
-        var far = new Link(this, port, _lastPort) { Peer = near, Remote = new IPEndPoint(Caller, _lastPort) };
-        near.Peer = far;
-        _links.UnionWith([near, far]);
-        listener.Waiting.Enqueue(far);
-        return near;
-    }
+    public IStreamLink Connect(string host, int port) => Connect(port, null);
 
     public IStreamListener Listen(IPEndPoint address)
     {
@@ -67,16 +60,50 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
         return _listeners[port] = new Listener(this, port);
     }
 
-    public IDatagramSocket OpenDatagrams(IPEndPoint address)
+    public IDatagramSocket OpenDatagrams(IPEndPoint address) => OpenDatagrams(address, null);
+
+    private Link Connect(int port, Line? line)
+    {
+        var near = new Link(this, line, ++_lastPort, port) { Local = new IPEndPoint(Caller, _lastPort) };
+        if (!_listeners.TryGetValue(port, out var listener))
+        {
+            near.Break();
+            return near;
+        }
+        var far = new Link(this, line, port, _lastPort) { Peer = near, Remote = new IPEndPoint(Caller, _lastPort) };
+        near.Peer = far;
+        _links.UnionWith([near, far]);
+        if (!near.IsDown)
+            listener.Waiting.Enqueue(far);
+        return near;
+    }
+
+    private Datagrams OpenDatagrams(IPEndPoint address, Line? line)
     {
         var port = FreePort(address, _datagrams.Keys);
-        return _datagrams[port] = new Datagrams(this, new IPEndPoint(address.Address, port));
+        return _datagrams[port] = new Datagrams(this, line, new IPEndPoint(address.Address, port));
     }
 
     private int FreePort(IPEndPoint address, ICollection<int> taken) =>
         taken.Contains(address.Port) ? throw new SocketException((int)SocketError.AddressAlreadyInUse) : address.Port == 0 ? ++_lastPort : address.Port;
 
-    private sealed class Link(MemoryNetwork network, int localPort, int remotePort) : IStreamLink
+    /// <summary>One machine's way into the network. What happens to it, the other machines don't notice.</summary>
+    public sealed class Line(MemoryNetwork network) : INetwork
+    {
+        /// <inheritdoc cref="MemoryNetwork.Latency"/>
+        public TimeSpan Latency { get; set; }
+
+        /// <inheritdoc cref="MemoryNetwork.IsDown"/>
+        public bool IsDown { get; set; }
+
+        public IStreamLink Connect(string host, int port) => network.Connect(port, this);
+
+        public IStreamListener Listen(IPEndPoint address) => network.Listen(address);
+
+        public IDatagramSocket OpenDatagrams(IPEndPoint address) => network.OpenDatagrams(address, this);
+    }
+
+    private sealed class Link(MemoryNetwork network, Line? line, int localPort, int remotePort) : IStreamLink
     {
         private readonly Queue<(long Arrival, byte[] Bytes)> _coming = new();
         private int _readOfFirst;
@@ -84,14 +111,15 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
         private bool _isClosed;
 
         public Link? Peer { get; set; }
+        public bool IsDown => network.IsDown || line is { IsDown: true };
         public IPEndPoint Local { get; init; } = new(IPAddress.Loopback, localPort);
         public IPEndPoint Remote { get; init; } = new(IPAddress.Loopback, remotePort);
 
         public int Receive(Span<byte> buffer)
         {
             if (!_coming.TryPeek(out var first))
-                return _isClosed || (Peer!._isClosed && !network.IsDown) ? throw new IOException("The connection is closed.") : 0;
-            if (network.IsDown || first.Arrival > network.Now)
+                return _isClosed || (Peer!._isClosed && !IsDown) ? throw new IOException("The connection is closed.") : 0;
+            if (IsDown || first.Arrival > network.Now)
                 return 0;
             var count = Math.Min(Math.Min(buffer.Length, network.LongestRead), first.Bytes.Length - _readOfFirst);
             first.Bytes.AsSpan(_readOfFirst, count).CopyTo(buffer);
@@ -110,7 +138,7 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
                 return bytes.Length;
             var count = Math.Min(bytes.Length, Window - Peer._unread);
             if (count > 0)
-                Peer._coming.Enqueue((network.Arrival, bytes[..count].ToArray()));
+                Peer._coming.Enqueue((network.ArrivalOver(line), bytes[..count].ToArray()));
             Peer._unread += count;
             return count;
         }
@@ -140,10 +168,13 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
         }
     }
 
-    private sealed class Datagrams(MemoryNetwork network, IPEndPoint address) : IDatagramSocket
+    private sealed class Datagrams(MemoryNetwork network, Line? line, IPEndPoint address) : IDatagramSocket
     {
         private readonly PriorityQueue<(byte[] Bytes, IPEndPoint From), (long Arrival, long Number)> _coming = new();
+        private readonly Line? _line = line;
         private long _count;
+
+        private bool IsDown => network.IsDown || _line is { IsDown: true };
 
         public bool TryReceive(Span<byte> buffer, out int length, out IPEndPoint from)
         {
@@ -157,8 +188,8 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
 
         public void Send(ReadOnlySpan<byte> datagram, IPEndPoint to)
         {
-            if (!network.IsDown && !network.DropsDatagram() && network._datagrams.TryGetValue(to.Port, out var target))
-                target._coming.Enqueue((datagram.ToArray(), address), (network.Arrival, target._count++));
+            if (!network.DropsDatagram() && network._datagrams.TryGetValue(to.Port, out var target) && !IsDown && !target.IsDown)
+                target._coming.Enqueue((datagram.ToArray(), address), (network.ArrivalOver(_line, target._line), target._count++));
         }
 
         public void Dispose() => network._datagrams.Remove(address.Port);

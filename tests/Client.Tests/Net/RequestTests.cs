@@ -143,13 +143,12 @@ public sealed class RequestTests : NetTest
     }
 
     [Fact]
-    public void A_redirect_that_hangs_ends_although_a_request_waits()
+    public void A_redirect_whose_server_is_never_named_ends_although_a_request_waits()
     {
-        Redirect("pvp");
+        Push(new SCRedirectNotice());
         Game.Until(() => Facade.IsRedirecting);
-        World.Network.IsDown = true;
         Ask("waiting");
-        Game.Until(() => !Facade.IsRedirecting, atMost: 31);
+        Game.Until(() => !Facade.Connect() && !Facade.IsRedirecting, atMost: 35);
         Assert.Equal(kRedirectTimeout, Events[^1]);
     }
 

@@ -6,6 +6,7 @@ using Kiv.Client.Ui;
 using Kiv.Engine.Scene;
 using Kiv.Server;
 using Kiv.Tables;
+using Kiv.Wire;
 
 namespace Kiv.Journeys.Driving;
 
@@ -17,6 +18,9 @@ public partial class Driver
 
     /// <summary>The real server, stepped before each frame. It keeps its data in the user folder and runs on through the client's restarts.</summary>
     public SteppedServer Server => _server ??= StartServer();
+
+    /// <summary>The program's own line to the server. Other players don't notice what happens to it.</summary>
+    public MemoryNetwork.Line Line => field ??= new MemoryNetwork.Line(Server.Network);
 
     /// <summary>Classes with listeners, or with handlers that replace the server's own. Set it before the server is first used.</summary>
     public Type[] ServerHandlers { get; set; } = [];
@@ -45,7 +49,7 @@ public partial class Driver
     public void Launch(bool showsFilms = false, bool isGuest = false) => Start(host =>
     {
         GameTables.LoadOnce(host.Resources);
-        (ClientNetwork.Instance.Sockets, ClientNetwork.Instance.Http) = (Server.Network, Http);
+        (ClientNetwork.Instance.Sockets, ClientNetwork.Instance.Http) = (Line, Http);
         if (!showsFilms)
             host.Preferences.Set("HAS_VIDEO_SHOWN", 0);
         foreach (var guide in Tables.Guides.GameModeGuidePopupTable.Get()!.Rows.Where(_ => !ShowsModeGuides))

@@ -33,7 +33,8 @@ internal sealed class ServedMatch
         (order.Room.is_treasure_island, order.Room.hottime_buff_info) = (isIsland, buffs);
         game.Server.Server.Run(call =>
         {
-            call.Find(_openId)!.Push(order.Room);
+            foreach (var seat in order.Seats.Where(static seat => !seat.IsBot))
+                call.Find(seat.OpenId)!.Push(order.Room);
             Matches.Start(call, order);
         });
         // To the island's match the lobby moves by itself.

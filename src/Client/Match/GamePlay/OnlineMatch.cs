@@ -89,6 +89,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         if (!Core.HasStarted || End != null || _isAbandoned)
             return;
         _watchdog?.Update(delta);
+        Presentation.Info.LineSilentActive.Value = _watchdog is { IsLineSilent: true };
         Core.HandleMessageQueue();
         Core.Update(MathF.Min(delta, GameConfig.StopMovingAfterInSec));
     }

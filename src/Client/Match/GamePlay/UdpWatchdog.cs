@@ -2,10 +2,16 @@ using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Pings often until the server's moves arrive and seldom after that; when they stop, it starts over on a new socket.</summary>
+/// <summary>
+/// Pings often until the server's moves arrive and seldom after that; when they stop, it starts over on a new socket. When nothing at all arrives,
+/// the connection is given up and made again, long before its own pings would notice.
+/// </summary>
 internal sealed class UdpWatchdog : IDisposable
 {
     private const float KnockInterval = 0.2f, LongestSilence = 6;
+
+    /// <summary>In seconds. In a match something arrives every tenth of a second, or every second where datagrams are blocked.</summary>
+    private const double TimeToWorry = 1.5, TimeToReconnect = 4;
 
     private readonly KivGameServerManager _server = KivGameServerManager.Instance;
     private readonly IDisposable _moves;
@@ -22,8 +28,13 @@ internal sealed class UdpWatchdog : IDisposable
         Knock();
     }
 
+    /// <summary>Nothing arrives any more. Whatever the user does now comes late, or never.</summary>
+    public bool IsLineSilent => _server.Silence > TimeToWorry;
+
     public void Update(float delta)
     {
+        if (_server.IsConnected && _server.Silence > TimeToReconnect)
+            _server.StopTransport();
         if ((_silence += delta) < LongestSilence)
             return;
         _silence = 0;

@@ -57,6 +57,9 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly BoolField HintGaugeActive = new();
     public readonly SpriteField HintGauge = new();
 
+    /// <summary>Nothing arrives from the server.</summary>
+    public readonly BoolField LineSilentActive = new();
+
     public readonly BoolField ReversedActive = new();
     public readonly BoolField InBubbleUIActive = new();
     public readonly BoolField InZombieUIActive = new();

@@ -66,7 +66,10 @@ public abstract partial class KivServerManager
     {
         if (IsRedirecting)
         {
-            if (Uptime >= _redirectDeadline)
+            // The time in which the server has to name the other one. It doesn't run without a connection, nor on the way.
+            if (!IsConnected || SessionContext is { IsRedirecting: true })
+                _redirectDeadline = Uptime + RedirectTimeout;
+            else if (Uptime >= _redirectDeadline)
                 CloseSession(ESessionEventType.kRedirectTimeout);
         }
         else if (_redirectNotices > 0 && StagedTransmission == null && CanSendMessage)

@@ -51,18 +51,24 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
 
     public bool IsSessionAvailable => SessionID.Length > 0;
 
-    public bool CanTryConnect => IsInitialized && IsStarted && !IsRedirecting && !IsConnected && Uptime >= _nextConnectableTime;
+    /// <summary>False too while an attempt is under way. A redirect that has begun connects by itself.</summary>
+    public bool CanTryConnect =>
+        IsInitialized && IsStarted && !IsConnected && SessionContext is { IsConnecting: false, IsRedirecting: false } && Uptime >= _nextConnectableTime;
 
     public bool CanSendMessage => IsInitialized && !IsRedirecting && IsConnected && IsSessionAvailable;
 
     /// <summary>Something waits for the connection, so a lost one should be made again.</summary>
     public bool IsRequiredConnection =>
-        StagedTransmission is SendMessageContext { IsSendingComplete: false } || IsWaitingReply || _shortTermReconnection is { IsTriggered: true };
+        StagedTransmission is SendMessageContext { IsSendingComplete: false } || IsWaitingReply || IsRedirecting
+        || _shortTermReconnection is { IsTriggered: true };
 
     /// <summary>The role of the server: "versionsvr", "game" or "pvp".</summary>
     public string Flavor => _flavor ?? DefaultFlavorName;
 
     public int PingTime => SessionContext?.PingTime ?? 0;
+
+    /// <inheritdoc cref="ClientSession.Silence"/>
+    public double Silence => SessionContext?.Silence ?? 0;
 
     public abstract string DefaultFlavorName { get; }
 
@@ -96,7 +102,7 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
         EngineHost.Current.Disposed += () => SessionContext?.Dispose();
     }
 
-    /// <summary>True when an attempt has begun or is under way; success is raised as <see cref="ESessionEventType.kConnected"/>.</summary>
+    /// <summary>True when an attempt has begun; success is raised as <see cref="ESessionEventType.kConnected"/>.</summary>
     public bool Connect()
     {
         if (!CanTryConnect || Host == null)

@@ -1,0 +1,79 @@
+using Kiv.Client.Stages;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Rooms;
+using Kiv.Protocol;
+using Kiv.Server;
+
+namespace Kiv.Journeys.Online;
+
+/// <summary>A line that is slow, or cut for a while without a word. The other player's line is good.</summary>
+internal static class BadLineJourneys
+{
+    private static readonly Key[] _arrows = [Key.Left, Key.Up, Key.Right, Key.Down];
+
+    [Journey("Online")]
+    private static void Plays_a_match_to_its_end_over_a_slow_line(Driver game)
+    {
+        var ann = LogInWithRival(game);
+        game.Line.Latency = TimeSpan.FromMilliseconds(400);
+        game.EnterRoom(GameMode.GM_STANDARD_1V1, others: ann.Connection);
+        game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 60);
+        for (var turn = 0; ServedMatch.Shown is { End: null }; turn++)
+        {
+            Walk(game, turn);
+            game.Key(Key.Space);
+        }
+        game.UntilStage(StageEnum.kGameScoreResult);
+        game.Equal(100, CreditOf(game));
+    }
+
+    [Journey("Online")]
+    private static void Plays_on_after_each_cut_without_a_click(Driver game)
+    {
+        var ann = LogInWithRival(game);
+        var match = new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 160, friend: ann.Connection);
+        match.WaitForStart();
+        game.Run(2);
+        foreach (var seconds in (int[])[3, 12, 20, 30])
+        {
+            game.Line.IsDown = true;
+            game.See("NETWORK:WORD_NO_CONNECTION", atMost: 2);
+            game.Shot($"cut of {seconds} seconds");
+            // A player who steers on must not choose the way out when the question comes.
+            for (var turn = 0; turn < 2 * seconds; turn++)
+                Walk(game, turn);
+            game.Shot($"after {seconds} seconds");
+            game.Line.IsDown = false;
+            game.Until(() => IsSteered(game, match), atMost: 12);
+        }
+        match.Finish();
+        game.Equal(100, CreditOf(game));
+    }
+
+    private static MatchClient LogInWithRival(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.AtLevel(20).WithTutorialsDone());
+        var ann = new MatchClient(game.Server.AddPlayer("Ann"), game.Time);
+        game.Stepping += ann.Update;
+        return ann;
+    }
+
+    private static int CreditOf(Driver game) => game.WithAccount(static account => account.Profile.CreditPoint);
+
+    private static void Walk(Driver game, int turn)
+    {
+        var arrow = _arrows[turn % 7 % 4];
+        game.Press(arrow);
+        game.Run(0.5f);
+        game.Release(arrow);
+    }
+
+    /// <summary>The judge sees the player walk by keys.</summary>
+    private static bool IsSteered(Driver game, ServedMatch match)
+    {
+        var judged = match.Judge.Core.Players[0];
+        var before = judged.Position;
+        Walk(game, (int)game.Host.Clock.Frame / 30);
+        return !judged.IsAI && judged.Position != before;
+    }
+}
