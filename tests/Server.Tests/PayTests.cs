@@ -88,6 +88,22 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
+    public void A_player_is_told_of_easier_rivals_from_the_second_loss_in_a_row_until_a_win()
+    {
+        var ann = World.AddPlayer("Ann", account => account.Get<MatchRecords>().Form = 6);
+        var played = Start(ann);
+        foreach (var (result, told) in new[]
+        {
+            (MatchResultType.MRT_LOSE, "-1}"), (MatchResultType.MRT_LOSE, "\"PlayCount\":2}"), (MatchResultType.MRT_LOSE, "\"PlayCount\":3}"),
+            (MatchResultType.MRT_WIN, "-1}"),
+        })
+        {
+            End(played, ann, Bounty, result, kills: 0);
+            Assert.EndsWith(told, ann.Succeed<SCQAInformation>(new CSQAInformation()).qa_information);
+        }
+    }
+
+    [Fact]
     public void The_end_of_a_match_awards_its_own_honours()
     {
         var ann = World.AddPlayer("Ann");

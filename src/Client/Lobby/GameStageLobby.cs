@@ -89,7 +89,7 @@ public sealed partial class GameStageLobby : GameStage
         [
             MessageType.sc_match_schedule, MessageType.sc_newbie_quest_info, MessageType.sc_season_event_info, MessageType.sc_check_file,
             MessageType.sc_rolling_notice, MessageType.sc_package_box_data, MessageType.sc_show_package_box, MessageType.sc_user_status,
-            MessageType.sc_show_box_center,
+            MessageType.sc_show_box_center, MessageType.sc_qa_information,
         ];
         Matching = new MatchSearch(Party, IsMyStageEnabled);
         _transition = new RoomTransition(this);

@@ -16,10 +16,6 @@ internal static class AbsentServices
     private static SCVoicePlay CountVoicePlay(Call call, CSVoicePlay request) =>
         throw new Refusal(call.Find(request.user_id) == null ? EC_USER_NO_EXIST : EC_FILE_NOT_FOUND);
 
-    /// <summary>Matchmaking shields nobody after a run of losses; -1 support points say so.</summary>
-    [Handler]
-    private static SCQAInformation DescribeProtection(Call call, CSQAInformation request) => new() { qa_information = """{"SupportPoint":-1}""" };
-
     /// <summary>Any player could send one. The operator has the console of ./serve.</summary>
     [Handler]
     private static SCCheatMessage RunCommand(Call call, CSCheatMessage request) => new() { result = false, msg = "This server takes no developer commands." };

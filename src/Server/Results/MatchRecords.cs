@@ -28,6 +28,9 @@ public sealed class MatchRecords
     /// </summary>
     public int? Form { get; set; }
 
+    /// <summary>By how much matches lost in a row have lowered <see cref="Form"/>.</summary>
+    public int Relief { get; set; }
+
     /// <summary>The players of his last match whom he hasn't liked yet.</summary>
     public List<string> Likeable { get; set; } = [];
 
@@ -74,6 +77,15 @@ public sealed class MatchRecords
             liked.Get<MatchRecords>().Honor(PraiseHonor);
     }
 
+    /// <summary>Tells of easier rivals once two matches in a row were lost. They stay easier for at least as many matches.</summary>
+    [Handler]
+    private static SCQAInformation DescribeProtection(Call call, CSQAInformation request) => new()
+    {
+        qa_information = call.Me.Get<MatchRecords>().Relief is >= 2 and var relief
+            ? $$"""{"SupportPoint":{{relief}},"PlayCount":{{relief}}}"""
+            : """{"SupportPoint":-1}""",
+    };
+
     /// <summary>Whoever played before this was counted has a form after his level.</summary>
     public static int FormOf(Account account) => account.Get<MatchRecords>() is var records && records.Form is { } form ? form
         : records.History.Count > 0 ? Bots.FormAtLevel(account.Profile.Level) : 0;
@@ -81,7 +93,9 @@ public sealed class MatchRecords
     private static void ChangeForm(Account account, GameMode mode, double success)
     {
         var step = mode.IsCustomType() || mode.IsAgainstComputer() ? 0 : success.CompareTo(0.5);
-        account.Get<MatchRecords>().Form = Math.Clamp(FormOf(account) + step, 0, Bots.BestForm);
+        var (records, before) = (account.Get<MatchRecords>(), FormOf(account));
+        records.Form = Math.Clamp(before + step, 0, Bots.BestForm);
+        records.Relief = step < 0 ? records.Relief + before - records.Form.Value : step > 0 ? 0 : records.Relief;
     }
 
     private static PbMatchHistory.PbSnapshot Snapshot(MatchSeat seat, MatchResult entry)

@@ -12,6 +12,7 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 using static Kiv.Tables.Menus.ELobbyCommandType;
 
@@ -106,6 +107,14 @@ internal static class MenuJourneys
         game.Shot("low credit");
         game.Click("ArcadeCenter/LAB");
         game.Until(() => TheLobby.Matching.IsUnderWay);
+    }
+
+    [Journey("Lobby")]
+    private static void Lost_matches_bring_easier_rivals(Driver game)
+    {
+        game.EnterLobby(build: static account => account.Get<MatchRecords>().Relief = 3);
+        game.See(I18N.Format("LOBBY:MSG_EASIER_RIVALS", 3));
+        game.Shot("easier rivals");
     }
 
     [Journey("Lobby")]

@@ -16,11 +16,12 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly BoolField ActiveModeButtonGroup = new(), ActiveWaitLeaderChoiceRoot = new(), ActiveMatchGuideEffect = new(), LadderInRestActive = new(),
         LastMatchLockedByScheduleActive = new(), LastMatchLockedByCreditActive = new(), LastMatchLockedByLevelOrCreditActive = new(),
         LastMatchPeriodLabelActive = new(), ActiveRandomMatchLockedByCredit = new(), ArcadeModeButtonLockActive = new(), AIMatchContentsLockActive = new(),
-        CustomMatchLockActive = new();
+        CustomMatchLockActive = new(), IsActiveProtectiveMechanism = new();
     public readonly ButtonField LastMatchButtonField = new(), OnClickRandomMatchButton = new(), ArcadeModeButton = new(), TeamMatchButtton = new(),
         OnClickPracticeButton = new(), CustomMatchButton = new();
     public readonly StringField LastMatchGroupLabel = new(), LastMatchModeLabel = new(), LastMatchLineupLabel = new(), LastMatchDurationLabel = new(),
-        LastMatchLockedMessage = new(), LastMatchPeriodLabel = new(), ModeSelectLockLevelLabel = new(), AIMatchLimitLevel = new(),
+        LastMatchLockedMessage = new(), LastMatchPeriodLabel = new(), AIProtectivePlayCount = new(),
+        ModeSelectLockLevelLabel = new(), AIMatchLimitLevel = new(),
         CustomMatchLimitLevel = new();
     public readonly SpriteField LastMatchImage = new(), LastMatchSign = new();
 

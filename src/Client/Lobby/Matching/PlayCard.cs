@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Economy;
@@ -40,6 +42,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         view.OnClickHardAIMatching.Value = () => entry.SendJoinAIMatch(GM_AI_HARD, view.AI1vs1);
         view.OnClickCancelSelectingAILevel.Value = () => ClosePopup();
         view.AI1vs1.Value = false;
+        KivGameServerManager.Instance.SendCSSCQAInformation(ShowProtection);
     }
 
     /// <summary>
@@ -120,6 +123,19 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     {
         _lobby.Matching.SetMatchState(kSelectMode);
         return true;
+    }
+
+    private static int? Number(string information, string name) =>
+        int.TryParse(Regex.Match(information, $@"""{name}""\s*:\s*(-?\d+)").Groups[1].Value, CultureInfo.InvariantCulture, out var number) ? number : null;
+
+    /// <summary>After lost matches the computer players are easier for a while.</summary>
+    private void ShowProtection(SCQAInformation reply)
+    {
+        var information = reply.qa_information ?? "";
+        _view.IsActiveProtectiveMechanism.Value = Number(information, "SupportPoint") is not (null or -1);
+        _view.AIProtectivePlayCount.Value = Number(information, "PlayCount") is { } matches
+            ? I18N.Format("LOBBY:MSG_EASIER_RIVALS", matches)
+            : I18N.Get("LOBBY:WORD_EASIER_RIVALS");
     }
 
     private void ShowMode(GameMode mode, GameModesTable.GameModesData row)
