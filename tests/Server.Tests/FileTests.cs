@@ -37,9 +37,12 @@ public sealed class FileTests : ServerTest
     public void Idle_strangers_stop_neither_an_upload_that_runs_nor_the_next_request()
     {
         var url = new Uri(World.AddPlayer("Ann").Succeed<SCQuestionnarieUrl>(new CSQuestionnarieUrl()).url);
+        var bait = new Uri(World.AddPlayer("Troll").Succeed<SCQuestionnarieUrl>(new CSQuestionnarieUrl()).url);
         var upload = Open($"PUT {url.AbsolutePath} HTTP/1.1\r\nContent-Length: 2\r\n\r\nh");
-        for (var i = 0; i < 200; i++)
-            Open(i % 2 == 0 ? "GET" : "GET / HTTP/1.1\r\n\r\n");
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        for (var i = 0; i < 500; i++)
+            Open(i % 3 == 0 ? "GET" : i % 3 == 1 ? "GET / HTTP/1.1\r\n\r\n" : $"PUT {bait.AbsolutePath} HTTP/1.1\r\nContent-Length: 2\r\n\r\nh");
+        World.Network.Caller = IPAddress.Loopback;
         upload.Send("i"u8);
         var download = Open($"GET {url.AbsolutePath} HTTP/1.1\r\n\r\n");
 

@@ -9,6 +9,12 @@ public sealed record AccountDeleted(Account Account)
     public static string FormerName => I18N.Get("PROFILE:WORD_FORMER_PLAYER", I18N.Localization.kEnglish);
 }
 
+/// <summary>
+/// Raised for each account that is left after one was deleted, since any of them may still show something of it. Not all in one transaction: the
+/// others don't wait for that.
+/// </summary>
+public sealed record TracesRemoved(Account Account, string DeletedId);
+
 /// <summary>An account is deleted in two steps; between them the client removes it from the platform.</summary>
 [Stored("deletion", IsTransient = true)]
 internal sealed class AccountDeletion
@@ -29,13 +35,35 @@ internal sealed class AccountDeletion
         call.Raise(new LoggedOut(me));
         call.Raise(new AccountDeleted(me));
         LeaveClub(me);
-        LeaveOthers(me);
-        foreach (var (id, _) in call.Data.All<StoredFile>().Where(file => file.Document.Owner == me.OpenId))
-            FileStore.Delete(call, id);
+        FileStore.DeleteAll(me);
         Nicknames.Release(me);
         call.Data.RemoveOwn(me.OpenId);
         call.Data.Remove<Profile>(me.OpenId);
+        call.Data.Put(me.OpenId, new Traces());
+        RemoveTraces(call, me.OpenId);
+        // The next owner of this id must not find the door open.
+        call.AfterCommit(() => call.Server.SetLogin(call.Client, null));
         return new();
+    }
+
+    [Listener]
+    private static void GoOn(Call call, ServerStarted started) => call.Data.Keys<Traces>().ForEach(deletedId => RemoveTraces(call, deletedId));
+
+    private static void RemoveTraces(Call call, string deletedId)
+    {
+        const int atOnce = 100;
+        if (call.Data.Find<Traces>(deletedId) is not { } traces)
+            return;
+        var keepers = call.Data.Keys<Profile>(traces.Next, atOnce + 1);
+        foreach (var keeper in call.FindAll(keepers.Take(atOnce)))
+            call.Raise(new TracesRemoved(keeper, deletedId));
+        if (keepers.Count <= atOnce)
+        {
+            call.Data.Remove<Traces>(deletedId);
+            return;
+        }
+        traces.Next = keepers[atOnce];
+        call.Later(TimeSpan.Zero, later => RemoveTraces(later, deletedId));
     }
 
     /// <summary>The member who has been there longest takes a master's place.</summary>
@@ -58,17 +86,22 @@ internal sealed class AccountDeletion
         }
     }
 
-    private static void LeaveOthers(Account me)
+    [Listener]
+    private static void Forget(Call call, TracesRemoved removed)
     {
-        foreach (var other in me.Call.Accounts)
-        {
-            var circle = other.Get<Circle>();
-            if (circle.Fans.Remove(me.OpenId))
-                other.Push(new SCNotifyUnFollow { open_id = me.OpenId });
-            circle.Followed.Remove(me.OpenId);
-            circle.Favourites.Remove(me.OpenId);
-            circle.Blocked.Remove(me.OpenId);
-            other.Get<Flowers>().Senders.Remove(me.OpenId);
-        }
+        var (circle, deletedId) = (removed.Account.Get<Circle>(), removed.DeletedId);
+        if (circle.Fans.Remove(deletedId))
+            removed.Account.Push(new SCNotifyUnFollow { open_id = deletedId });
+        circle.Followed.Remove(deletedId);
+        circle.Favourites.Remove(deletedId);
+        circle.Blocked.Remove(deletedId);
+        removed.Account.Get<Flowers>().Senders.Remove(deletedId);
+    }
+
+    /// <summary>Under the deleted account's id: from which account on others may still show something of it.</summary>
+    [Stored("traces")]
+    private sealed class Traces
+    {
+        public string Next { get; set; } = "";
     }
 }

@@ -39,7 +39,7 @@ internal static class ChatRoutes
             return new() { result = EC_CHAT_INVALID_MESSAGE };
         if (inventory.Count(Megaphone) == 0)
             return new() { result = EC_INVEN_NOT_ENOUGH_ITEM, megaphone = inventory.Take(Megaphone, 0) };
-        said.PassTo(call.Accounts.Where(account => account.Client != null).Select(account => account.OpenId));
+        said.PassTo(call.Server.Online.Select(client => client.OpenId!));
         return new() { megaphone = inventory.Take(Megaphone, 1) };
     }
 }

@@ -10,10 +10,17 @@ namespace Kiv.Server;
 /// </summary>
 internal sealed class FileServer(KivServer server, INetwork network) : IDisposable
 {
-    private const int MostConnections = 64;
-    private const int AcceptedPerStep = 16;
+    private const int MostConnections = 200, AcceptedPerStep = 16;
     private const int LongestHead = 8 << 10;
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+    private const int MostBytesHeld = 128 << 20;
+
+    /// <summary>In each such time that many bytes have to move.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    private const int LeastProgress = 32 << 10;
+
+    /// <summary>The players who are in a match don't wait longer for files.</summary>
+    private static readonly TimeSpan LongestTurn = TimeSpan.FromMilliseconds(3);
 
     private readonly IStreamListener _listener =
         network.Listen(new IPEndPoint(server.Options.Address.Address, server.Options.Address.Port == 0 ? 0 : server.Options.Address.Port + 1));
@@ -37,18 +44,40 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
     {
         for (var count = 0; count < AcceptedPerStep && _listener.Accept() is { } link; count++)
         {
-            _exchanges.Add(new Exchange(link, server.Uptime + Patience));
-            // Drops connections that haven't named a valid address, so that idle ones can't block all transfers.
-            if (_exchanges.Count > MostConnections)
-                End(_exchanges.Find(exchange => !exchange.IsTransferring)!);
+            if (server.Switches.BannedAddresses.Contains(Origin.AddressOf(link.Remote.Address)))
+                link.Dispose();
+            else
+                _exchanges.Add(new Exchange(link, server.Uptime + Patience));
         }
-        _exchanges.FindAll(exchange => !Continue(exchange)).ForEach(End);
+        // Of the address that has the most, a connection that hasn't named a valid path goes first.
+        while (_exchanges.Count > MostConnections)
+            End(Crowds().MaxBy(crowd => crowd.Count())!.MinBy(exchange => exchange.IsTransferring)!);
+        while (_exchanges.Sum(exchange => exchange.BytesHeld) > MostBytesHeld)
+            End(Crowds().MaxBy(crowd => crowd.Sum(exchange => exchange.BytesHeld))!.MaxBy(exchange => exchange.BytesHeld)!);
+        Transfer();
+
+        IEnumerable<IGrouping<IPAddress, Exchange>> Crowds() => _exchanges.GroupBy(exchange => exchange.Origin);
     }
 
     public void Dispose()
     {
         _listener.Dispose();
         _exchanges.ForEach(exchange => exchange.Link.Dispose());
+    }
+
+    /// <summary>Each in turn. Those for whom there was no time are the first in the next step.</summary>
+    private void Transfer()
+    {
+        var end = server.Uptime + LongestTurn;
+        for (var left = _exchanges.Count; left > 0 && _exchanges.Count > 0 && server.Uptime <= end; left--)
+        {
+            var exchange = _exchanges[0];
+            _exchanges.RemoveAt(0);
+            if (Continue(exchange))
+                _exchanges.Add(exchange);
+            else
+                exchange.Link.Dispose();
+        }
     }
 
     private void End(Exchange exchange)
@@ -62,7 +91,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
     {
         try
         {
-            for (var reads = 0; reads < 64 && exchange.Incoming.ReceiveFrom(exchange.Link); reads++)
+            for (var reads = 0; reads < 64 && exchange.Receive(); reads++)
             {
                 if (!exchange.IsAnswered)
                     Read(exchange);
@@ -70,7 +99,9 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
                 if (exchange.IsAnswered)
                     exchange.Incoming.Remove(exchange.Incoming.Length);
             }
-            exchange.Outgoing.SendTo(exchange.Link);
+            exchange.Send();
+            if (exchange.BytesMoved >= LeastProgress)
+                (exchange.BytesMoved, exchange.Deadline) = (0, server.Uptime + Patience);
             return server.Uptime < exchange.Deadline;
         }
         catch (Exception error)
@@ -88,6 +119,9 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
             var status = server.Run(call => FileStore.CheckUpload(call, FileStore.IdOf(upload.Path), upload.Length));
             if (status != HttpStatusCode.OK)
                 exchange.Answer((status, []));
+            // A client that lost its line begins anew, and nobody can hold a path by many uploads.
+            else if (_exchanges.Find(other => !other.IsAnswered && other.Head?.Path == upload.Path) is { } earlier)
+                End(earlier);
         }
         if (!exchange.IsAnswered && exchange.Head is { } head && exchange.Incoming.Length >= head.Length)
             exchange.Answer(Respond(head.Method, head.Path, exchange.Incoming.Bytes[..(int)head.Length].ToArray()));
@@ -114,7 +148,13 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
     private sealed class Exchange(IStreamLink link, TimeSpan deadline)
     {
         public IStreamLink Link => link;
-        public TimeSpan Deadline => deadline;
+        public IPAddress Origin { get; } = Wire.Origin.AddressOf(link.Remote.Address);
+        public TimeSpan Deadline { get; set; } = deadline;
+
+        /// <summary>Since the deadline was set.</summary>
+        public int BytesMoved { get; set; }
+
+        public int BytesHeld => Incoming.Length + Outgoing.Length;
         public ByteQueue Incoming { get; } = new();
         public ByteQueue Outgoing { get; } = new();
         public Head? Head { get; set; }
@@ -122,6 +162,21 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
 
         /// <summary>An upload that was allowed is coming in, or an answer going out.</summary>
         public bool IsTransferring => IsAnswered ? Outgoing.Length > 0 : Head != null;
+
+        public bool Receive()
+        {
+            var before = Incoming.Length;
+            var hasReceived = Incoming.ReceiveFrom(link);
+            BytesMoved += Incoming.Length - before;
+            return hasReceived;
+        }
+
+        public void Send()
+        {
+            var before = Outgoing.Length;
+            Outgoing.SendTo(link);
+            BytesMoved += before - Outgoing.Length;
+        }
 
         public void Answer((HttpStatusCode Status, byte[] Body) answer)
         {

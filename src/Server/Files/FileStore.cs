@@ -36,12 +36,12 @@ public static class FileStore
     /// <summary>Room for one upload, which is dropped after ten minutes unless it is kept. Returns the file's id.</summary>
     public static string Reserve(Account owner, string purpose, int maxLength)
     {
-        var call = owner.Call;
-        var files = call.Data.All<StoredFile>().ToList();
-        var waiting = files.Where(file => file.Document is { IsKept: false } && file.Document.Owner == owner.OpenId).OrderBy(file => file.Document.Expires);
-        foreach (var (old, _) in files.Where(file => file.Document.Expires <= call.Now).Concat(waiting.SkipLast(MostReserved - 1)))
+        var (call, own) = (owner.Call, owner.Get<OwnFiles>().Ids);
+        own.FindAll(old => Find(call, old) == null).ForEach(old => Delete(call, old));
+        foreach (var old in own.FindAll(old => Find(call, old) is { IsKept: false }).SkipLast(MostReserved - 1))
             Delete(call, old);
         var id = RandomNumberGenerator.GetHexString(IdLength, lowercase: true);
+        own.Add(id);
         var expires = call.Now + TimeToUpload;
         call.Data.Put(id, new StoredFile { Owner = owner.OpenId, Purpose = purpose, MaxLength = Math.Min(maxLength, MaxLength), Expires = expires });
         return id;
@@ -61,7 +61,8 @@ public static class FileStore
 
     public static StoredFile? Find(Call call, string id) => call.Data.Find<StoredFile>(id) is { } file && !(file.Expires <= call.Now) ? file : null;
 
-    public static byte[]? Read(Call call, string id) => Find(call, id) == null ? null : call.Data.Find<Content>(id)?.Bytes;
+    public static byte[]? Read(Call call, string id) =>
+        Find(call, id) == null ? null : call.Data.Find<Content>(id)?.Bytes ?? call.Data.Find<TextualContent>(id)?.Bytes;
 
     /// <summary>Replaces the bytes of a file that was reserved, such as by a picture's clean copy.</summary>
     public static void Write(Call call, string id, byte[] bytes)
@@ -72,9 +73,14 @@ public static class FileStore
 
     public static void Delete(Call call, string id)
     {
+        if (call.Data.Find<StoredFile>(id) is { } file)
+            new Account(call, file.Owner).Get<OwnFiles>().Ids.Remove(id);
         call.Data.Remove<StoredFile>(id);
         call.Data.Remove<Content>(id);
+        call.Data.Remove<TextualContent>(id);
     }
+
+    public static void DeleteAll(Account owner) => owner.Get<OwnFiles>().Ids.ToList().ForEach(id => Delete(owner.Call, id));
 
     /// <summary>The address at which the requesting client can put or get the file.</summary>
     public static string UrlOf(Call call, string id) => UrlOf(call, call.Client, id);
@@ -91,11 +97,52 @@ public static class FileStore
     {
         null => HttpStatusCode.NotFound,
         { IsUploaded: true } => HttpStatusCode.Conflict,
-        var file => length > file.MaxLength ? HttpStatusCode.RequestEntityTooLarge : HttpStatusCode.OK,
+        var file when length > file.MaxLength => HttpStatusCode.RequestEntityTooLarge,
+        _ => call.Data.HasRoomFor(length) ? HttpStatusCode.OK : HttpStatusCode.InsufficientStorage,
     };
 
+    [Listener]
+    private static void Begin(Call call, ServerStarted started)
+    {
+        if (call.Data.Find<OwnersKnown>("") == null)
+        {
+            // Earlier versions had no lists of each owner's files.
+            foreach (var (id, file) in call.Data.All<StoredFile>())
+                call.Find(file.Owner)?.Get<OwnFiles>().Ids.Add(id);
+            call.Data.Put("", new OwnersKnown());
+        }
+        Sweep(call, "");
+    }
+
+    /// <summary>Deletes what has expired, a part of the files at a time.</summary>
+    private static void Sweep(Call call, string from)
+    {
+        const int atOnce = 200;
+        var ids = call.Data.Keys<StoredFile>(from, atOnce + 1);
+        foreach (var id in ids.Take(atOnce).Where(id => Find(call, id) == null))
+            Delete(call, id);
+        if (ids.Count > atOnce)
+            call.Later(TimeSpan.FromSeconds(1), later => Sweep(later, ids[atOnce]));
+        else
+            call.Later(TimeSpan.FromMinutes(10), later => Sweep(later, ""));
+    }
+
+    /// <summary>The files that an account has reserved or keeps.</summary>
+    [Stored("own-files")]
+    private sealed class OwnFiles
+    {
+        public List<string> Ids { get; set; } = [];
+    }
+
+    [Stored("owners-known")]
+    private sealed class OwnersKnown;
+
+    [Stored("file-bytes")]
+    private sealed class Content : RawDocument;
+
+    /// <summary>From earlier versions.</summary>
     [Stored("file-content")]
-    private sealed class Content
+    private sealed class TextualContent
     {
         public byte[] Bytes { get; set; } = [];
     }

@@ -8,7 +8,7 @@ public static class Following
 {
     public const int MostFollowed = 200;
 
-    private const int MostBlocked = 100;
+    private const int MostBlocked = 100, MostMissed = 100;
 
     public static void Follow(this Account fan, Account idol)
     {
@@ -18,8 +18,9 @@ public static class Following
         Refusal.If(fan.Get<Circle>().Followed.Count >= MostFollowed, EC_FRIEND_LIST_FULL);
         fan.Get<Circle>().Followed.Add(idol.OpenId);
         idol.Get<Circle>().Fans.Add(fan.OpenId);
-        if (idol.Client == null && !idol.IsComputer)
-            idol.Get<Circle>().MissedFans.Add(fan.OpenId);
+        var missed = idol.Get<Circle>().MissedFans;
+        if (idol.Client == null && !idol.IsComputer && missed.Count < MostMissed)
+            missed.Add(fan.OpenId);
         TellOfFan(idol, fan);
         fan.Call.Raise(new Followed(fan, idol));
     }

@@ -1,3 +1,4 @@
+using System.Text;
 using static Kiv.Protocol.FriendListType;
 
 namespace Kiv.Server;
@@ -5,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>The lists in which players find each other.</summary>
 internal static class FriendLists
 {
-    private const int PageSize = 200, RecommendedPerPage = 20, MostStatuses = 400;
+    private const int PageSize = 200, RecommendedPerPage = 20, MostStatuses = 400, MostConsidered = 120;
 
     [Handler]
     private static SCFriendList List(Call call, CSFriendList request)
@@ -13,13 +14,17 @@ internal static class FriendLists
         Refusal.If(request.page < 0, EC_INVALID_PAGE_NUM);
         var (me, circle) = (call.Me, call.Me.Get<Circle>());
         // This server has no platform friends.
-        List<Account> all = request.list_type switch
+        List<string> all = request.list_type switch
         {
-            FLT_FRIEND => [.. call.FindAll(circle.Followed)],
-            FLT_FAN => [.. call.FindAll(circle.Fans).Reverse()],
-            FLT_NEAR => Whereabouts.FindNear(call, request.is_hiding),
-            FLT_TOGETHER => [.. call.FindAll(me.Get<Encounters>().Players.Select(met => met.OpenId))],
-            FLT_INVITE_RECOMMENDED => [.. Strangers(me).Where(other => Parties.CheckInvitee(me, other) == EC_OK).Take(RecommendedPerPage)],
+            FLT_FRIEND => circle.Followed,
+            FLT_FAN => [.. circle.Fans.AsEnumerable().Reverse()],
+            FLT_NEAR => [.. Whereabouts.FindNear(call, request.is_hiding).Select(near => near.OpenId)],
+            FLT_TOGETHER => [.. me.Get<Encounters>().Players.Select(met => met.OpenId)],
+            FLT_INVITE_RECOMMENDED =>
+            [
+                .. Strangers(me, [.. call.Server.Online.Take(MostConsidered).Select(client => client.OpenId!)])
+                    .Where(other => Parties.CheckInvitee(me, other) == EC_OK).Take(RecommendedPerPage).Select(other => other.OpenId),
+            ],
             _ => [],
         };
         var reply = new SCFriendList
@@ -27,7 +32,7 @@ internal static class FriendLists
             list_type = request.list_type, page = request.page, total_friend_count = all.Count, total_favourite_count = circle.Favourites.Count,
             partner_friend_info = call.Find(circle.PartnerId)?.DescribeTo(me),
         };
-        reply.friends.AddRange((all.Chunk(PageSize).ElementAtOrDefault(request.page) ?? []).Select(other => other.DescribeTo(me)));
+        reply.friends.AddRange(call.FindAll(all.Chunk(PageSize).ElementAtOrDefault(request.page) ?? []).Select(other => other.DescribeTo(me)));
         if (request.list_type == FLT_TOGETHER)
             reply.friends.ForEach(me.Get<Encounters>().AddLastMatch);
         return reply;
@@ -38,7 +43,7 @@ internal static class FriendLists
     private static SCRecommendUserList Recommend(Call call, CSRecommendUserList request)
     {
         Refusal.If(request.page_number < 0, EC_INVALID_PAGE_NUM);
-        var all = Strangers(call.Me).FindAll(other => request.gender == Gender.GENDER_NONE || other.Profile.Gender == request.gender);
+        var all = Strangers(call.Me, SomeAccounts(call.Me)).FindAll(other => request.gender == Gender.GENDER_NONE || other.Profile.Gender == request.gender);
         var reply = new SCRecommendUserList { page_number = request.page_number, page_limit = (all.Count + RecommendedPerPage - 1) / RecommendedPerPage };
         for (var i = 0; i < Math.Min(all.Count, RecommendedPerPage); i++)
         {
@@ -64,10 +69,18 @@ internal static class FriendLists
         ? new() { found = found.DescribeTo(call.Me), follow_status = call.Me.RelationTo(found) }
         : new();
 
-    /// <summary>Those he could still follow: people before neighbours, then by nearness of level.</summary>
-    private static List<Account> Strangers(Account me) =>
+    /// <summary>All of them while they are few, and others each day when they are many.</summary>
+    private static List<string> SomeAccounts(Account me)
+    {
+        var data = me.Call.Data;
+        var start = Convert.ToHexStringLower(EncryptionUtility.Sha256Sum(Encoding.UTF8.GetBytes($"{me.OpenId} {me.Call.Calendar.Day.Number}")));
+        return [.. data.Keys<Profile>(start, MostConsidered).Union(data.Keys<Profile>("", MostConsidered)).Take(MostConsidered)];
+    }
+
+    /// <summary>Those of them whom the player could still follow, and the neighbours: people first, then by nearness of level.</summary>
+    private static List<Account> Strangers(Account me, List<string> people) =>
     [
-        .. me.Call.Accounts
+        .. me.Call.FindAll(people).Union(Neighbours.All(me.Call))
             .Where(other => other != me && !me.Follows(other) && !me.Blocks(other) && !other.Blocks(me))
             .Where(other => other.Get<Settings>() is { CanFriend: true, CanShowProfile: true })
             .OrderBy(other => (other.IsComputer, Math.Abs(other.Profile.Level - me.Profile.Level))),

@@ -18,7 +18,8 @@ public sealed class Whereabouts
         var network = me.Get<Whereabouts>().Network = isHiding ? "" : NetworkOf(call.Client.Session.Address);
         return isHiding ? [] :
         [
-            .. call.FindAll(call.Data.All<Whereabouts>().Where(other => other.Document.Network == network).Select(static other => other.Key))
+            .. call.FindAll(call.Server.Online.Select(static client => client.OpenId!))
+                .Where(other => other.Get<Whereabouts>().Network == network)
                 .Where(other => other != me && !me.Blocks(other) && !other.Blocks(me)),
         ];
     }

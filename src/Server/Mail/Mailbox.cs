@@ -25,23 +25,21 @@ public sealed class Mailbox
 
     /// <summary>Deletes the account's gift requests. Gifts that it sent remain, without its name, picture and message.</summary>
     [Listener]
-    private static void Forget(Call call, AccountDeleted deleted)
+    private static void Forget(Call call, TracesRemoved removed)
     {
-        foreach (var boxes in call.Accounts.Select(account => account.Get<Mailbox>().Boxes))
+        var boxes = removed.Account.Get<Mailbox>().Boxes;
+        boxes.GetValueOrDefault(MailboxType.MBT_REQUEST)?.RemoveAll(IsFromDeleted);
+        foreach (var mail in boxes.Values.SelectMany(box => box).Where(IsFromDeleted))
         {
-            boxes.GetValueOrDefault(MailboxType.MBT_REQUEST)?.RemoveAll(IsHis);
-            foreach (var mail in boxes.Values.SelectMany(box => box).Where(IsHis))
-            {
-                mail.from_nickname = AccountDeleted.FormerName;
-                mail.regular_body = new() { type = RegularMailing.SHOP_GIFT, argument = { AccountDeleted.FormerName } };
-                mail.body = "";
-                mail.uploaded_picture_url = "";
-                mail.from_profile_image_idx = Profile.PlainImage;
-                mail.from_profile_border = Profile.DefaultBorder;
-            }
+            mail.from_nickname = AccountDeleted.FormerName;
+            mail.regular_body = new() { type = RegularMailing.SHOP_GIFT, argument = { AccountDeleted.FormerName } };
+            mail.body = "";
+            mail.uploaded_picture_url = "";
+            mail.from_profile_image_idx = Profile.PlainImage;
+            mail.from_profile_border = Profile.DefaultBorder;
         }
 
-        bool IsHis(PbMail mail) => mail.from_openid == deleted.Account.OpenId;
+        bool IsFromDeleted(PbMail mail) => mail.from_openid == removed.DeletedId;
     }
 
     [Handler(MaintenanceContent.MC_MAIL)]

@@ -100,16 +100,14 @@ public sealed class MessageBoard
     }
 
     [Listener]
-    private static void Forget(Call call, AccountDeleted deleted)
+    private static void Forget(Call call, TracesRemoved removed)
     {
-        foreach (var (ownerId, board) in call.Data.All<MessageBoard>())
+        var board = removed.Account.Get<MessageBoard>();
+        board.Posts.RemoveAll(post => post.WriterId == removed.DeletedId);
+        foreach (var reply in board.Posts.Where(post => post.QuotedId == removed.DeletedId))
         {
-            board.Posts.RemoveAll(post => post.WriterId == deleted.Account.OpenId);
-            foreach (var reply in board.Posts.Where(post => post.QuotedId == deleted.Account.OpenId))
-            {
-                News.Reword(new Account(call, ownerId), reply.Content, reply.Text);
-                reply.Quote = reply.QuotedId = null;
-            }
+            News.Reword(removed.Account, reply.Content, reply.Text);
+            reply.Quote = reply.QuotedId = null;
         }
     }
 

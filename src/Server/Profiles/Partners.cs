@@ -146,15 +146,19 @@ public static class Partners
         }
     }
 
-    // After his proposals have ended, since that sends mail too.
-    [Listener(Order = 10)]
+    [Listener]
     private static void Forget(Call call, AccountDeleted deleted)
     {
         if (Of(deleted.Account) is { } partner)
             Part(deleted.Account, partner);
-        foreach (var mail in call.Accounts.SelectMany(account => account.Get<Mailbox>().Boxes.Values.SelectMany(box => box)))
+    }
+
+    [Listener]
+    private static void Forget(Call call, TracesRemoved removed)
+    {
+        foreach (var mail in removed.Account.Get<Mailbox>().Boxes.Values.SelectMany(box => box))
         {
-            if (mail is { mail_type: MailContentType.MCT_PARTNER, regular_body.argument: [_, _, _, _, var about] words } && about == deleted.Account.OpenId)
+            if (mail is { mail_type: MailContentType.MCT_PARTNER, regular_body.argument: [_, _, _, _, var about] words } && about == removed.DeletedId)
                 (words[0], words[3]) = (AccountDeleted.FormerName, "");
         }
     }

@@ -1,9 +1,12 @@
 namespace Kiv.Server;
 
-/// <summary>The ranking lists, sorted anew for each request.</summary>
+/// <summary>The ranking lists. While there are few scores, they are sorted anew for each request.</summary>
 public static class Leaderboards
 {
     private const int LongestPage = 100;
+
+    /// <summary>A list is shown again for so many times as long as it took to make, so that rankings can't take up the server's time.</summary>
+    private const int Reuse = 50;
 
     /// <summary>Adds charm without a flower.</summary>
     public static void AddCharm(Account account, int charm)
@@ -26,15 +29,25 @@ public static class Leaderboards
     internal static List<Placing> Rank(Call call, RankingMode mode, bool isAllTime = false) => Number(
         from document in call.Data.All<Scores>()
         let score = isAllTime ? document.Document.AllTimeCharm : document.Document.Current.GetValueOrDefault(mode)
-        let account = call.Find(document.Key)
-        where score != null && account != null
+        where score != null
         orderby score.Points descending, score.Turn
-        select (account, score.Points));
+        select (new Account(call, document.Key), score.Points));
 
     internal static List<Placing> Number(IEnumerable<(Account Account, int Points)> bestFirst)
     {
         var all = bestFirst.ToList();
         return [.. all.Select((one, index) => new Placing(one.Account, one.Points, index + 1, 100 * index / all.Count))];
+    }
+
+    private static List<Placing> RankOrRecall(Call call, RankingMode mode, bool isAllTime)
+    {
+        var (made, start) = (call.Server.Service<Recent>().Lists, call.Server.Uptime);
+        if (made.TryGetValue((mode, isAllTime), out var last) && start < last.End)
+            return Number(last.BestFirst.Select(one => (new Account(call, one.OpenId), one.Points)));
+        var all = Rank(call, mode, isAllTime);
+        var now = call.Server.Uptime;
+        made[(mode, isAllTime)] = (now + (now - start) * Reuse, [.. all.Select(one => (one.Account.OpenId, one.Points))]);
+        return all;
     }
 
     [Handler(MaintenanceContent.MC_RANKING)]
@@ -43,7 +56,7 @@ public static class Leaderboards
         Refusal.If(request.start < 0 || request.end < request.start, EC_WRONG_ARGUMENT);
         Seasons.CatchUp(call);
         var (mode, me) = (request.rank_mode, call.Me);
-        var all = Rank(call, mode, mode == RankingMode.RM_CHARISMA && request.time_span == RankingTimespan.RTS_ALLTIME);
+        var all = RankOrRecall(call, mode, mode == RankingMode.RM_CHARISMA && request.time_span == RankingTimespan.RTS_ALLTIME);
         var listed = request.rank_type != RankingType.RT_FRIENDS ? all
             : Number(all.Where(one => one.Account == me || me.Follows(one.Account)).Select(one => (one.Account, one.Points)));
         var reply = new SCMatchRanking
@@ -61,6 +74,11 @@ public static class Leaderboards
     {
         Seasons.CatchUp(call);
         Add(given.Receiver, RankingMode.RM_CHARISMA, given.Count);
+    }
+
+    private sealed class Recent
+    {
+        public Dictionary<(RankingMode Mode, bool IsAllTime), (TimeSpan End, List<(string OpenId, int Points)> BestFirst)> Lists { get; } = [];
     }
 }
 

@@ -55,12 +55,12 @@ public sealed class MatchRecords
     }
 
     [Listener]
-    private static void Forget(Call call, AccountDeleted deleted)
+    private static void Forget(Call call, TracesRemoved removed)
     {
+        var records = removed.Account.Get<MatchRecords>();
         var snapshots =
-            from records in call.Accounts.Select(account => account.Get<MatchRecords>())
             from seen in records.Appearances
-            where seen.OpenId == deleted.Account.OpenId
+            where seen.OpenId == removed.DeletedId
             from past in records.History
             where past.match_timestamp == seen.Time
             from snapshot in past.team_snapshots.Concat(past.enemy_snapshots)

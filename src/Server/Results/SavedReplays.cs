@@ -56,11 +56,13 @@ public sealed class SavedReplays
 
     /// <summary>All names that a replay shows come from its description.</summary>
     [Listener]
-    private static void Forget(Call call, AccountDeleted deleted)
+    private static void Forget(Call call, TracesRemoved removed)
     {
-        foreach (var entry in call.Accounts.SelectMany(account => account.Get<SavedReplays>().Entries))
+        var id = Encoding.UTF8.GetBytes(removed.DeletedId);
+        foreach (var entry in removed.Account.Get<SavedReplays>().Entries)
         {
-            if (FileStore.Read(call, entry.Info) is { } info && Without(deleted.Account.OpenId, info) is { } changed)
+            // PERF: looking for the id is much faster than taking the description apart.
+            if (FileStore.Read(call, entry.Info) is { } info && info.AsSpan().IndexOf(id) >= 0 && Without(removed.DeletedId, info) is { } changed)
                 FileStore.Write(call, entry.Info, changed);
         }
     }

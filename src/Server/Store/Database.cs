@@ -55,10 +55,24 @@ internal sealed class Database : IDisposable
     public List<string> ListKeys(StoredAttribute place)
     {
         using var reader = Command($"SELECT key FROM {TableOf(place)} WHERE kind = $0", place.Kind).ExecuteReader();
-        var keys = new List<string>();
-        while (reader.Read())
-            keys.Add(reader.GetString(0));
-        return keys;
+        return ReadKeys(reader);
+    }
+
+    /// <summary>At most that many, in ordinal order.</summary>
+    public List<string> ListKeys(StoredAttribute place, string from, int most)
+    {
+        var sql = $"SELECT key FROM {TableOf(place)} WHERE kind = $0 AND key >= $1 ORDER BY key LIMIT $2";
+        using var reader = Command(sql, place.Kind, from, most).ExecuteReader();
+        return ReadKeys(reader);
+    }
+
+    /// <summary>Whether that much may be added to what isn't vital. Accounts need room too: without it nobody could log in.</summary>
+    public bool HasRoomFor(long bytes)
+    {
+        const long most = 8L << 30, keptFree = 512L << 20;
+        var used = ((long)Command("PRAGMA page_count").ExecuteScalar()! - (long)Command("PRAGMA freelist_count").ExecuteScalar()!)
+            * (long)Command("PRAGMA page_size").ExecuteScalar()!;
+        return used + bytes <= most && new DriveInfo(Path.GetDirectoryName(_connection.DataSource)!).AvailableFreeSpace - bytes >= keptFree;
     }
 
     /// <summary>All or nothing; on the disk when it returns.</summary>
@@ -84,6 +98,14 @@ internal sealed class Database : IDisposable
             command.Dispose();
         _connection.Dispose();
         _lock.Dispose();
+    }
+
+    private static List<string> ReadKeys(SqliteDataReader reader)
+    {
+        var keys = new List<string>();
+        while (reader.Read())
+            keys.Add(reader.GetString(0));
+        return keys;
     }
 
     private static string TableOf(StoredAttribute place) => place.IsTransient ? "temp.transients" : "documents";

@@ -28,7 +28,7 @@ public sealed class Documents
     {
         foreach (var type in typeof(Documents).Assembly.GetTypes())
             if (type.IsDefined(typeof(StoredAttribute)) && type.GetConstructor(Type.EmptyTypes) != null)
-                JsonSerializer.Deserialize(Serialize(Activator.CreateInstance(type)!), type, Json);
+                Deserialize(type, Serialize(Activator.CreateInstance(type)!));
     }
 
     public T? Find<T>(string key) where T : class => (T?)Load<T>(key).Value;
@@ -63,6 +63,11 @@ public sealed class Documents
         return [.. keys];
     }
 
+    /// <summary>
+    /// A part of the keys, in ordinal order, as they were before this transaction: for what must not take longer with every account that is made.
+    /// </summary>
+    public List<string> Keys<T>(string from, int most) where T : class => _database.ListKeys(Place<T>.Value, from, most);
+
     /// <summary>Reads every one of them: fine for a few hundred.</summary>
     public IEnumerable<(string Key, T Document)> All<T>() where T : class => Keys<T>().Select(key => (key, Find<T>(key)!));
 
@@ -72,6 +77,9 @@ public sealed class Documents
         var state = Get<Counter>(counter);
         return state.Last = Math.Max(state.Last + 1, first);
     }
+
+    /// <inheritdoc cref="Database.HasRoomFor"/>
+    public bool HasRoomFor(long bytes) => _database.HasRoomFor(bytes);
 
     /// <summary>Like <see cref="Get{T}"/>, for a document that goes when its account does.</summary>
     internal T GetOwn<T>(string openId) where T : class, new()
@@ -110,14 +118,24 @@ public sealed class Documents
         _database.Write(changes);
     }
 
-    private static byte[] Serialize(object document) => JsonSerializer.SerializeToUtf8Bytes(document, document.GetType(), Json);
+    private static byte[] Serialize(object document) =>
+        document is RawDocument raw ? raw.Bytes : JsonSerializer.SerializeToUtf8Bytes(document, document.GetType(), Json);
+
+    private static object? Deserialize(Type type, byte[] text)
+    {
+        if (!type.IsAssignableTo(typeof(RawDocument)))
+            return JsonSerializer.Deserialize(text, type, Json);
+        var document = (RawDocument)Activator.CreateInstance(type)!;
+        document.Bytes = text;
+        return document;
+    }
 
     private Entry Load<T>(string key)
     {
         if (_entries.TryGetValue((typeof(T), key), out var entry))
             return entry;
         var json = _database.Read(Place<T>.Value, key);
-        object? value = json == null ? null : JsonSerializer.Deserialize<T>(json, Json);
+        var value = json == null ? null : Deserialize(typeof(T), json);
         return _entries[(typeof(T), key)] = new Entry(Place<T>.Value) { Original = json, Value = value };
     }
 

@@ -12,3 +12,9 @@ public sealed class StoredAttribute(string kind) : Attribute
     /// <summary>Forgotten when the server stops, and still undone with a failed request: for parties, invitations and the like.</summary>
     public bool IsTransient { get; init; }
 }
+
+/// <summary>A stored class that is kept as plain bytes, not as JSON.</summary>
+public abstract class RawDocument
+{
+    public byte[] Bytes { get; set; } = [];
+}

@@ -15,7 +15,7 @@ public sealed partial class SessionServer
     /// <summary>Seconds. Matches and timers wait no longer than this and one request.</summary>
     private const double LongestTurn = 0.005;
 
-    private const int MaxUnreadBytesOfAll = 256 << 20;
+    private const int MaxUnreadBytesOfAll = 128 << 20;
     private const int MaxUnreadBytesInMatch = 4 << 20;
     private const int MaxUnreadBytes = 1 << 20;
     private const int MaxUnreadBytesOfStranger = 64 << 10;
