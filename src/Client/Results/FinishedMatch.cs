@@ -10,6 +10,8 @@ namespace Kiv.Client.Results;
 /// <summary>A match as it began, with the result that it ended in.</summary>
 public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 {
+    private byte[]? _recording;
+
     public MatchDataContainer Room => room;
     public SCMatchResult Result => result;
     public MatchCast Cast { get; } = new(room);
@@ -32,6 +34,20 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>Both teams played to the end and had the same score.</summary>
     public bool IsTieBroken => Mode.TeamCount == 2 && ScoreOfTeam(0) == ScoreOfTeam(1)
         && Cast.Slots.Where(slot => OutcomeOf(slot) != EGameResultType.kRetire).DistinctBy(static slot => slot.Team).Count() == 2;
+
+    /// <summary>False if the user joined late or only watched.</summary>
+    public bool IsRecorded => _recording != null || GameStageGamePlay.CanSerializeReplay;
+
+    /// <summary>The replay file. The stage of play returns it once, so it is kept here.</summary>
+    public byte[]? Recording => _recording ??= GameStageGamePlay.SerializeReplayBinary();
+
+    public bool IsReplaySaved { get; set; }
+
+    /// <summary>The requests that the user has made from the result, each once.</summary>
+    public HashSet<(PlayerSlotData Player, ESentHistoryType Type)> SentRequests { get; } = [];
+
+    /// <summary>The user has read the result, and comes back to it from the best moments.</summary>
+    public bool IsRevisited { get; set; }
 
     /// <summary>True for a tutorial's match, which earns nothing and has no other real players.</summary>
     public bool IsRehearsal { get; init; }

@@ -15,6 +15,7 @@ public sealed class GameStageScoreResult : GameStage
 {
     private readonly CompositeDisposable _held = [];
     private GameResultInfo _latency = new();
+    private FinishedMatch? _match;
     private PanelImplResult? _panel;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
@@ -29,6 +30,8 @@ public sealed class GameStageScoreResult : GameStage
     {
         base.EnterStage(context);
         _latency = context as GameResultInfo ?? new();
+        if (GameStageContainer.Instance.PreviousStage != StageEnum.kGameFlashback)
+            _match = null;
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
         Server.OnMatchRoomSlotLeft += OnMatchRoomSlotLeft;
@@ -58,8 +61,12 @@ public sealed class GameStageScoreResult : GameStage
 
     private IEnumerator Present()
     {
-        if (Match.BackUpData.Value is { } room && DataManager.Match.ServerData.MatchResult.Value is { } result)
-            yield return Present(new FinishedMatch(room, result));
+        if (_match != null)
+            _match.IsRevisited = true;
+        else if (Match.BackUpData.Value is { } room && DataManager.Match.ServerData.MatchResult.Value is { } result)
+            _match = new FinishedMatch(room, result);
+        if (_match != null)
+            yield return Present(_match);
         Leave();
     }
 
@@ -68,6 +75,17 @@ public sealed class GameStageScoreResult : GameStage
         var chat = match is { Me: not null, Mode.EnableChatAtResult: true } ? GetStageImpl<StageImplChatWindow>() : null;
         chat?.LoadUI(OnReceiveChatMessage, logless: true);
         chat?.SwitchToMatchroomChatMode();
+        if (!match.IsRevisited)
+            yield return PresentHonors(match, chat);
+        if ((_panel = PanelImplResult.Create(match, this)) == null)
+            yield break;
+        _panel.AddPlayerQuitMessage = line => chat?.AddSystemLine(line);
+        chat?.OpenLog();
+        yield return Hold(_panel).Present();
+    }
+
+    private IEnumerator PresentHonors(FinishedMatch match, StageImplChatWindow? chat)
+    {
         if (match.FindMvp() is { } best)
         {
             if (best == match.Me)
@@ -83,11 +101,6 @@ public sealed class GameStageScoreResult : GameStage
             if (mine.user_level > me.UserLevel)
                 yield return PresentLevel(match, me, mine.user_level);
         }
-        if ((_panel = PanelImplResult.Create(match, this)) == null)
-            yield break;
-        _panel.AddPlayerQuitMessage = line => chat?.AddSystemLine(line);
-        chat?.OpenLog();
-        yield return Hold(_panel).Present();
     }
 
     private IEnumerator PresentLevel(FinishedMatch match, PlayerSlotData me, int level)

@@ -73,6 +73,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         _view = view;
         view.Background.Value = match.Backdrop;
         view.OkayButton.Value = () => _isOkayPressed = true;
+        view.BestMomentsButton.Value = () => BestMoments.Show(match);
         view.ModeTitle.Value = match.Mode.DisplayMatchName == "" ? "" : I18N.Get(match.Mode.DisplayMatchName);
         Held.Add(_replay = new ReplaySaver(match, view.SaveReplayButton));
         Start(ReleaseLeavers());
@@ -116,7 +117,11 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
             Held.Add(new RewardActing(_view.Rewards, match, owner));
     }
 
-    protected void OfferReplay() => _view.SaveReplayButtonActive.Value = _replay.IsOffered;
+    protected void OfferReplay()
+    {
+        _view.SaveReplayButtonActive.Value = _replay.IsOffered;
+        _view.BestMomentsButtonActive.Value = BestMoments.FindStar(match) != null;
+    }
 
     /// <summary>A page's buttons come after a moment: a key that was meant for the page before must not close an unread one.</summary>
     protected IEnumerator WaitForOkay()
@@ -152,7 +157,7 @@ public abstract class ProxyData_BaseResult : ProxyData
     public readonly SpriteField Background = new();
     public readonly StringField ModeTitle = new();
     public readonly RewardBoard Rewards = new();
-    public readonly ButtonField OkayButton = new(), DetailButton = new(), SaveReplayButton = new();
+    public readonly ButtonField OkayButton = new(), DetailButton = new(), SaveReplayButton = new(), BestMomentsButton = new();
     public readonly BoolField ButtonGroupActivation = new(), DetailButtonActivation = new(), SaveReplayButtonActive = new(), ActiveWinEffect = new(),
-        ActiveRewards = new(), ActiveNoRewards = new();
+        ActiveRewards = new(), ActiveNoRewards = new(), BestMomentsButtonActive = new();
 }

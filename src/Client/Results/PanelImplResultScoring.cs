@@ -24,7 +24,8 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         if (isTeam)
         {
             ShowTeams();
-            yield return WaitForOkay();
+            if (!Match.IsRevisited)
+                yield return WaitForOkay();
         }
         else
         {

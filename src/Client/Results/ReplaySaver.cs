@@ -1,5 +1,4 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Match;
 using Kiv.Client.Platform;
 using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
@@ -14,18 +13,17 @@ public sealed class ReplaySaver : IDisposable
 {
     private readonly FinishedMatch _match;
     private readonly ProxyData.ButtonField _button;
-    private byte[]? _bytes;
     private IDisposable? _progress;
 
     public ReplaySaver(FinishedMatch match, ProxyData.ButtonField button)
     {
         _match = match;
         _button = button;
-        button.Value = Ask;
+        (button.Value, button.Enable) = (Ask, !match.IsReplaySaved);
     }
 
     public bool IsOffered => _match is { Me: { } me, IsRehearsal: false } && _match.OutcomeOf(me) != EGameResultType.kRetire && _match.Mode.AllowReplay
-        && GameStageGamePlay.CanSerializeReplay && EUnlockIdForContents.kReplay.IsUnlock();
+        && _match.IsRecorded && EUnlockIdForContents.kReplay.IsUnlock();
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
@@ -42,7 +40,7 @@ public sealed class ReplaySaver : IDisposable
     private void Save()
     {
         _button.Enable = false;
-        if ((_bytes ??= GameStageGamePlay.SerializeReplayBinary()) is not { } bytes)
+        if (_match.Recording is not { } bytes)
         {
             Tell.Line("EC_REPLAY_FAIL_SAVING_RECONNECT", 1.5f);
             return;
@@ -74,6 +72,7 @@ public sealed class ReplaySaver : IDisposable
                 return;
             }
             Dispose();
+            _match.IsReplaySaved = true;
             Tell.Line("REPLAY:MSG_SAVE_REPLAY_CONFIRM", 3, isModal: false);
         });
 

@@ -12,7 +12,6 @@ public sealed class SocialActions : IDisposable
 {
     private readonly FinishedMatch _match;
     private readonly Lifetime _life = new();
-    private readonly HashSet<(PlayerSlotData Player, ESentHistoryType Type)> _sentHistory = [];
 
     public SocialActions(FinishedMatch match)
     {
@@ -24,7 +23,7 @@ public sealed class SocialActions : IDisposable
 
     public event Action? Changed;
 
-    public bool IsOpen(PlayerSlotData player, ESentHistoryType type) => player != _match.Me && !_sentHistory.Contains((player, type))
+    public bool IsOpen(PlayerSlotData player, ESentHistoryType type) => player != _match.Me && !_match.SentRequests.Contains((player, type))
         && !(type == ESentHistoryType.kRequestFriend && DataManager.Friend.IsGameFriend(player.OpenId));
 
     public void Send(PlayerSlotData player, ESentHistoryType type)
@@ -60,7 +59,7 @@ public sealed class SocialActions : IDisposable
 
         void Note()
         {
-            _sentHistory.Add((player, type));
+            _match.SentRequests.Add((player, type));
             Changed?.Invoke();
         }
     }
@@ -92,7 +91,7 @@ public sealed class SocialActions : IDisposable
     private void OnFollowChanged(bool isOver)
     {
         if (isOver)
-            _sentHistory.RemoveWhere(static sent => sent.Type == ESentHistoryType.kRequestFriend);
+            _match.SentRequests.RemoveWhere(static sent => sent.Type == ESentHistoryType.kRequestFriend);
         Changed?.Invoke();
     }
 }

@@ -6,6 +6,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -139,6 +140,46 @@ internal static class ResultJourneys
             game.Equal((GameMode)2203, StReplayInfo.FromJson(System.Text.Encoding.UTF8.GetString(FileStore.Read(call, saved[^1].Info)!)).GameMode);
         });
         game.Check(game.View.Shows("REPLAY:MSG_SAVE_REPLAY_CONFIRM"));
+        game.Click("Okay");
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Results")]
+    private static void Sees_the_best_moments_and_comes_back(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.AtLevel(4));
+        var match = new ServedMatch(game, GM_STANDARD, seconds: 15);
+        match.WaitForStart();
+        foreach (var uid in (uint[])[4, 5])
+        {
+            game.Run(5);
+            match.Judge.Core.KillPlayer(1);
+            match.Pop(uid, killer: 1);
+        }
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 60);
+        while (!game.IsShown("BestMoments"))
+        {
+            game.Key(Key.Return);
+            game.Run(0.5f);
+        }
+        game.Run(2);
+        game.Shot("a recorded match");
+        game.Click("BestMoments");
+        game.UntilStage(StageEnum.kGameFlashback);
+        game.Run(2);
+        game.Shot("run-up");
+        game.Until(() => game.Host.Clock.Scale < 1);
+        game.Run(0.8f);
+        game.Shot("best moment");
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+        game.Equal(1, game.Host.Clock.Scale);
+        game.Click("SaveReplay");
+        game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
+        game.Click("BestMoments");
+        game.UntilStage(StageEnum.kGameFlashback);
+        game.Click("Skip");
+        game.UntilStage(StageEnum.kGameScoreResult);
+        game.Check(!game.Find("SaveReplay").Object.Get<Selectable>()!.Interactable, "a replay is saved once");
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
     }

@@ -4,6 +4,8 @@ namespace Kiv.Client.Match;
 [Stage(StageEnum.kGameFlashback)]
 public sealed class GameStageGameFlashback : GameStage
 {
+    private ProxyData_Flashback? _view;
+
     public GameReplayComponent? Replayer { get; private set; }
 
     public override void EnterStage(StageContext? context)
@@ -13,20 +15,25 @@ public sealed class GameStageGameFlashback : GameStage
         try
         {
             Replayer = GameReplayComponent.Create(GameReplayContext.ParseProtobuf(data.FlashbackPlayData ?? []), data.FlashbackPlayConfigure);
-            Replayer.Initialize(Host, MatchFiles.OpenMaps(Host), new() { HudRows = [], Explains = false, ShowsStats = false });
+            var cast = new MatchCast(DataManager.Match.CustomData.BackUpData);
+            Replayer.Initialize(Host, MatchFiles.OpenMaps(Host), new() { View = cast.ToViewOptions(), HudRows = [], Explains = false, ShowsStats = false });
             Replayer.Play(GoToResult, Skip);
         }
         catch (Exception error) when (error is FormatException or ArgumentException or FileNotFoundException)
         {
             Skip(error);
+            return;
         }
+        _view = KivUIs.Instance.Open<ProxyData_Flashback>(UISlotType.kInGame_Flashback);
+        _view.SkipButton.Value = GoToResult;
     }
 
     public override void ExitStage()
     {
         base.ExitStage();
         Replayer?.Dispose();
-        Replayer = null;
+        _view?.Unload();
+        (Replayer, _view, DataManager.GamePlay.CustomData.FlashbackPlayData) = (null, null, null);
     }
 
     private static void Skip(Exception error)
@@ -37,7 +44,12 @@ public sealed class GameStageGameFlashback : GameStage
 
     private static void GoToResult()
     {
-        if (!UISceneManager.MoveNext(StageEnum.kGameScoreResult))
+        if (!UISceneManager.Rewind(StageEnum.kGameScoreResult) && !UISceneManager.MoveNext(StageEnum.kGameScoreResult))
             UISceneManager.Rewind(StageEnum.kLobby);
     }
+}
+
+public sealed class ProxyData_Flashback : ProxyData
+{
+    public readonly ButtonField SkipButton = new();
 }

@@ -43,8 +43,9 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
 
     GameCore IMatchSource.Core => GameLogic;
 
-    private bool IsOver => (_playOptions.EndTimeInMs is { } end ? GameReplayer.ElapsedTimeInMs >= end : !ReplayContext.HasMessages)
-        || GameLogic is { Type: EGameModeType.kSurvival, MyPlayer.State: Player.PlayerDeadState };
+    /// <summary>A whole replay ends when its player is out for good; a cut may show what others did afterwards.</summary>
+    private bool IsOver => _playOptions.EndTimeInMs is { } end ? GameReplayer.ElapsedTimeInMs >= end
+        : !ReplayContext.HasMessages || GameLogic is { Type: EGameModeType.kSurvival, MyPlayer.State: Player.PlayerDeadState };
 
     public static GameReplayComponent Create(GameReplayContext replayContext, StPlayConfigure configuration = default)
     {

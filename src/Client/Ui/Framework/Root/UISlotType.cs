@@ -351,6 +351,7 @@ public enum UISlotType
     kInGame_LeavePopup = 190000,
     kInGame_LocalResult,
     kInGame_Rehearsal,
+    kInGame_Flashback,
     kDebugStatsOverlay = 200000,
     kDebugConsole,
 

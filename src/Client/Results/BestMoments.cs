@@ -1,0 +1,51 @@
+using Kiv.Client.Match;
+using static Kiv.Client.Match.GameReplayComponent;
+
+namespace Kiv.Client.Results;
+
+/// <summary>The best player's pops, cut out of the match's recording. Each is run up to at full speed and seen in slow motion.</summary>
+public static class BestMoments
+{
+    private const int MostPops = 5, RunUpMs = 2200, SlowBeforeMs = 300, SlowAfterMs = 700;
+    private const float SlowSpeed = 0.4f;
+
+    /// <summary>Null when nobody has popped anybody, or there is no recording.</summary>
+    public static PlayerSlotData? FindStar(FinishedMatch match)
+    {
+        if (match.IsRehearsal || !match.IsRecorded)
+            return null;
+        return match.FindMvp() is { } best && PopsOf(best) > 0 ? best : match.Cast.Slots.Where(slot => PopsOf(slot) > 0).MaxBy(PopsOf);
+
+        int PopsOf(PlayerSlotData slot) => (int)match.ResultOf(slot).kills;
+    }
+
+    public static void Show(FinishedMatch match)
+    {
+        if (FindStar(match) is not { } star || match.Recording is not { } recording)
+            return;
+        var data = DataManager.GamePlay.CustomData;
+        data.FlashbackPlayData = recording;
+        data.FlashbackPlayConfigure = Cut(GameReplayContext.ParseProtobuf(recording), (uint)star.UID);
+        UISceneManager.MoveNext(StageEnum.kGameFlashback);
+    }
+
+    public static StPlayConfigure Cut(GameReplayContext replay, uint player)
+    {
+        var pops = replay.Messages.Where(record => record.MessageType == MessageType.sc_match_dead
+            && record.GetMessage() is SCMatchDead death && death.ShouldSerializetoucher_id() && death.toucher_id == player && death.object_id != player);
+        List<StPlayConfigure.StEntry> windows = [];
+        foreach (var at in pops.Select(static record => (int)record.Timestamp).TakeLast(MostPops))
+        {
+            Add(at - RunUpMs, at - SlowBeforeMs, speed: 1);
+            Add(at - SlowBeforeMs, at + SlowAfterMs, SlowSpeed);
+        }
+        return new(windows);
+
+        void Add(int from, int to, float speed)
+        {
+            from = Math.Max(from, windows.Count > 0 ? windows[^1].EndTimeInMs : 0);
+            if (to > from)
+                windows.Add(new(from, to - from, speed, player));
+        }
+    }
+}
