@@ -40,7 +40,8 @@ internal sealed class Database : IDisposable
             if (_connection.Handle != null)
                 SQLitePCL.raw.sqlite3_db_config(_connection.Handle, NoCheckpointOnClose, 1, out _);
             Dispose();
-            if (error is ServerStartException)
+            // A library that is missing says nothing about the accounts.
+            if (error is ServerStartException or TypeInitializationException)
                 throw;
             throw new ServerStartException($"The saved accounts in {path} can't be read ({error.Message}). The file was left as it is.", error);
         }
