@@ -23,6 +23,7 @@ public sealed class Game : IDisposable
         _log = new CrashLog(userFolder);
         _server = new OwnServer(userFolder);
         Host = CreateHost(userFolder, resources, _time, isOffscreen);
+        _log.Describe(Host.Platform.Graphics);
     }
 
     public Host Host { get; }

@@ -61,9 +61,21 @@ public sealed class AutoLogCollector : Component, IUpdate
     private void Flush()
     {
         _timeLeftToFlush = FLUSH_INTERVAL;
-        Directory.CreateDirectory(Path.GetDirectoryName(LogFile)!);
-        while (_logs.TryDequeue(out var entry))
-            File.AppendAllText(LogFile, entry);
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(LogFile)!);
+            while (_logs.TryPeek(out var entry))
+            {
+                File.AppendAllText(LogFile, entry);
+                _logs.TryDequeue(out _);
+            }
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // A full disk or a locked folder stays so, and each further try would log another error.
+            Object.Destroy();
+            Debug.LogWarning($"The log isn't collected any more: {error.Message}");
+        }
     }
 
     private void Send()

@@ -57,10 +57,28 @@ public sealed class DeveloperView : JOVSingleton<DeveloperView>, IUpdate
 
     protected override void OnDestroy() => _console?.Dispose();
 
+    /// <summary>While a room or a match reads the server's clock: what the probes of both lines tell.</summary>
+    private static Dictionary<string, string> DescribeClock()
+    {
+        var server = KivGameServerManager.Instance;
+        if (!server.IsWallclockSyncEnabled)
+            return [];
+        return new()
+        {
+            ["Clock"] = server.IsWallclockAvailable ? server.GetWallclockSummary() : "<color=yellow>not in sync</color>",
+            ["Clock TCP"] = Describe(server.TCPWallclock, server.TCPWallClockAnalysis),
+            ["Clock UDP"] = Describe(server.UDPWallclock, server.UDPWallClockAnalysis),
+        };
+
+        static string Describe(StServerWallclock clock, WallClockSyncAnalyzer probes) =>
+            $"{clock.RoundTripTimeInSec * 1000:F0} ms, {probes.TotalSentTime} probes, gaps {1000 * probes.DeltaAverageInRecent:F0} ms"
+            + $" ({1000 * probes.MinDelta:F0} to {1000 * probes.MaxDelta:F0}), {probes.GetRemainingPairs()} open";
+    }
+
     private Dictionary<string, string> Measure()
     {
         var (before, now) = (_used, _used = (Host.Clock.Uptime, Environment.CpuUsage.TotalTime));
-        return new()
+        return new(DescribeClock())
         {
             ["FPS"] = $"{MathF.Round(1 / Math.Max(Host.Clock.UnscaledDelta, 0.0001f))}",
             ["Memory"] = $"{Environment.WorkingSet >> 20}MB",

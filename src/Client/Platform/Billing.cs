@@ -52,7 +52,8 @@ public sealed partial class GuxPlatformManager
             return;
         }
         DataManager.Billing.ServerData.Restore.Value = open;
-        callback(new(open.Exists(static payment => payment.state == QDPGuxBillingTransaction.State.PaymentCompleted) ? kSucceed : kFailure));
+        var isPaid = open.Exists(static payment => payment.state == QDPGuxBillingTransaction.State.PaymentCompleted);
+        callback(isPaid ? new(kSucceed) : new(kFailure, answer.ErrorCode, answer.ErrorText));
     });
 
     public override void BillingFinish(string stampToken) => Gux.Account.BillingFinish(stampToken);

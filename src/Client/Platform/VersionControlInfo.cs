@@ -20,6 +20,10 @@ public sealed class VersionControlInfo
 
     public string? ShorthandBuildIdentifier => buildIdentifier is { Length: > 0 } id ? id[..Math.Min(8, id.Length)] : null;
 
+    public bool IsGit() => scmType == "git";
+
+    public bool IsSvn() => scmType == "svn";
+
     public static string GetVersionLabel() =>
         Instance.buildNumber is null or "" or "?" or "0" ? ApplicationVersion : $"{ApplicationVersion}.{Instance.buildNumber}";
 

@@ -11,6 +11,7 @@ public sealed class CrashLog : IDisposable
     private readonly string _file;
     private readonly Lock _writing = new();
     private int _entries;
+    private string _window = "";
 
     public CrashLog(string userFolder)
     {
@@ -31,6 +32,24 @@ public sealed class CrashLog : IDisposable
 
         """;
 
+    /// <summary>Adds what is known only once the window is open. A file that has begun before gets it now.</summary>
+    public void Describe(GraphicsFacts graphics)
+    {
+        var build = VersionControlInfo.Instance;
+        lock (_writing)
+        {
+            _window = $"""
+                Build Version:               {build.buildNumber}, {build.scmCommit}, {build.workingDiffs}
+                Graphics Device Name:        {graphics.Name}
+                Graphics Device Vendor:      {graphics.Vendor}
+                Graphics Device Version:     {graphics.Version}
+
+                """;
+            if (_entries > 0)
+                File.AppendAllText(_file, _window);
+        }
+    }
+
     public void Dispose()
     {
         Debug.Written -= Write;
@@ -46,7 +65,7 @@ public sealed class CrashLog : IDisposable
         lock (_writing)
         {
             if (_entries++ == 0)
-                File.WriteAllText(_file, SummerizeEnvironment());
+                File.WriteAllText(_file, SummerizeEnvironment() + _window);
             if (_entries <= MostEntries)
                 File.AppendAllText(_file, $"\n{DateTime.Now:HH:mm:ss} {message}\n");
         }

@@ -48,12 +48,19 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
         Missing.Clear();
         foreach (var (index, file) in List.Files.Index())
         {
-            if (!folder.Has(file, verify: onVerified != null))
-                Missing.Add(file);
             if (onVerified == null)
+            {
+                if (!folder.Has(file, verify: false))
+                    Missing.Add(file);
                 continue;
+            }
+            // Reading a large file takes longer than a frame.
+            var reading = Task.Run(() => folder.Has(file, verify: true));
+            while (!reading.IsCompleted)
+                yield return null;
+            if (!reading.GetAwaiter().GetResult())
+                Missing.Add(file);
             onVerified((index + 1f) / List.Files.Length);
-            yield return null;
         }
         if (Missing.Count == 0)
             folder.RemoveAllBut(List.Files);
@@ -69,7 +76,10 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
             yield return Download(file, left => onBytesLeft(others + left));
             if (IsStopped)
                 yield break;
-            if (!folder.TryTakePart(file))
+            var taking = Task.Run(() => folder.TryTakePart(file));
+            while (!taking.IsCompleted)
+                yield return null;
+            if (!taking.GetAwaiter().GetResult())
                 throw new PatchSystemException(CODE_PATCH_FILES_CORRUPTION);
             Missing.RemoveAt(0);
         }

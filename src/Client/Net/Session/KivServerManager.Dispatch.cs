@@ -1,4 +1,5 @@
 using System.Reflection;
+using Kiv.Client.Developer;
 using Kiv.Wire;
 using R3;
 
@@ -14,7 +15,7 @@ public abstract partial class KivServerManager
     private readonly Dictionary<MessageType, Action<object>?> _handlers = [];
 
     /// <summary>Replies carry no id: the oldest request that waits for a message's type gets it.</summary>
-    private readonly List<(RequestContext Context, RequestEntry Entry)> _awaitedReplies = [];
+    private readonly List<(RequestContext Context, RequestEntry Entry, DateTime Sent)> _awaitedReplies = [];
 
     public IDisposable SubscribeServerMessage<TMessage>(MessageType messageType, Action<TMessage> onMessage)
     {
@@ -45,7 +46,7 @@ public abstract partial class KivServerManager
     internal void SendAndAwait(RequestContext context, RequestEntry entry)
     {
         SendMessageImmediate(entry.RequestMessageType, entry.Request);
-        _awaitedReplies.Add((context, entry));
+        _awaitedReplies.Add((context, entry, DateTime.UtcNow));
     }
 
     protected virtual void OnAnyMessageReceived(MessageType messageType, object message)
@@ -92,13 +93,14 @@ public abstract partial class KivServerManager
     {
         for (var i = 0; i < _awaitedReplies.Count; i++)
         {
-            var (context, entry) = _awaitedReplies[i];
+            var (context, entry, sent) = _awaitedReplies[i];
             if (entry.ResponseMessageType != type || !fits(entry))
                 continue;
             _awaitedReplies.RemoveAt(i--);
             // A cancelled request must not swallow another's reply, unless this is its own usual reply type.
             if (context.IsDisposed && MessageTable.GetReply(entry.RequestMessageType) != type)
                 continue;
+            IBTLogger.Instance.Log(MessageTable.Lookup(type), (DateTime.UtcNow - sent).TotalSeconds, sent, Host?.Alias ?? "");
             context.Resolve(entry, reply);
             return;
         }
