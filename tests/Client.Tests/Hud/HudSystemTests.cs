@@ -55,6 +55,32 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void WhatTheUserMustNoticeIsHeard()
+    {
+        using var match = new ShownMatch("--mode 1002", options: new() { Server = Server });
+        var (me, rival, sounds) = (match.Core.MyPlayer!, match.Core.Players.First(player => player.Team != match.Core.MyPlayer!.Team), SoundClipController.Instance);
+        match.Send(new ZoneStateEventData(0, me.Team, -1, match.Core.CurrentTimestamp));
+        Hears("score");
+        match.Send(new ZoneStateEventData(0, rival.Team, -1, match.Core.CurrentTimestamp));
+        Hears("room-unready");
+        match.Pop(dead: match.Core.Players.IndexOf(rival), killer: match.Core.Players.IndexOf(me));
+        Hears("treat");
+        _honors.OnNext(new() { user_id = me.UID, achieve_honors = { 201 } });
+        match.Run(0.1f);
+        Hears("toast");
+        _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)me.Team, winning_estimate_ts = match.Core.CurrentTimestamp + 2600 });
+        match.Run(0.1f);
+        Hears("count_1");
+        match.Key(Key.D2);
+        match.Run(0.5f);
+        Assert.False(sounds.IsPlaying("refused"));
+        match.Key(Key.D2);
+        Hears("refused");
+
+        void Hears(string sound) => Assert.True(sounds.IsPlaying(sound), sound);
+    }
+
+    [Fact]
     public void APopJustAfterALineHasGoneIsLoggedAtOnce()
     {
         using var match = new ShownMatch();

@@ -29,7 +29,11 @@ public sealed class PlayerPart : MatchPart
         Listen<PlayerEscapedEventData>(escape => Find(escape.EscapedPlayer.UID)?.NoticeEscape(escape.Saviour));
         Listen<AcquiredItemEventdata>(gain => Find(gain.UID)?.Sign.ShowGain(gain));
         Listen<ResPlayerTakeItemEventData>(taken => Find(taken.TargetPlayer.UID)?.Sign.Worth.NoteItem(taken));
-        Listen<SendInGameEmojiEventData>(emoji => Find(emoji.SenderPlayerUID)?.Sign.Emoji.Show(emoji));
+        Listen<SendInGameEmojiEventData>(emoji =>
+        {
+            if (Find(emoji.SenderPlayerUID) is { } sender)
+                sender.Sign.Emoji.Show(emoji, sender.Motion.Position);
+        });
         Listen<ScoreInfoEventData>(scores =>
         {
             foreach (var player in _players)

@@ -22,12 +22,13 @@ public sealed class EmojiBalloon(MatchView view)
 
     public bool IsShown => _age < Seconds && _frames.Length > 0;
 
-    public void Show(SendInGameEmojiEventData emoji)
+    /// <param name="at">Where its sound comes from.</param>
+    public void Show(SendInGameEmojiEventData emoji, Vector2 at)
     {
         if (emoji.EmojiID < 1 && AutoEmojiTable.GetTableRow(emoji.ItemID) is { } auto)
-            Show(auto.EmojiPath, auto.FrameCount, auto.FrameInterval, emoji.WithSound ? auto.SoundClip : "");
+            Show(auto.EmojiPath, auto.FrameCount, auto.FrameInterval, emoji.WithSound ? auto.SoundClip : "", at);
         else if (ChatBubbleEmojisTable.Get()?.Rows.FirstOrDefault(row => row.CharacterID == emoji.CharacterID && row.EmojiID == emoji.EmojiID) is { } row)
-            Show($"Ingame/Emoji/images/{row.RootPath}/{row.EmojiPath}", row.FrameCount, row.FrameInterval, emoji.WithSound ? row.SoundClip : "");
+            Show($"Ingame/Emoji/images/{row.RootPath}/{row.EmojiPath}", row.FrameCount, row.FrameInterval, emoji.WithSound ? row.SoundClip : "", at);
     }
 
     public void Update(float delta) => _age += delta;
@@ -45,10 +46,10 @@ public sealed class EmojiBalloon(MatchView view)
         painter.Put(frame, tip + Middle * size - frame.Bounds.Center * scale, Depth.Signs, order: 7, scale: scale);
     }
 
-    private void Show(string folder, int count, float interval, string sound)
+    private void Show(string folder, int count, float interval, string sound, Vector2 at)
     {
         _frames = [.. Enumerable.Range(1, count).Select(number => MatchArt.Load($"{folder}/{number}")).OfType<Sprite>()];
         (_interval, _age) = (MathF.Max(0.01f, interval), 0);
-        view.PlaySound(sound);
+        view.PlaySound(sound, at);
     }
 }
