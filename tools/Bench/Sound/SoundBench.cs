@@ -55,11 +55,10 @@ internal static class SoundBench
     private static void PlayRound(Driver game)
     {
         ServedMatch.LogIn(game, static account => account.AtLevel(9).WithTutorialsDone());
-        var lobby = GameStageLobby.Instance;
         game.Run(15);
         game.Click("Play");
         game.Until(static () => GameStageLobby.Instance.Matching.MembersToJoin.Count > 0);
-        lobby.Matching.AcceptMatching();
+        GameStageLobby.Instance.Matching.AcceptMatching();
         game.UntilStage(StageEnum.kScoringMatchingRoom);
         game.UntilStage(StageEnum.kGamePlay, atMost: 90);
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 400);
