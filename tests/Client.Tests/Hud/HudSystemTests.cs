@@ -58,7 +58,8 @@ public class HudSystemTests
     public void WhatTheUserMustNoticeIsHeard()
     {
         using var match = new ShownMatch("--mode 1002", options: new() { Server = Server });
-        var (me, rival, sounds) = (match.Core.MyPlayer!, match.Core.Players.First(player => player.Team != match.Core.MyPlayer!.Team), SoundClipController.Instance);
+        var (me, sounds) = (match.Core.MyPlayer!, SoundClipController.Instance);
+        var rival = match.Core.Players.First(player => player.Team != me.Team);
         match.Send(new ZoneStateEventData(0, me.Team, -1, match.Core.CurrentTimestamp));
         Hears("score");
         match.Send(new ZoneStateEventData(0, rival.Team, -1, match.Core.CurrentTimestamp));
@@ -68,7 +69,8 @@ public class HudSystemTests
         _honors.OnNext(new() { user_id = me.UID, achieve_honors = { 201 } });
         match.Run(0.1f);
         Hears("toast");
-        _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)me.Team, winning_estimate_ts = match.Core.CurrentTimestamp + 2600 });
+        var end = match.Core.CurrentTimestamp + 2600;
+        _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)me.Team, winning_estimate_ts = end });
         match.Run(0.1f);
         Hears("count_1");
         match.Key(Key.D2);
