@@ -47,7 +47,8 @@ public sealed class FileTests : ServerTest
         var download = Open($"GET {url.AbsolutePath} HTTP/1.1\r\n\r\n");
 
         var answer = new byte[1000];
-        Assert.EndsWith("\r\n\r\nhi", Encoding.ASCII.GetString(answer, 0, download.Receive(answer)));
+        var length = download.Receive(answer);
+        Assert.EndsWith("\r\n\r\nhi", Encoding.ASCII.GetString(answer, 0, length + download.Receive(answer.AsSpan(length))));
 
         IStreamLink Open(string text)
         {

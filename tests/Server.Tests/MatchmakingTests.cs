@@ -84,15 +84,25 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Fact]
-    public void Who_keeps_silent_fails_and_the_others_search_again()
+    public void The_others_go_on_without_a_player_who_keeps_silent_and_meet_him_no_more()
     {
         var (ann, ben) = (Searching("Ann", GM_21_CASUAL_MODE), Searching("Ben", GM_21_CASUAL_MODE));
         World.Run(2.1);
         ann.Send(new CSMatchConfirm());
         World.Run(15.1);
 
-        Assert.Equal((MCT_RETRY, MCT_FAILED), (LastOf(ann).type, LastOf(ben).type));
+        Assert.Equal((MCT_DONE, MCT_FAILED), (LastOf(ann).type, LastOf(ben).type));
+        Assert.DoesNotContain(ann.Take<SCMatchRoomJoined>().users, user => user.platform_id == ben.OpenId);
         Assert.Equal(EC_GAME_MATCH_NOT_REQUESTED, ben.Ask<SCMatchJoinFailure>(new CSCancelJoinMatch()).error_code);
+
+        ben.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_CASUAL_MODE });
+        var cid = Searching("Cid", GM_21_CASUAL_MODE);
+        World.Run(2.1);
+        Assert.NotEqual(LastOf(ben).match_id, LastOf(cid).match_id);
+        // Alone with computer players, Ben can still play.
+        ben.Send(new CSMatchConfirm());
+        World.Run(2);
+        Assert.Equal(MCT_DONE, LastOf(ben).type);
     }
 
     [Fact]
@@ -101,9 +111,10 @@ public sealed class MatchmakingTests : ServerTest
         var (ann, ben) = (Searching("Ann", GM_21_CASUAL_MODE), Searching("Ben", GM_21_CASUAL_MODE));
         World.Run(2.1);
         ben.Send(new CSLogout());
+        ann.Send(new CSMatchConfirm());
         World.Run(2);
 
-        Assert.Equal(MCT_RETRY, LastOf(ann).type);
+        Assert.Equal(MCT_DONE, LastOf(ann).type);
     }
 
     [Theory]

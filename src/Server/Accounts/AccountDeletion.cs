@@ -19,6 +19,8 @@ public sealed record TracesRemoved(Account Account, string DeletedId);
 [Stored("deletion", IsTransient = true)]
 internal sealed class AccountDeletion
 {
+    private static readonly TimeSpan LongestTurn = TimeSpan.FromMilliseconds(5);
+
     public bool HasBegun { get; set; }
 
     [Handler]
@@ -51,19 +53,22 @@ internal sealed class AccountDeletion
 
     private static void RemoveTraces(Call call, string deletedId)
     {
-        const int atOnce = 100;
+        const int mostAtOnce = 100;
         if (call.Data.Find<Traces>(deletedId) is not { } traces)
             return;
-        var keepers = call.Data.Keys<Profile>(traces.Next, atOnce + 1);
-        foreach (var keeper in call.FindAll(keepers.Take(atOnce)))
-            call.Raise(new TracesRemoved(keeper, deletedId));
-        if (keepers.Count <= atOnce)
+        var (keepers, end) = (new Queue<string>(call.Data.Keys<Profile>(traces.Next, mostAtOnce + 1)), call.Server.Uptime + LongestTurn);
+        for (var count = 0; count < mostAtOnce && call.Server.Uptime <= end && keepers.TryDequeue(out var id); count++)
+        {
+            if (call.Find(id) is { } keeper)
+                call.Raise(new TracesRemoved(keeper, deletedId));
+        }
+        if (!keepers.TryPeek(out var next))
         {
             call.Data.Remove<Traces>(deletedId);
             return;
         }
-        traces.Next = keepers[atOnce];
-        call.Later(TimeSpan.Zero, later => RemoveTraces(later, deletedId));
+        traces.Next = next;
+        call.Later(3 * LongestTurn, later => RemoveTraces(later, deletedId));
     }
 
     /// <summary>The member who has been there longest takes a master's place.</summary>

@@ -148,20 +148,22 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
     private sealed class Exchange(IStreamLink link, TimeSpan deadline)
     {
         public IStreamLink Link => link;
+        private ReadOnlyMemory<byte> _head;
+        private ReadOnlyMemory<byte> _body;
+
         public IPAddress Origin { get; } = Wire.Origin.AddressOf(link.Remote.Address);
         public TimeSpan Deadline { get; set; } = deadline;
 
         /// <summary>Since the deadline was set.</summary>
         public int BytesMoved { get; set; }
 
-        public int BytesHeld => Incoming.Length + Outgoing.Length;
+        public int BytesHeld => Incoming.Length + _head.Length + _body.Length;
         public ByteQueue Incoming { get; } = new();
-        public ByteQueue Outgoing { get; } = new();
         public Head? Head { get; set; }
         public bool IsAnswered { get; private set; }
 
         /// <summary>An upload that was allowed is coming in, or an answer going out.</summary>
-        public bool IsTransferring => IsAnswered ? Outgoing.Length > 0 : Head != null;
+        public bool IsTransferring => IsAnswered ? _body.Length > 0 : Head != null;
 
         public bool Receive()
         {
@@ -173,17 +175,24 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
 
         public void Send()
         {
-            var before = Outgoing.Length;
-            Outgoing.SendTo(link);
-            BytesMoved += before - Outgoing.Length;
+            Send(ref _head);
+            if (_head.IsEmpty)
+                Send(ref _body);
         }
 
         public void Answer((HttpStatusCode Status, byte[] Body) answer)
         {
             IsAnswered = true;
-            Outgoing.Add(Encoding.ASCII.GetBytes($"HTTP/1.1 {(int)answer.Status} {answer.Status}\r\nContent-Length: {answer.Body.Length}\r\n"
-                + "Content-Type: application/octet-stream\r\nX-Content-Type-Options: nosniff\r\nConnection: close\r\n\r\n"));
-            Outgoing.Add(answer.Body);
+            _head = Encoding.ASCII.GetBytes($"HTTP/1.1 {(int)answer.Status} {answer.Status}\r\nContent-Length: {answer.Body.Length}\r\n"
+                + "Content-Type: application/octet-stream\r\nX-Content-Type-Options: nosniff\r\nConnection: close\r\n\r\n");
+            _body = answer.Body;
+        }
+
+        private void Send(ref ReadOnlyMemory<byte> part)
+        {
+            var sent = part.IsEmpty ? 0 : link.Send(part.Span);
+            part = part[sent..];
+            BytesMoved += sent;
         }
     }
 }

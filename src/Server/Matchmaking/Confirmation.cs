@@ -3,7 +3,7 @@ using static Kiv.Protocol.MatchConfirmType;
 
 namespace Kiv.Server;
 
-/// <summary>Asks the members of a found match whether they are there. If one isn't, the others are told to search again.</summary>
+/// <summary>Asks the members of a found match whether they are there. Computer players take the places of those who aren't.</summary>
 internal static class Confirmation
 {
     private const int QuickestBotMs = 200, SlowestBotMs = 800;
@@ -17,8 +17,7 @@ internal static class Confirmation
             .Select(account => new OfferedSeat(account.OpenId, account.Profile.Image, account.Profile.Border)).ToList();
         foreach (var neighbour in seats.Where(seat => ComputerAccount.Is(seat.OpenId)))
             ConfirmLater(call, id, neighbour.OpenId, QuickestBotMs);
-        // A computer player's picture has the number of its character.
-        var faces = AIFakeUserAsiaTable.Get()!.Rows.Select(row => row.CharacterId).Distinct().OrderBy(_ => call.Random.Next()).ToList();
+        var faces = Faces(call);
         var mapId = RoomLife.DrawMap(call, mode, seats.Count);
         var size = RoomLife.SizeOf(mode, mapId);
         while (seats.Count < size)
@@ -34,11 +33,16 @@ internal static class Confirmation
         call.Later(TimeSpan.FromMilliseconds(window), later => RunOut(later, id));
     }
 
-    /// <summary>Those who declined get no further messages about it.</summary>
-    public static void Decline(Call call, MatchOffer offer, Ticket declining)
+    /// <summary>Nobody waits for those who left. They get no further messages about the match.</summary>
+    public static void GoOnWithout(Call call, MatchOffer offer, Ticket left)
     {
-        call.Data.Get<Searches>().Offers.Remove(offer);
-        Tell(call, offer, ticket => ticket == declining ? null : MCT_RETRY);
+        offer.Tickets.Remove(left);
+        var faces = Faces(call);
+        foreach (var index in left.Members.Select(member => offer.Seats.FindIndex(seat => seat.OpenId == member)))
+            offer.Seats[index] = new($"match-{offer.Id}-{index}", faces[index % faces.Count], Profile.DefaultBorder) { HasConfirmed = true };
+        foreach (var account in call.FindAll(left.Members))
+            Absences.Note(account);
+        BeginWhenAllHaveConfirmed(call, offer);
     }
 
     [Handler]
@@ -70,9 +74,16 @@ internal static class Confirmation
         var confirming = offer.Seats.First(seat => seat.OpenId == openId);
         (confirming.HasConfirmed, confirming.DeferredUntil) = (true, null);
         Tell(call, offer, _ => MCT_UPDATE);
-        if (!offer.Seats.TrueForAll(seat => seat.HasConfirmed))
+        BeginWhenAllHaveConfirmed(call, offer);
+    }
+
+    private static void BeginWhenAllHaveConfirmed(Call call, MatchOffer offer)
+    {
+        if (offer.Tickets.Count > 0 && !offer.Seats.TrueForAll(seat => seat.HasConfirmed))
             return;
         call.Data.Get<Searches>().Offers.Remove(offer);
+        if (offer.Tickets.Count == 0)
+            return;
         Tell(call, offer, _ => MCT_DONE);
         var players = offer.Tickets.SelectMany((ticket, party) => ticket.Members.Select(member => new FoundPlayer(member, party)));
         call.Raise(new MatchFound((int)offer.Mode, [.. players], BotLevel: 0)
@@ -86,9 +97,14 @@ internal static class Confirmation
     {
         if (Find(call, offerId) is not { } offer)
             return;
-        call.Data.Get<Searches>().Offers.Remove(offer);
-        Tell(call, offer, ticket => offer.Seats.Exists(seat => !seat.HasConfirmed && ticket.Members.Contains(seat.OpenId)) ? MCT_FAILED : MCT_RETRY);
+        var silent = offer.Tickets.FindAll(ticket => offer.Seats.Exists(seat => !seat.HasConfirmed && ticket.Members.Contains(seat.OpenId)));
+        Tell(call, offer, ticket => silent.Contains(ticket) ? MCT_FAILED : null);
+        silent.ForEach(ticket => GoOnWithout(call, offer, ticket));
     }
+
+    /// <summary>A computer player's picture has the number of its character.</summary>
+    private static List<int> Faces(Call call) =>
+        [.. AIFakeUserAsiaTable.Get()!.Rows.Select(row => row.CharacterId).Distinct().OrderBy(_ => call.Random.Next())];
 
     private static void Tell(Call call, MatchOffer offer, Func<Ticket, MatchConfirmType?> typeFor)
     {

@@ -19,7 +19,7 @@ public static class Matchmaker
         if (ticket.IsParty)
             call.PushTo(ticket, new SCPairingCancelMatch { result = EC_OK });
         if (searches.OfferOf(account.OpenId) is { } offer)
-            Confirmation.Decline(call, offer, ticket);
+            Confirmation.GoOnWithout(call, offer, ticket);
         return true;
     }
 
@@ -130,9 +130,10 @@ public static class Matchmaker
         var waiting = call.Data.Get<Searches>().Waiting;
         if (waiting.Find(ticket => ticket.Id == ticketId) is not { } first)
             return;
+        bool IsLeftAlone(Ticket ticket) => call.FindAll(ticket.Members).Any(Absences.IsLeftAlone);
         var mode = first.IsRandom ? Draw(call, first, waiting) : first.Mode;
         List<Ticket> group = [first];
-        foreach (var other in waiting)
+        foreach (var other in IsLeftAlone(first) ? [] : waiting.Where(other => !IsLeftAlone(other)))
             if (other != first && (other.Mode == mode || (other.IsRandom && IsRanked(mode))) && Fit([.. group, other], mode))
                 group.Add(other);
         waiting.RemoveAll(group.Contains);

@@ -85,7 +85,7 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
-    private static void The_other_side_declines_and_the_search_goes_on(Driver game)
+    private static void The_other_side_declines_and_the_match_begins_without_it(Driver game)
     {
         game.EnterLobby();
         var other = game.Server.AddPlayer("Rival");
@@ -99,6 +99,21 @@ internal static class SearchJourneys
         game.Equal(other.OpenId, TheLobby.Matching.MembersToJoin.Single(member => !member.IsConfirmed).LoginID);
         game.Shot("waiting");
         other.Send(new CSCancelJoinMatch());
+        game.UntilStage(StageEnum.kScoringMatchingRoom);
+    }
+
+    [Journey("Lobby")]
+    private static void A_match_that_falls_through_is_searched_again_and_can_be_postponed(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/Play");
+        game.See(UISlotType.kMatchingConfirm);
+        game.Server.Server.Run(call =>
+        {
+            var me = call.FindByNickname(Driver.Nickname)!;
+            Matchmaker.Withdraw(me);
+            me.Push(new SCMatchConfirm { type = MatchConfirmType.MCT_RETRY });
+        });
         game.See("EC_MATCH_CANCELLED_TIMEOUT_SOMEONE");
         game.Until(() => SearchState == kSearchRoom);
 
