@@ -92,6 +92,38 @@ internal static class BotsBench
         report.Add("goals.juggernaut.kings", kings.Average(match => match.Scorers), "players were king");
     }
 
+    /// <summary>What happens in tag: how long runners last, and in how many matches they meet its exits and its last phase.</summary>
+    [Bench("tag")]
+    private static void MeasureTag(Report report)
+    {
+        Tournament.LoadTables();
+        foreach (var level in (int[])[1, 3, 5, 8])
+        {
+            var matches = Enumerable.Range(1, 25).AsParallel().Select(seed =>
+            {
+                using var match = new LocalMatch(Create(GameMode.GM_21_ZOMBIE, 17, 12, 0, _ => level, (ulong)seed));
+                var (exits, escapes, traps) = (0, 0, 0);
+                match.Core.Events.RegisterEventCallback<InBubbledEventData>(_ => traps++);
+                match.Core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(_ => exits++);
+                match.Core.Events.RegisterEventCallback<ZombieWarpPlayerEscapedEventData>(_ => escapes++);
+                var hunters = 0;
+                while (!match.IsOver)
+                {
+                    hunters = match.Core.Players.Count(player => player.HasZombiePolymorphBuff);
+                    match.Update(1 / 60f);
+                }
+                return (Seconds: match.Core.PlayTime, HasExits: exits > 0, IsFever: match.Core.EnabledFeverMode, Escapes: escapes, Free: 12 - hunters,
+                    Traps: traps);
+            }).ToList();
+            report.Add($"tag.level_{level}.seconds", matches.Average(match => match.Seconds), $"s, {matches.Count} matches");
+            report.Add($"tag.level_{level}.exits", 100.0 * matches.Count(match => match.HasExits) / matches.Count, "% saw the exits open");
+            report.Add($"tag.level_{level}.last_phase", 100.0 * matches.Count(match => match.IsFever) / matches.Count, "% reached the last phase");
+            report.Add($"tag.level_{level}.traps", matches.Average(match => match.Traps), "times somebody was trapped");
+            report.Add($"tag.level_{level}.free", matches.Average(match => match.Free),
+                $"players won free, {matches.Average(match => match.Escapes):0.0} of them through an exit");
+        }
+    }
+
     /// <summary>The second player has no brain; <see cref="Wander"/> moves it.</summary>
     private static LocalMatchSettings CreateWithWanderer(int map, ulong seed)
     {

@@ -7,6 +7,10 @@ internal sealed class BotSight(Player player, AISystem board)
     private const int SightX = 10;
     private const int SightY = 7;
 
+    /// <summary>What the fog of tag leaves, first and in the last phase.</summary>
+    private const int FogSight = 6;
+    private const int LateFogSight = 3;
+
     /// <summary>Everybody on the player's side, seen or not.</summary>
     public List<Player> Friends { get; } = [];
 
@@ -45,8 +49,14 @@ internal sealed class BotSight(Player player, AISystem board)
 
     private bool CanSee(Player rival)
     {
+        // Arrows lead the hunters there.
+        if (rival.HasAbnormalityType(EBuffType.kZombieTargetNavigationVisible))
+            return true;
         var way = rival.TargetCoord - player.TargetCoord;
         if (Math.Abs(way.X) > SightX || Math.Abs(way.Y) > SightY)
+            return false;
+        if (player.HasAbnormalityType(EBuffType.kZombieFog)
+            && way.X * way.X + way.Y * way.Y is var distance && distance > (board.World.EnabledFeverMode ? LateFogSight * LateFogSight : FogSight * FogSight))
             return false;
         if (Math.Max(Math.Abs(way.X), Math.Abs(way.Y)) <= 1)
             return true;

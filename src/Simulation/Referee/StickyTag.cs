@@ -1,15 +1,21 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// Tag, with one hunter for every six players. Whoever a hunter touches becomes a hunter. Runners win by lasting to the end or by reaching one
+/// Tag, with one hunter for every twelve players. Whoever a hunter touches becomes a hunter. Runners win by lasting to the end or by reaching one
 /// of the exits that open late in the match. The last runners get a vaccine, which protects them for a while. Points are given for time spent
 /// free, for every catch, and for catching everybody early.
 /// </summary>
 internal sealed class StickyTag : ModeRule
 {
-    private const int PlayersPerHunter = 6;
+    private const int PlayersPerHunter = 12;
     private const float SecondsToRunAway = 3;
     private const uint MsBetweenCatches = 3000;
+
+    /// <summary>As few runners are left when arrows begin to lead the hunters to them.</summary>
+    private const int MarkedRunners = 3;
+
+    private const int FogSkill = 5004011;
+    private const int MarkSkill = 5005011;
 
     private readonly SingleGameCore _core;
     private readonly Scoreboard _scores;
@@ -20,6 +26,7 @@ internal sealed class StickyTag : ModeRule
     private readonly List<StCellCoord> _exits = [];
     private bool _areExitsOpen;
     private bool _isVaccineDropped;
+    private bool _areRunnersMarked;
     private int _firstHunters;
     private int _terms;
     private float _nextBonus;
@@ -32,11 +39,13 @@ internal sealed class StickyTag : ModeRule
         _nextBonus = SecondsToRunAway + Term;
         scores.JudgeSide = player => IsWinning(player) ? 0 : 1;
         core.Events.RegisterEventCallback<ReqTouchPlayerEventData>(OnTouch);
-        // A hunter who was popped comes back as one.
+        // A hunter who was popped comes back as one, and a runner into the fog.
         core.Events.RegisterEventCallback<RespawnEventData>(back =>
         {
             if (_hunters.Contains(back.TargetPlayer))
-                Transform(back.TargetPlayer);
+                Cast(_hunterSkill, back.TargetPlayer);
+            else
+                Hide(back.TargetPlayer);
         });
     }
 
@@ -56,6 +65,7 @@ internal sealed class StickyTag : ModeRule
         }
         UpdateExits();
         DropVaccine();
+        MarkLastRunners();
         if (_core.PlayTime < _nextBonus)
             return;
         _nextBonus += Term;
@@ -114,6 +124,25 @@ internal sealed class StickyTag : ModeRule
         _core.Events.SendEvent(new AirPlaneStartEventData([new(ItemObject.VaccineItemID, tile.Coordinate, _core.CurrentTime)], _core.CurrentTimestamp));
     }
 
+    private void MarkLastRunners()
+    {
+        if (_areRunnersMarked || _core.Players.Count(IsRunner) > MarkedRunners)
+            return;
+        _areRunnersMarked = true;
+        foreach (var player in _core.Players.Where(IsRunner))
+            Cast(MarkSkill, player);
+    }
+
+    /// <summary>A runner sees only what is near, until it is caught.</summary>
+    private void Hide(Player runner)
+    {
+        if (_hunters.Count == 0)
+            return;
+        Cast(FogSkill, runner);
+        if (_areRunnersMarked)
+            Cast(MarkSkill, runner);
+    }
+
     private bool IsRunner(Player player) => !_hunters.Contains(player) && !_escaped.Contains(player);
 
     private void OpenExits()
@@ -154,6 +183,8 @@ internal sealed class StickyTag : ModeRule
         foreach (var player in players.Take((players.Count + PlayersPerHunter - 1) / PlayersPerHunter))
             Catch(player);
         _firstHunters = _hunters.Count;
+        foreach (var player in _core.Players.Where(IsRunner))
+            Hide(player);
     }
 
     private void OnTouch(ReqTouchPlayerEventData touch)
@@ -180,9 +211,9 @@ internal sealed class StickyTag : ModeRule
     private void Catch(Player player)
     {
         _hunters.Add(player);
-        Transform(player);
+        Cast(_hunterSkill, player);
     }
 
-    private void Transform(Player player) => _core.Events.SendEvent(
-        new EffectOfSkillEventData(player.UID, _hunterSkill, 1, player.TargetCoord, ScopeAreaData.EmptyAreaData));
+    private void Cast(int skillId, Player player) => _core.Events.SendEvent(
+        new EffectOfSkillEventData(player.UID, skillId, 1, player.TargetCoord, ScopeAreaData.EmptyAreaData));
 }

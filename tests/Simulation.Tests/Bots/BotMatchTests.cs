@@ -63,7 +63,8 @@ public class BotMatchTests
                     Assert.Fail($"{player} stands about\n{BoardText.Draw(match.Core)}");
             }
         }
-        Assert.True(traps > 0);
+        // Tag is decided by touches.
+        Assert.True(traps > 0 || mode == GameMode.GM_21_ZOMBIE);
     }
 
     /// <summary>

@@ -6,6 +6,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 using Xunit;
 
 namespace Kiv.Simulation.Tests.Referee;
@@ -186,14 +187,15 @@ public class LocalMatchTests
         using var match = Create(GameMode.GM_21_ZOMBIE);
         Run(match, 8);
         var hunters = match.Core.Players.FindAll(player => player.HasZombiePolymorphBuff);
-        Assert.Equal(2, hunters.Count);
+        Assert.Single(hunters);
+        Assert.All(match.Core.Players, player => Assert.Equal(!hunters.Contains(player), player.HasAbnormalityType(EBuffType.kZombieFog)));
 
-        // Trapped or not, whoever is touched joins in and stays on the board.
+        // Trapped or not, whoever is touched joins in, shows it at first, and stays on the board.
         var trapped = match.Core.Players.Find(player => !hunters.Contains(player))!;
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(trapped);
         match.Core.TouchPlayer(hunters[0], trapped, isByBody: true);
         Run(match, 1);
-        Assert.True(trapped.HasZombiePolymorphBuff);
+        Assert.Equal((true, true, false), (trapped.HasZombiePolymorphBuff, trapped.HasInfectionBuff, trapped.HasAbnormalityType(EBuffType.kZombieFog)));
         Assert.IsType<Player.PlayerNeutralState>(trapped.State);
 
         Run(match, 130);
@@ -208,7 +210,9 @@ public class LocalMatchTests
         using var match = Create(GameMode.GM_21_ZOMBIE);
         List<StCellCoord> exits = [];
         match.Core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(exit => exits.Add(exit.Coord));
-        Run(match, 119 - match.Core.GameModeConfig.ScoringZombieWarpStartBefore);
+        Run(match, 8);
+        CatchAllBut(4);
+        Run(match, match.TimeLeft - match.Core.GameModeConfig.ScoringZombieWarpStartBefore - 1);
         Assert.Empty(exits);
         Run(match, 2);
         Assert.Equal(2, exits.Count);
@@ -217,13 +221,20 @@ public class LocalMatchTests
         Put(match, hunter, exits[0]);
         Put(match, runner, exits[1]);
         Run(match, 0.1f);
-        foreach (var other in match.Core.Players.FindAll(player => player != runner && !player.HasZombiePolymorphBuff))
-        {
-            match.Core.TouchPlayer(hunter, other, isByBody: true);
-            Run(match, 3.1f);
-        }
+        CatchAllBut(0);
         Assert.True(match.IsOver && match.TimeLeft > 0);
         Assert.Equal(runner, Assert.Single(match.Ranks, rank => rank.Outcome == MatchOutcome.Win).Player);
+
+        void CatchAllBut(int left)
+        {
+            var catcher = match.Core.Players.Find(player => player.HasZombiePolymorphBuff)!;
+            var runners = match.Core.Players.FindAll(player => player is { HasZombiePolymorphBuff: false, State: not Player.PlayerDeadState });
+            foreach (var free in runners.Skip(left))
+            {
+                match.Core.TouchPlayer(catcher, free, isByBody: true);
+                Run(match, 3.1f);
+            }
+        }
     }
 
     [Fact]
@@ -236,6 +247,7 @@ public class LocalMatchTests
         foreach (var caught in runners[2..])
         {
             Assert.Null(FindVaccine());
+            Assert.Equal(caught == runners[^1], runners[0].HasAbnormalityType(EBuffType.kZombieTargetNavigationVisible));
             match.Core.TouchPlayer(hunter, caught, isByBody: true);
             Run(match, 3.1f);
         }

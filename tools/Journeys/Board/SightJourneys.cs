@@ -102,7 +102,6 @@ internal static class SightJourneys
         game.Until(() => stage.Core.Players.Exists(player => player.HasZombiePolymorphBuff));
         var catcher = (int)stage.Core.Players.Find(player => player.HasZombiePolymorphBuff)!.UID;
         game.Check(catcher != 0, "somebody else as the catcher");
-        stage.Core.PushViewTask(new PlayerViewZombieFogShowTask(0, Vector2.One, Vector2.One));
         stage.Stand(0, 1, 1);
         stage.Stand(catcher, 19, 13);
         game.Run(1);
@@ -112,7 +111,10 @@ internal static class SightJourneys
         var alarmed = stage.View.Fog.Color;
         game.Check(alarmed.R > calm.R + 0.2f && stage.View.IsRival(stage.Player(catcher)));
         game.Shot("fog");
-        stage.Core.PushViewTask(new PlayerViewZombieFogHideTask(0));
+        stage.Stand(catcher, 12, 7);
+        game.Run(0.5f);
+        game.Shot("fog from afar");
+        stage.Catch(stage.Player(0));
         game.Run(0.2f);
         game.Check(stage.View.Fog.Color.G < 0.3f, "fog that stays dark while it fades");
     }
