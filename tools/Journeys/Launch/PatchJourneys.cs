@@ -156,6 +156,8 @@ internal static class PatchJourneys
         File.WriteAllBytes(Path.Combine(Directory.CreateDirectory(Path.Combine(content, "large")).FullName, "noise.bin"), noise);
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(content, "news")).FullName, "greeting.txt"), greeting);
         PackWriter.Write(content, web.Folder, PatchSecret.Of(game.Host.Resources), build);
+        // The files are read beside the frames, which take no time in a journey.
+        game.Stepping += static () => Thread.Sleep(1);
         ConnectionJourneys.WriteHosts(game, ConnectionJourneys.Entry(game) with { PatchUrl = WebFolder.UrlOf(PatchList.FileName) });
         return web;
     }
