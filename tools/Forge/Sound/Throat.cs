@@ -65,13 +65,16 @@ sealed class Throat(Recipe speaker)
             high += (syllable.Vowel.High - high) * step;
             phase += pitch * Numbers.Semitones(_vibrato * Math.Sin(2 * Math.PI * 6 * time)) / Mix.Rate;
 
-            double value = 0;
+            double value = 0, power = 0;
             for (int harmonic = 1; harmonic * pitch < HighestHarmonic; harmonic++)
             {
                 double frequency = harmonic * pitch, fade = Math.Min(1, (HighestHarmonic - frequency) / 1500);
-                value += (Resonance(frequency, low, 130) + 0.5 * Resonance(frequency, high, 220) + 0.03) * fade / harmonic
-                    * Math.Sin(2 * Math.PI * harmonic * phase);
+                double level = (Resonance(frequency, low, 130) + 0.5 * Resonance(frequency, high, 220) + 0.03) * fade / harmonic;
+                value += level * Math.Sin(2 * Math.PI * harmonic * phase);
+                power += level * level;
             }
+            // High voices have so few harmonics that a vowel may miss them all. Half of that is made up for.
+            value /= Math.Sqrt(Math.Sqrt(power));
             // A rough throat closes harder at every other beat.
             value *= 1 - _growl * (0.5 + 0.5 * Math.Sin(Math.PI * phase));
             if (_breath > 0)

@@ -138,9 +138,11 @@ internal static class ScoringRoomJourneys
         game.ShotAtRest("cores");
         game.Key(Key.Escape);
         var room = (GameStageBaseMatching)GameStageContainer.GetScene(StageEnum.kScoringMatchingRoom)!;
-        room.ShowChatBubble(me, "", isTeamChat: false, new ChatActing(JOVMeshCharacter.EState.kReadyStart, "chat", 2, WithBubble: true));
+        room.ShowChatBubble(me, "", isTeamChat: false, new ChatActing(JOVMeshCharacter.EState.kReadyStart, "emo_hello_tiko", 2, WithBubble: true));
         game.See("Ha ha ha!");
         game.Shot("emoji");
+        room.ShowChatBubble(me, "haha", isTeamChat: false, new ChatActing(JOVMeshCharacter.EState.kHappy, "emo_laugh", 2, WithBubble: false));
+        game.Check(Client.Util.SoundClipController.Instance.IsPlaying("emo_laugh_tiko"), "the hero laughs in a voice of its own");
     }
 
     [Journey("Lobby")]

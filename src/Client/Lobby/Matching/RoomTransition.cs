@@ -79,9 +79,7 @@ internal sealed class RoomTransition
         }));
         while (!isDrawn)
             yield return null;
-        // PERF: the room's music and screen get a frame each. The next one takes the lobby down and fills the room.
-        SoundClipController.Instance.PlayBGM("bgm_matching");
-        yield return null;
+        // PERF: the room's screen gets a frame of its own. The next one takes the lobby down and fills the room.
         KivUIs.Instance.GetProxyBySlotType<ProxyData_BaseMatchingRoom>(UISlotType.kMatchingRoom_Scoring_Main);
         yield return null;
         isHandedOver = true;
