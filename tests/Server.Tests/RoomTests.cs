@@ -68,13 +68,14 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
-    public void The_match_falls_through_when_somebody_never_arrives()
+    public void The_match_goes_on_without_somebody_who_never_arrives()
     {
         var ann = World.AddPlayer("Ann");
         World.Server.Run(call => call.Raise(new MatchFound(Bounty, [new(ann.OpenId, 0), new(NewAccount.Create(call, "away", "Away", default).OpenId, 1)], 0)));
-        ann.Take<SCMatchRoomLeft>();
-        ann.Until(() => ann.Flavor == "game");
-        Assert.Null(World.Server.Run(call => Room.Of(call.Find(ann.OpenId)!)));
+        ann.Take<SCMatchRoomJoined>();
+        World.Run(15);
+        Assert.NotNull(With(ann, Room.Of)!.SecondsLeft);
+        Assert.DoesNotContain(With(ann, Room.Of)!.Seats, seat => seat.OpenId == "away");
     }
 
     [Theory]

@@ -26,7 +26,7 @@ internal static class ChatRoutes
 
     private static ErrorCode Whisper(Call call, ChatSaid said)
     {
-        if (call.Find(said.Request.to_open_id) is not { } friend || !friend.Status().IsOnline())
+        if (call.Find(said.Request.to_open_id) is not { } friend || friend.Status() == PlayerStatus.PS_DISCONNECTED)
             return EC_FRIEND_CHAT_TARGET_NOT_CONNECTED;
         said.PassTo([said.Sender.OpenId, friend.OpenId]);
         return EC_OK;

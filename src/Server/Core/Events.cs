@@ -18,6 +18,9 @@ public sealed record LoggedIn(Account Account, PbUser User);
 /// <param name="IsReplaced">A new login of his follows in the same call.</param>
 public sealed record LoggedOut(Account Account, bool IsReplaced = false);
 
+/// <summary>The client hasn't been heard for ten seconds, or is heard again. Its player stays logged in for five minutes.</summary>
+public sealed record LineChanged(Account Account, bool IsLost);
+
 /// <summary>The client has arrived at the server of that flavor; see <see cref="Call.Redirect"/>.</summary>
 public sealed record Moved(Account Account, string Flavor);
 

@@ -100,7 +100,7 @@ internal sealed partial class HostedMatch : IDisposable
     public void Step(long now)
     {
         (_now, _nextStep) = (now, now + IdleStepInMs);
-        if (_zero == null && (now - _madeAt > LongestLoadingInMs || Viewers.TrueForAll(static viewer => viewer.Seat == null || viewer.Progress >= 100)))
+        if (_zero == null && (now - _madeAt > LongestLoadingInMs || !Viewers.Exists(static viewer => viewer.IsLoading)))
         {
             _zero = _nextPing = now;
             Broadcast(DescribeLoading());

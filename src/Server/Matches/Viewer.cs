@@ -14,7 +14,10 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     /// <summary>The client that is in the match. After a new login, the new client has to rejoin first.</summary>
     public Client? Client { get; private set; } = client;
 
-    public bool IsConnected => Client is { IsLoggedIn: true, Session.IsConnected: true };
+    public bool IsConnected => Client is { IsLoggedIn: true, IsLost: false, Session.IsConnected: true };
+
+    /// <summary>The others wait until he has loaded.</summary>
+    public bool IsLoading => Seat != null && Progress < 100 && Client is { IsLoggedIn: true, IsLost: false };
 
     /// <summary>He is told the room as soon as he has arrived on "pvp".</summary>
     public bool IsOnHisWay { get; set; }

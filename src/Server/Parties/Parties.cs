@@ -17,7 +17,7 @@ public static class Parties
         : inviter.Status() switch
         {
             var status when IsFree(status) => EC_OK,
-            PlayerStatus.PS_DISCONNECTED => EC_INVITER_NOT_CONNECTED,
+            var status when !status.IsOnline() => EC_INVITER_NOT_CONNECTED,
             _ => EC_ALREADY_INVITER_INGAME,
         };
 
@@ -30,7 +30,7 @@ public static class Parties
         {
             PlayerStatus.PS_MINI_GAME_PLAY => EC_INVITEE_IN_MINIGAME,
             var status when IsFree(status) => EC_OK,
-            PlayerStatus.PS_DISCONNECTED => EC_INVITEE_NOT_CONNECTED,
+            var status when !status.IsOnline() => EC_INVITEE_NOT_CONNECTED,
             _ => EC_ALREADY_INVITEE_INGAME,
         };
 
@@ -69,6 +69,14 @@ public static class Parties
     [Listener]
     private static void OnLogin(Call call, LoggedIn login) => Leave(login.Account);
 
+    /// <summary>The mate waits for whoever is lost, as after a match.</summary>
+    [Listener]
+    private static void OnLineChanged(Call call, LineChanged change)
+    {
+        if (MateOf(change.Account) is { } mate && Room.Of(mate) == null && !Matches.IsIn(mate))
+            Show(change.Account, mate);
+    }
+
     [Listener]
     private static void OnInvitedIntoRoom(Call call, InvitedIntoRoom invited) => Leave(invited.Account);
 
@@ -85,7 +93,8 @@ public static class Parties
 
     private static bool Leads(Account account) => account.Call.Data.Find<Member>(account.OpenId)?.IsLeader == true;
 
-    private static bool IsAway(Account account) => Room.Of(account) != null || Matches.IsIn(account) || account.Client?.Session.Flavor == "pvp";
+    private static bool IsAway(Account account) =>
+        Room.Of(account) != null || Matches.IsIn(account) || account.Client is { Session.Flavor: "pvp" } or { IsLost: true };
 
     /// <summary>Tells the one who stays behind. False without a party.</summary>
     private static bool Leave(Account account)
@@ -129,6 +138,8 @@ public static class Parties
         };
         if (member == viewer)
             slot.me = true;
+        else if (member.Client is { IsLost: true })
+            slot.detached = true;
         slot.ladder_profiles.AddRange(member.Get<Standing>().Ladders);
         slot.parts.AddRange(look.parts);
         slot.bubbles.AddRange(look.bubbles);

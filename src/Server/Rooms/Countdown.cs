@@ -21,6 +21,12 @@ internal static class Countdown
         HurryWhenAllAreReady(call, room);
     }
 
+    public static void BeginWithoutTheOthers(Call call, Room room)
+    {
+        if (room.SecondsLeft == null)
+            Begin(call, room, TimeToChoose);
+    }
+
     /// <summary>Somebody with computer players only keeps nobody waiting, so each choice gives him time for the next.</summary>
     public static void GiveTime(Room room)
     {
@@ -69,7 +75,7 @@ internal static class Countdown
 
     private static void HurryWhenAllAreReady(Call call, Room room)
     {
-        if (!room.IsCustom && room.SecondsLeft > TimeWhenAllAreReady && room.People.All(seat => seat.IsReady))
+        if (!room.IsCustom && room.SecondsLeft > TimeWhenAllAreReady && room.People.All(seat => seat.IsReady || seat.IsLost || !seat.IsPresent))
             Begin(call, room, TimeWhenAllAreReady);
     }
 

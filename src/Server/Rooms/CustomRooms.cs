@@ -40,6 +40,17 @@ internal static class CustomRooms
         };
     }
 
+    /// <summary>The owner can't be reached, and keeps only the seat.</summary>
+    public static void PassOn(Call call, Room room)
+    {
+        if (room.FindHeir() is not { IsLost: false } heir)
+            return;
+        Countdown.CallOff(call, room);
+        (room.Owner, heir.IsReady) = (heir.OpenId, false);
+        foreach (var seat in room.People.Where(static seat => seat.IsPresent))
+            new Account(call, seat.OpenId).Push(DescribeConfig(call, room, seat));
+    }
+
     [Handler]
     private static SCStayInMatch Return(Call call, CSStayInMatch request)
     {

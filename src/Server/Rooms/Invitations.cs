@@ -18,7 +18,7 @@ internal sealed class Invitations
         var result = room is not { IsCustom: true } ? EC_GAME_MATCH_NOT_CUSTOM_MATCH
             : room.IsFull ? EC_GAME_MATCH_FULL
             : invitee == null ? EC_INVITEE_NOT_FOUND
-            : invitee.Status() == PlayerStatus.PS_DISCONNECTED ? EC_INVITEE_NOT_CONNECTED
+            : !invitee.Status().IsOnline() ? EC_INVITEE_NOT_CONNECTED
             : invitee.Status() == PlayerStatus.PS_MINI_GAME_PLAY ? EC_INVITEE_IN_MINIGAME
             : !invitee.HasUnlocked(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM) ? EC_CANNOT_INVITE_STATE
             : !invitee.TakesInvitationsOf(call.Me) ? EC_DENY_INVITE

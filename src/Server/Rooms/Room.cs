@@ -43,6 +43,9 @@ public sealed class Room
 
     internal Seat SeatOf(Account account) => Seats.Find(seat => seat.OpenId == account.OpenId)!;
 
+    /// <summary>Who owns the room next, if the owner goes.</summary>
+    internal Seat? FindHeir() => People.Where(seat => seat.OpenId != Owner).MinBy(static seat => (seat.IsLost, !seat.IsPresent));
+
     internal int FreeSlot() => Enumerable.Range(0, SlotCount).First(slot => Seats.TrueForAll(seat => seat.Slot != slot));
 
     /// <summary>Without teams everybody is a team of his own. Of many small teams one is filled before the next; of two the smaller one grows.</summary>
@@ -79,6 +82,9 @@ public sealed class Seat
 
     /// <summary>False on the way to the room, in its match and at the result.</summary>
     public bool IsPresent { get; set; }
+
+    /// <summary>The line is cut. Who comes back in time finds the seat kept.</summary>
+    public bool IsLost { get; set; }
 
     public bool IsParty { get; set; }
     public bool IsPartyLeader { get; set; }

@@ -7,6 +7,9 @@ internal static class RoomLife
 {
     private static readonly TimeSpan LongestWay = TimeSpan.FromSeconds(15);
 
+    /// <summary>In seconds without a sign of life: so long a room waits for its owner, and so long it keeps a seat.</summary>
+    private const double PatienceWithOwner = 15, PatienceWithGuest = 60;
+
     /// <summary>The room in which the asker waits, and his seat.</summary>
     public static (Room Room, Seat Seat) Waiting(Call call)
     {
@@ -49,7 +52,7 @@ internal static class RoomLife
         var left = new SCMatchRoomSlotLeft();
         if (seat.Slot != Room.Observing)
             (left.slot_index, left.slot) = ((uint)seat.Slot, room.DescribeState(seat.Slot));
-        var heir = room.Owner == seat.OpenId ? room.People.OrderBy(other => !other.IsPresent).First() : null;
+        var heir = room.Owner == seat.OpenId ? room.FindHeir() : null;
         if (heir != null)
         {
             (room.Owner, heir.IsReady) = (heir.OpenId, false);
@@ -147,6 +150,11 @@ internal static class RoomLife
             return;
         }
         seat.IsPresent = true;
+        if (seat.IsLost)
+        {
+            seat.IsLost = false;
+            room.Tell(call, room.DescribeReadiness(seat), except: seat);
+        }
         moved.Account.Push(room.Describe(call, seat.Slot));
         moved.Account.Push(DescribePartners(call, room));
         Countdown.BeginWhenAllAreThere(call, room);
@@ -186,7 +194,7 @@ internal static class RoomLife
             return;
         }
         var seat = room.SeatOf(logout.Account);
-        seat.IsPresent = false;
+        (seat.IsPresent, seat.IsLost) = (false, true);
         if (room.IsCustom)
         {
             Countdown.CallOff(call, room);
@@ -199,6 +207,37 @@ internal static class RoomLife
             if (new Account(later, seat.OpenId) is { Client.Session.Flavor: not "pvp" } account && Leave(account))
                 SendBack(account);
         });
+    }
+
+    /// <summary>A player with a cut line keeps the seat for a minute, as in a match, but an owner keeps nobody waiting for so long.</summary>
+    [Listener]
+    private static void OnLineChanged(Call call, LineChanged change)
+    {
+        if (Room.Of(change.Account) is not { } room)
+            return;
+        var seat = room.SeatOf(change.Account);
+        seat.IsLost = change.IsLost;
+        room.Tell(call, room.DescribeReadiness(seat), except: seat);
+        if (!change.IsLost || !room.IsCustom)
+            return;
+        var (openId, alreadySilent) = (seat.OpenId, change.Account.Client!.Session.Silence);
+        LaterIfSilent(PatienceWithOwner, account =>
+        {
+            if (Room.Of(account) is { } waiting && waiting.Owner == openId)
+                CustomRooms.PassOn(account.Call, waiting);
+        });
+        LaterIfSilent(PatienceWithGuest, account =>
+        {
+            if (Leave(account))
+                SendBack(account);
+        });
+
+        void LaterIfSilent(double seconds, Action<Account> work) =>
+            call.Later(TimeSpan.FromSeconds(seconds - alreadySilent), later =>
+            {
+                if (new Account(later, openId) is { Client.Session.Silence: var silence } account && silence >= seconds && !Matches.IsIn(account))
+                    work(account);
+            });
     }
 
     [Listener]
@@ -232,11 +271,21 @@ internal static class RoomLife
         Countdown.BeginWhenAllAreThere(call, room);
     }
 
-    /// <summary>Somebody has not arrived, and the match falls through.</summary>
+    /// <summary>
+    /// Somebody has not arrived, and the others go on. His seat waits for him, in the match too, unless he has logged out; a match without anybody
+    /// falls through.
+    /// </summary>
     private static void GiveUpWaiting(Call call, string roomId)
     {
         if (call.Data.Find<Room>(roomId) is not { SecondsLeft: null } room)
             return;
+        foreach (var gone in room.People.Where(seat => new Account(call, seat.OpenId).Client == null).ToList())
+            Remove(call, room, gone);
+        if (room.People.Any(static seat => seat.IsPresent))
+        {
+            Countdown.BeginWithoutTheOthers(call, room);
+            return;
+        }
         foreach (var seat in room.People)
             SendBack(new Account(call, seat.OpenId));
         Close(call, room);

@@ -28,7 +28,7 @@ internal static class RoomRecords
     public static IEnumerable<MatchSlotState> DescribeStates(this Room room) => Enumerable.Range(0, Room.SlotCount).Select(room.DescribeState);
 
     public static MatchSlotState DescribeState(this Room room, int slot) => room.Seats.Find(seat => seat.Slot == slot) is { } seat
-        ? new() { ready = seat.IsReady, detached = seat.Bot == null && !seat.IsPresent }
+        ? new() { ready = seat.IsReady, detached = seat.IsLost }
         : new() { available = true, locked = slot >= room.Mode.PlayerCount() };
 
     public static SCMatchRoomUpdateReady DescribeReadiness(this Room room, params IEnumerable<Seat> changed)

@@ -89,16 +89,19 @@ public sealed class SteppedServer : IDisposable
     }
 
     /// <summary>A client without screens or models, with an open session.</summary>
-    public ProtocolClient Connect()
+    public ProtocolClient Connect() => Connect(Network);
+
+    /// <param name="line">Its way into the network, which may be slow or cut.</param>
+    public ProtocolClient Connect(INetwork line)
     {
-        var client = new ProtocolClient(Network, Time, Address, () => Run());
+        var client = new ProtocolClient(line, Time, Address, () => Run());
         _clients.Add(client);
         client.Until(() => client.Session.IsConnected);
         return client;
     }
 
     /// <summary>A second player: a new account, made richer by <paramref name="build"/>, and a client that is logged in to it.</summary>
-    public ProtocolClient AddPlayer(string nickname, Action<Account>? build = null)
+    public ProtocolClient AddPlayer(string nickname, Action<Account>? build = null, INetwork? line = null)
     {
         var openId = $"id-{nickname}";
         Server.Run(call =>
@@ -107,7 +110,7 @@ public sealed class SteppedServer : IDisposable
             account.SetSecret(ProtocolClient.SecretOf(openId));
             build?.Invoke(account);
         });
-        var client = Connect();
+        var client = Connect(line ?? Network);
         client.Login(openId);
         return client;
     }

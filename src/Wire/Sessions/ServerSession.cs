@@ -32,10 +32,15 @@ public sealed class ServerSession
     public bool IsTrusted { get; set; }
 
     public bool IsConnected => Peer != null;
+
+    /// <summary>Seconds since its client was last heard. Clients ping every few seconds, so a cut line shows long before it costs the connection.</summary>
+    public double Silence => _server.Now - LastHeard;
+
     public bool IsClosed { get; internal set; }
     public bool IsRedirecting => _wantedFlavor != null;
 
     internal Guid Id { get; set; }
+    internal double LastHeard { get; set; }
     internal Peer? Peer { get; set; }
     internal Reliability Reliability { get; set; } = new();
     internal string? RedirectToken { get; private set; }

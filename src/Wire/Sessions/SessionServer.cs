@@ -70,7 +70,7 @@ public sealed partial class SessionServer : IDisposable
     /// <summary>The last update left messages unread, so the next one should not wait.</summary>
     public bool IsBehind { get; private set; }
 
-    private double Now => _time.GetElapsedTime(_start).TotalSeconds;
+    internal double Now => _time.GetElapsedTime(_start).TotalSeconds;
 
     /// <summary>Reads what has arrived, and raises the events.</summary>
     public void Update()
@@ -180,6 +180,7 @@ public sealed partial class SessionServer : IDisposable
         }
         peer.Pings |= envelope.msgtype == SessionMessages.ClientPing;
         peer.Deadline = Now + (peer.Pings ? SilenceOfPinger : KeepingTime);
+        session.LastHeard = Now;
         if (!session.Reliability.Accept(envelope))
             return;
         if (envelope.msgtype == SessionMessages.ClientPing)
@@ -217,6 +218,7 @@ public sealed partial class SessionServer : IDisposable
 
     private void Attach(ServerSession session, Peer peer)
     {
+        session.LastHeard = Now;
         if (session.Peer is { } old)
             Drop(old);
         (session.Peer, session.Host, session.Origin, peer.Session, peer.Deadline) = (peer, peer.Connection.Host, peer.Origin, session, Now + KeepingTime);
@@ -261,7 +263,7 @@ public sealed partial class SessionServer : IDisposable
                     continue;
                 var start = Now;
                 var envelope = peer.Connection.Cipher!.Open(frame, isDatagram: true);
-                peer.DatagramAddress = from;
+                (peer.DatagramAddress, session.LastHeard) = (from, Now);
                 Received.SafeInvoke(session, envelope, TransportProtocol.kUdp);
                 Charge(peer, start);
             }

@@ -1,3 +1,5 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Rooms;
@@ -48,6 +50,30 @@ internal static class BadLineJourneys
         }
         match.Finish();
         game.Equal(100, CreditOf(game));
+    }
+
+    [Journey("Online")]
+    private static void Reaches_the_room_or_the_match_after_a_cut_on_the_way(Driver game)
+    {
+        var ann = LogInWithRival(game);
+        (int, StageEnum)[] cuts = [(12, StageEnum.kScoringMatchingRoom), (30, StageEnum.kScoringMatchingRoom), (45, StageEnum.kGamePlay)];
+        foreach (var (seconds, stage) in cuts)
+        {
+            var credit = CreditOf(game);
+            game.Server.Server.Run(call => call.Raise(
+                new MatchFound((int)GameMode.GM_STANDARD_1V1, [new(DataManager.User.ServerData.LoginID, 0), new(ann.Connection.OpenId, 1)], 0)));
+            game.Until(static () => KivGameServerManager.Instance.IsRedirecting);
+            game.Line.IsDown = true;
+            game.Run(seconds);
+            game.Shot($"on the way for {seconds} seconds");
+            game.Line.IsDown = false;
+            game.UntilStage(stage, atMost: 12);
+            game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 60);
+            game.Equal(credit, CreditOf(game));
+            KivGameServerManager.Instance.SendCSQuitMatch();
+            ann.Connection.Send(new CSQuitMatch());
+            ServedMatch.ReturnToLobby(game);
+        }
     }
 
     private static MatchClient LogInWithRival(Driver game)

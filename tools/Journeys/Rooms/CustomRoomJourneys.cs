@@ -8,6 +8,7 @@ using Kiv.Journeys.Social;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Wire;
 using static Kiv.Journeys.Rooms.Visit;
 
 namespace Kiv.Journeys.Rooms;
@@ -147,6 +148,35 @@ internal static class CustomRoomJourneys
     }
 
     [Journey("Lobby")]
+    private static void An_owner_whose_line_is_cut_is_marked_and_passes_the_room_on(Driver game)
+    {
+        game.LogInAsVeteran();
+        var line = new MemoryNetwork.Line(game.Server.Network);
+        var ann = AddOwner(game, line);
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Click("InvitePartyPopup/Accept");
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        game.Click("Button_Ready");
+        line.IsDown = true;
+        game.Run(7);
+        game.Check(!game.IsShown("PS_CONNECTION_LOST"), "a short cut is nobody's business");
+        game.See("PS_CONNECTION_LOST");
+        game.ShotAtRest("owner lost");
+        game.Until(() => MyRoom.IsMyPlayerLeader, atMost: 6);
+        game.Run(0.5f);
+        game.Shot("room passed on");
+        game.Click("AddBot");
+        game.Until(() => MyRoom.PlayerCount == 3, atMost: 2);
+
+        line.IsDown = false;
+        ann.Session.Stop();
+        ann.Session.Reconnect();
+        game.Until(() => !game.IsShown("PS_CONNECTION_LOST"), atMost: 3);
+        line.IsDown = true;
+        game.Until(() => MyRoom.PlayerCount == 2, atMost: 62);
+    }
+
+    [Journey("Lobby")]
     private static void Who_returns_too_slowly_after_a_crash_reaches_the_lobby(Driver game)
     {
         game.LogInAsVeteran();
@@ -275,9 +305,9 @@ internal static class CustomRoomJourneys
         game.Until(() => MyRoom is { IsMeObserver: false, IsMyPlayerLeader: true, PlayerCount: 2 }, atMost: 2);
     }
 
-    public static ProtocolClient AddOwner(Driver game)
+    public static ProtocolClient AddOwner(Driver game, MemoryNetwork.Line? line = null)
     {
-        var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
+        var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20), line);
         game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_STANDARD_CUSTOM, [new(ann.OpenId, 0)], 0)));
         ann.Take<SCMatchRoomJoined>();
         return ann;

@@ -14,6 +14,7 @@ using Kiv.Server;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Texts;
+using Kiv.Wire;
 using static Kiv.Journeys.Social.SocialDriver;
 
 namespace Kiv.Journeys.Social;
@@ -76,6 +77,30 @@ internal static class PartyJourneys
         game.Until(static () => StageImplParty.InvStatus == InvitationData.EPartySlotStatus.kInParty && LobbyDriver.TheLobby.LobbyUI!.TeamMatchButtton.Enable);
         game.Relaunch();
         game.Check(!StageImplParty.HasParty && game.IsShown("Lobby/Invite"));
+    }
+
+    [Journey("Social")]
+    private static void Waits_for_a_leader_whose_line_is_cut(Driver game)
+    {
+        game.EnterLobby();
+        var line = new MemoryNetwork.Line(game.Server.Network);
+        var ann = game.AddFriend("Ann", line: line);
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+        game.Click("InvitePartyPopup/Accept");
+        game.See("LOBBY:MSG_LEADER_CHOOSES");
+        line.IsDown = true;
+        game.Run(12);
+        game.See("PS_CONNECTION_LOST");
+        game.Check(!game.IsShown("LOBBY:MSG_LEADER_CHOOSES"), "she chooses nothing now");
+        game.Shot("leader lost");
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Following");
+        game.Until(() => game.RowWith("Players", "Ann").Shows("PS_CONNECTION_LOST"));
+        game.GoBack();
+        line.IsDown = false;
+        ann.Session.Stop();
+        ann.Session.Reconnect();
+        game.See("LOBBY:MSG_LEADER_CHOOSES");
     }
 
     [Journey("Social")]

@@ -3,6 +3,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Server;
+using Kiv.Wire;
 
 namespace Kiv.Journeys.Social;
 
@@ -11,17 +12,17 @@ internal static class SocialDriver
     public static string MyId => DataManager.User.ServerData.LoginID;
 
     /// <summary>Another person, who is online.</summary>
-    public static ProtocolClient AddPerson(this Driver game, string name, Action<Account>? build = null) =>
-        game.Server.AddPlayer(name, new Action<Account>(static account => account.AtLevel(9)) + build);
+    public static ProtocolClient AddPerson(this Driver game, string name, Action<Account>? build = null, INetwork? line = null) =>
+        game.Server.AddPlayer(name, new Action<Account>(static account => account.AtLevel(9)) + build, line);
 
     /// <summary>A person who has been the player's friend since before his login.</summary>
-    public static ProtocolClient AddFriend(this Driver game, string name, Action<Account>? build = null)
+    public static ProtocolClient AddFriend(this Driver game, string name, Action<Account>? build = null, INetwork? line = null)
     {
         var friend = game.AddPerson(name, build + (static account =>
         {
             account.Follow(account.Call.Find(MyId)!);
             account.Call.Find(MyId)!.Follow(account);
-        }));
+        }), line);
         game.Restart();
         game.UntilStage(StageEnum.kLobby);
         return friend;

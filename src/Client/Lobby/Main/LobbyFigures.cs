@@ -58,7 +58,7 @@ public sealed partial class LobbyFigures : ILobbyPart
         _view.ActiveUserInfo.Value = party.HasFriend && !party.IsWaitingFriend;
         _view.ActvieLeaderMarkForMyCharacter.Value = party.HasFriend && party.Decides;
         _view.ActiveLeadermarkForFriend.Value = !party.Decides;
-        _view.InvitedFriendnickName.Value = party.LastPartyParingDataContext?.FriendNickname ?? "";
+        _view.InvitedFriendnickName.Value = party.FriendNickname;
         _view.InvitedFriendLv.Value = I18N.Format("COMMON:WORD_LV", party.FriendLevel);
         _view.LeaveParty.Enable = search.State != EMatchingStateType.kJoinConfirm;
         _view.TeamMatchButtton.Enable = !party.IsWaitingFriend;

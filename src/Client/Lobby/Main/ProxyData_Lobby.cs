@@ -61,7 +61,7 @@ public sealed class ProxyData_Lobby : ProxyData
         ActiveLeadermarkForFriend = new(), InvitedFriendClubLabelActive = new(), FriendIsComputer = new();
     public readonly ButtonField InviteFrined = new(), OnCancelInvitation = new(), LeaveParty = new(), OnFriendProfileClick = new();
     public readonly StringField FriendInvitationLimitLevel = new(), InvitedFriendnickName = new(), InvitedFriendLv = new(),
-        InvitedFriendClubLabel = new(), WaitingFriendLabel = new();
+        InvitedFriendClubLabel = new(), WaitingFriendLabel = new(), LeaderStateLabel = new();
     public readonly SpriteField FriendLadderTier = new();
     [FieldCapacity(3)] public readonly SpriteField[] FriendSkillSprites = Populate<SpriteField>(3);
     public Portrait FriendPortrait = null!;

@@ -31,6 +31,7 @@ public sealed class LobbyParty
     public bool IsBarredFrom(GameMode mode) => HasFriend && mode.IsIndividualMatch();
 
     public string FriendId => LastPartyParingDataContext?.FriendId ?? "";
+    public string FriendNickname => LastPartyParingDataContext?.FriendNickname ?? "";
     public int FriendLevel => FriendId == "" ? 0 : LastPartyParingDataContext!.FriendLevel;
     public bool IsWaitingFriend => DataManager.Invitations.CustomData.InvitationStatus == InvitationData.EPartySlotStatus.kWaitingFriend;
 

@@ -67,6 +67,8 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         var (state, party) = (_lobby.Matching.State, _lobby.Party);
         _view.ActiveModeButtonGroup.Value = state == kSelectMode && party.Decides;
         _view.ActiveWaitLeaderChoiceRoot.Value = state == kSelectMode && !party.Decides;
+        _view.LeaderStateLabel.Value = party.IsWaitingFriend
+            ? I18N.Format("PARTY:MSG_WAITING", party.FriendNickname) : I18N.Get("LOBBY:MSG_LEADER_CHOOSES");
         _view.ActiveAISelectableUIGroup.Value = state == kSelectAILevel;
         _view.OnClickPracticeButton.Enable = _view.ActiveAI1vs1.Value = !party.HasFriend;
         _view.AI1vs1.Value &= !party.HasFriend;

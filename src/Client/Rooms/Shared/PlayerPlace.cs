@@ -66,7 +66,9 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
         if (isNew)
             Dress(player, hasNewPet);
         SetColor(colorIndex);
-        (Information.Active.Value, Information.ActiveReadyEffect.Value) = (true, _isReady);
+        Information.Active.Value = true;
+        Information.ActiveLostSign.Value = player.State.Detached;
+        Information.ActiveReadyEffect.Value = _isReady && !player.State.Detached;
         slot.HolderChatBubbleSet.Activate();
         if (isAnother)
             Talk.Hush();

@@ -9,19 +9,18 @@ public sealed class StageImplOnlineUserNotice : StageImpl
     private const double CheckInterval = 30;
 
     private readonly HashSet<string> _pickedOpenIDs = [];
-    private List<FollowFriendInfo> _watched = [];
     private IDisposable? _check;
     private double _nextCheck;
 
     public bool HasContent { get; private set; }
 
+    private static List<FollowFriendInfo> Friends => DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend);
     private ProxyData_Lobby? View => ((GameStageLobby)Stage).LobbyUI;
 
     public override void EnterStage()
     {
         _pickedOpenIDs.Clear();
         (HasContent, _nextCheck) = (false, 0);
-        _watched = DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).FindAll(friend => friend.PlayerStatus.IsOnline());
     }
 
     public override void ExitStage(StageEnum targetStage) => _check?.Dispose();
@@ -32,19 +31,17 @@ public sealed class StageImplOnlineUserNotice : StageImpl
         if (Uptime.ElapsedSeconds < _nextCheck)
             return;
         _nextCheck = Uptime.ElapsedSeconds + CheckInterval;
-        _check = StageImplFriendBase.RequestFriendStatus(_watched, _ => PickNext());
+        _check = StageImplFriendBase.RequestFriendStatus(Friends, _ => PickNext());
     }
 
     private void PickNext()
     {
-        _watched =
-        [
-            .. _watched.Where(friend => friend.PlayerStatus.IsOnline())
-                .OrderBy(friend => (_pickedOpenIDs.Contains(friend.OpenID), !friend.PlayerStatus.CanInvite(), !friend.IsPartner())),
-        ];
-        if (!(HasContent = _watched.Count > 0))
+        var next = Friends.Where(friend => friend.PlayerStatus.IsOnline())
+            .MinBy(friend => (_pickedOpenIDs.Contains(friend.OpenID), !friend.PlayerStatus.CanInvite(), !friend.IsPartner()));
+        HasContent = next != null;
+        if (next == null)
             return;
-        _pickedOpenIDs.Add(_watched[0].OpenID);
-        View?.OnlineUserNoticeLabel.Value = I18N.Format("FRIEND:MSG_ONLINE", _watched[0].NickName);
+        _pickedOpenIDs.Add(next.OpenID);
+        View?.OnlineUserNoticeLabel.Value = I18N.Format("FRIEND:MSG_ONLINE", next.NickName);
     }
 }

@@ -54,7 +54,7 @@ public sealed class StageImplParty : StageImpl
     public override void EnterStage()
     {
         View!.LeaveParty.Value = View.OnCancelInvitation.Value = OnLeaveParty;
-        View.WaitingFriendLabel.Value = I18N.Format("PARTY:MSG_WAITING", FriendNickname);
+        ShowWaiting(View);
         InvStatus = HasParty ? EPartySlotStatus.kWaitingFriend : EPartySlotStatus.kReadyToInvite;
         _nextWaitingPingTime = 0;
         if (HasParty)
@@ -98,7 +98,7 @@ public sealed class StageImplParty : StageImpl
         _friend = friend;
         _isLeader = !friend.leader;
         HasParty = true;
-        InvStatus = EPartySlotStatus.kInParty;
+        InvStatus = friend.detached ? EPartySlotStatus.kWaitingFriend : EPartySlotStatus.kInParty;
         if (isNew)
         {
             _endedWhileAway = false;
@@ -106,6 +106,7 @@ public sealed class StageImplParty : StageImpl
         }
         if (!IsMyImplEnabled())
             return;
+        ShowWaiting(View!);
         SetFriendProfileUI(View!, friend);
         SendDataContextToListener(new StageImplUpdatePairingDC
         {
@@ -113,6 +114,9 @@ public sealed class StageImplParty : StageImpl
             FriendId = friend.open_id, FriendNickname = friend.nickname, FriendLevel = friend.level,
         });
     }
+
+    private void ShowWaiting(ProxyData_Lobby view) => view.WaitingFriendLabel.Value =
+        _friend is { detached: true } ? I18N.Get("PS_CONNECTION_LOST") : I18N.Format("PARTY:MSG_WAITING", FriendNickname);
 
     private static void SetFriendProfileUI(ProxyData_Lobby view, PairingSlotInfo friend)
     {

@@ -1,0 +1,18 @@
+namespace Kiv.Server;
+
+// Notices whose line is cut, long before the session ends.
+public sealed partial class KivServer
+{
+    private static readonly TimeSpan _lineInterval = TimeSpan.FromSeconds(1);
+
+    private void WatchLines(Call call)
+    {
+        Schedule(_lineInterval, WatchLines);
+        foreach (var client in _online.Values.Where(static client => client.IsLost != client.WasLost).ToList())
+        {
+            client.WasLost = client.IsLost;
+            if (call.Find(client.OpenId) is { } account)
+                call.Raise(new LineChanged(account, client.IsLost));
+        }
+    }
+}
