@@ -83,21 +83,7 @@ public sealed class DailyPlayerTests : ServerTest
     private void Play(ProtocolClient player)
     {
         World.Server.Run(call => call.Raise(new MatchFound(Bounty, [new(player.OpenId, 0)], 0)));
-        var slot = player.Take<SCMatchRoomJoined>().slot_index;
-        player.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
-        player.Take<SCMatchStart>();
-        player.Succeed<SCMatchInitData>(new CSMatchInitData());
-        player.Send(new CSMatchLoadingComplete { progress = 100 });
-        player.Send(new CSMatchChangeUserController());
-        World.Run(0.1);
-        var judge = Matches.JudgeOf(World.Server, player.OpenId)!;
-        judge.HandOver(judge.Core.GetPlayerByUID((uint)slot)!, Middling);
-        while (Matches.JudgeOf(World.Server, player.OpenId) != null)
-            World.Run(1);
-        player.Send(new CSQuitMatch());
-        player.Until(() => player.Flavor == "game");
-        World.Run(0.1);
-        player.Inbox.Clear();
+        Play(player, Middling);
     }
 
     private sealed class Outcomes : List<MatchEnded>;

@@ -72,17 +72,23 @@ public sealed class PayTests : ServerTest
     }
 
     [Theory]
-    [InlineData(null, 1, 3, 0)]
-    [InlineData(3, 1, 1, 2)]
-    [InlineData(9, 6, 6, 8)]
-    public void Computer_players_follow_his_form_and_a_beginner_has_the_better_ones_on_his_side(int? form, int rivals, int mates, int afterLoss)
+    [InlineData(0, null, 901, 3, 0)]
+    [InlineData(3, 2, 901, 1, 1)]
+    [InlineData(3, 3, 1, 1, 2)]
+    [InlineData(20, 9, 6, 6, 8)]
+    public void Computer_players_follow_the_players_form_and_help_in_the_first_matches(int matches, int? form, int rivals, int mates, int afterLoss)
     {
-        var ann = World.AddPlayer("Ann", account => account.Get<MatchRecords>().Form = form);
+        var ann = World.AddPlayer("Ann", account =>
+        {
+            account.Get<MatchRecords>().Form = form;
+            account.Get<MatchRecords>().History.AddRange(Enumerable.Range(0, matches).Select(_ => new PbMatchHistory()));
+        });
         var played = Start(ann);
-        var bots = played.Order.Seats.Where(seat => seat.IsBot).ToLookup(seat => seat.Player.Team, seat => (int)seat.Player.AI!.Value.Level);
-        var team = played.Order.Seats.Single(seat => !seat.IsBot).Player.Team;
-        Assert.Equal([mates, mates, mates], bots[team]);
-        Assert.Equal([rivals, rivals, rivals, rivals], bots[1 - team]);
+        var bots = played.Order.Seats.Where(seat => seat.IsBot)
+            .ToLookup(seat => seat.Player.Team, seat => ((int)seat.Player.AI!.Value.Level, (int?)seat.Player.AI!.Value.Beginner));
+        var me = played.Order.Seats.Single(seat => !seat.IsBot);
+        Assert.Equal(Enumerable.Repeat((mates, matches < 3 ? me.Slot : (int?)null), 3), bots[me.Player.Team]);
+        Assert.Equal(Enumerable.Repeat((rivals, (int?)null), 4), bots[1 - me.Player.Team]);
         End(played, ann, Bounty, MatchResultType.MRT_LOSE, kills: 0);
         Assert.Equal(afterLoss, World.Server.Run(call => call.Find(ann.OpenId)!.Get<MatchRecords>().Form));
     }

@@ -1,4 +1,6 @@
 using System.Collections.Concurrent;
+using Kiv.Simulation.Bots;
+using Kiv.Simulation.Referee;
 
 [assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
 
@@ -31,6 +33,31 @@ public abstract class ServerTest : IDisposable
         Debug.Written -= OnLog;
         Directory.Delete(Folder, recursive: true);
         Assert.Empty(Errors);
+    }
+
+    /// <summary>Plays a found match to its end and returns to the lobby. A computer steers for the player in the seconds for which it should.</summary>
+    protected void Play(ProtocolClient player, AIPattern brain, Func<int, bool>? steers = null)
+    {
+        var slot = player.Take<SCMatchRoomJoined>().slot_index;
+        player.Until(() => player.Flavor == "pvp");
+        player.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        player.Take<SCMatchStart>();
+        player.Succeed<SCMatchInitData>(new CSMatchInitData());
+        player.Send(new CSMatchLoadingComplete { progress = 100 });
+        player.Send(new CSMatchChangeUserController());
+        World.Run(0.1);
+        var judge = Matches.JudgeOf(World.Server, player.OpenId)!;
+        judge.HandOver(judge.Core.GetPlayerByUID((uint)slot)!, brain);
+        var view = judge.Core.AIViews.OfType<AIView>().Single(view => view.Player.UID == slot);
+        for (var second = 0; Matches.JudgeOf(World.Server, player.OpenId) != null; second++)
+        {
+            view.IsActive = steers?.Invoke(second) ?? true;
+            World.Run(1);
+        }
+        player.Send(new CSQuitMatch());
+        player.Until(() => player.Flavor == "game");
+        World.Run(0.1);
+        player.Inbox.Clear();
     }
 
     protected T With<T>(ProtocolClient player, Func<Account, T> work) => World.Server.Run(call => work(call.Find(player.OpenId)!));

@@ -5,12 +5,15 @@ using Kiv.Simulation.Referee;
 
 namespace Kiv.Bench;
 
-/// <summary>How a clumsy newcomer fares in each mode with the computer players that he gets: in his first match, and at the form he then reaches.</summary>
+/// <summary>
+/// How a clumsy newcomer fares in each mode with the computer players that the server chooses: in a first match, at the lowest form, and at an even
+/// one.
+/// </summary>
 internal static class NewcomerBench
 {
     private const int Matches = 80, OwnLevel = 2;
 
-    /// <summary>Seconds for which he acts, and then looks for the right key.</summary>
+    /// <summary>Seconds for which the newcomer acts, and then looks for the right key.</summary>
     private const int Acts = 4, Hesitates = 1;
 
     [Bench("newcomer")]
@@ -19,19 +22,24 @@ internal static class NewcomerBench
         Tournament.LoadTables();
         foreach (var (name, mode, players, teams, maps) in BotsBench.Modes)
         {
-            foreach (var form in new[] { 0, 3 })
+            foreach (var (label, form, isFirst) in new[] { ("first", 0, true), ("form_0", 0, false), ("form_3", 3, false) })
             {
-                var successes = Enumerable.Range(0, Matches).AsParallel().Select(i => Play(mode, maps[i % maps.Length], players, teams, form, (ulong)i + 1));
-                report.Add($"newcomer.{name.Replace(' ', '_')}.form_{form}", 100 * successes.Average(), "% of the other sides beaten");
+                var successes = Enumerable.Range(0, Matches).AsParallel()
+                    .Select(i => Play(mode, maps[i % maps.Length], players, teams, form, isFirst, (ulong)i + 1));
+                report.Add($"newcomer.{name.Replace(' ', '_')}.{label}", 100 * successes.Average(), "% of the other sides beaten");
             }
         }
     }
 
-    private static double Play(GameMode mode, int map, int players, int teams, int form, ulong seed)
+    private static MatchPlayer Help(MatchPlayer mate) => mate with { AI = mate.AI!.Value with { Level = Bots.Helper, Beginner = 0 } };
+
+    private static double Play(GameMode mode, int map, int players, int teams, int form, bool isFirst, ulong seed)
     {
         var (rivals, mates) = Bots.LevelsAtForm(form);
-        using var match = new LocalMatch(BotsBench.Create(mode, map, players, teams,
-            player => player == 0 ? OwnLevel : teams > 0 && player % teams == 0 ? mates : rivals, seed));
+        var settings = BotsBench.Create(mode, map, players, teams, player => player == 0 ? OwnLevel : teams > 0 && player % teams == 0 ? mates : rivals, seed);
+        if (isFirst && teams > 0)
+            settings = settings with { Players = [.. settings.Players.Select((player, i) => i > 0 && i % teams == 0 ? Help(player) : player)] };
+        using var match = new LocalMatch(settings);
         while (!match.IsOver)
         {
             ((AIView)match.Core.AIViews[0]).IsActive = match.Core.CurrentTime % (Acts + Hesitates) < Acts;

@@ -11,7 +11,11 @@ namespace Kiv.Server;
 internal static class Bots
 {
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
-    private const int EvenForm = 4, MostHelp = 3;
+    private const int EvenForm = 4, HelpedMatches = 3;
+
+    // Rows of the AI levels. A helper must be able to trap rivals, since the beginner hardly does.
+    private const int GentleRival = 901;
+    public const int Helper = 3;
     private const double DressChance = 0.4;
 
     /// <summary>From here on computer players play no better.</summary>
@@ -22,22 +26,27 @@ internal static class Bots
     /// <summary>At which they play about as well as people of that level.</summary>
     public static int FormAtLevel(int level) => Math.Min(EvenForm - 1 + Gentlest + level / PlayerLevelsPerBotLevel, BestForm);
 
-    /// <summary>A beginner meets the weakest, and has better ones on his side; from an even form on, both sides play alike and rise together.</summary>
+    /// <summary>Players who lose a lot meet the gentlest rivals. From an even form on, both sides play alike and rise together.</summary>
     public static (int Rivals, int Mates) LevelsAtForm(int form)
     {
-        var rivals = Math.Clamp(form - EvenForm + 1, 1, Toughest);
-        return (rivals, Math.Max(rivals, MostHelp - form));
+        var even = Math.Clamp(form - EvenForm + 1, 1, Toughest);
+        return (form < EvenForm - 1 ? GentleRival : even, even);
     }
 
-    /// <summary>Computer players of a searched match follow the form of its people.</summary>
+    /// <summary>Computer players of a searched match follow the form of its people. In people's first matches their mates help them.</summary>
     public static void FollowForm(Call call, Room room)
     {
         var people = room.People.Where(seat => seat.Slot != Room.Observing).ToList();
-        var (rivals, mates) = LevelsAtForm((int)people.Average(seat => MatchRecords.FormOf(new Account(call, seat.OpenId))));
-        if (people.DistinctBy(seat => seat.Team).Count() > 1)
-            mates = rivals;
+        var accounts = people.ConvertAll(seat => new Account(call, seat.OpenId));
+        var (rivals, mates) = LevelsAtForm((int)accounts.Average(MatchRecords.FormOf));
+        var areOneTeam = people.DistinctBy(seat => seat.Team).Count() == 1;
+        var areBeginners = areOneTeam && accounts.TrueForAll(static account => account.Get<MatchRecords>().History.Count < HelpedMatches);
         foreach (var seat in room.Players.Where(seat => seat.Bot != null))
-            seat.BotLevel = seat.Team == people[0].Team ? mates : rivals;
+        {
+            var isMate = seat.Team == people[0].Team;
+            seat.BotLevel = !areOneTeam ? mates : !isMate ? rivals : areBeginners ? Helper : mates;
+            seat.Beginner = areBeginners && isMate ? people[seat.Slot % people.Count].Slot : null;
+        }
     }
 
     /// <summary>On the first free slot, under a name that the room doesn't have yet.</summary>
@@ -102,7 +111,7 @@ internal static class Bots
         var character = CharacterTable.GetTableRow((int)bot.character_id)!;
         return new MatchPlayer(character.ID, seat.Team)
         {
-            AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel),
+            AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel) { Beginner = (uint?)seat.Beginner },
             Skills = new(mode.IsSuperSkillEnabled() ? In(EUnlockIdForContents.kSuperSkillSlot, bot.skills.super_skill) : 0,
                 In(EUnlockIdForContents.kGameItemSlot1, bot.skills.skills[0]), In(EUnlockIdForContents.kGameItemSlot2, bot.skills.skills[1]),
                 character.CharacterSkillId),

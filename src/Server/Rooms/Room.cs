@@ -93,6 +93,9 @@ public sealed class Seat
     public MatchSlot? Bot { get; set; }
 
     public int BotLevel { get; set; }
+
+    /// <summary>The slot of the beginner whom a computer player helps.</summary>
+    public int? Beginner { get; set; }
 }
 
 [Stored("room-member", IsTransient = true)]

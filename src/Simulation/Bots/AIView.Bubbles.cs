@@ -56,6 +56,8 @@ public sealed partial class AIView
         if (!Player.CanPutBubble || !_board.Cells[Here].CanPlaceBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
             return false;
         _board.PreviewBubble(Player, Player.TargetCoord);
+        if (WouldHitBeginner())
+            return false;
         var search = _board.Search;
         // A careless player drops the safety margin, but still needs a way out.
         search.Run(Player, Player.TargetCoord, int.MaxValue, Chance(_level.DontCheckDangerArea) ? 0 : (uint)_level.WarningTimestampMargin);

@@ -86,7 +86,7 @@ public sealed partial class AIView
         return false;
     }
 
-    private bool CanTouch(Player other) => other.CanBeTouched
+    private bool CanTouch(Player other) => (other.CanBeTouched && (Beginner == null || !_sight.IsRival(other)))
         || (Core.Type == EGameModeType.kZombie && Player.CanTouchZombieMode && other.CanBeTouchedZombieMode);
 
     private bool TryTouchSomebody()
@@ -98,7 +98,7 @@ public sealed partial class AIView
         if (rival != null && Chance(_level.TouchEnemy) && GoTouch(rival))
             return true;
         var friend = _sight.FindFriend(CanTouch);
-        return friend != null && Chance(_level.TouchAlly) && GoTouch(friend) || FallForDecoy();
+        return friend != null && (friend.UID == BeginnerUID || Chance(_level.TouchAlly)) && GoTouch(friend) || FallForDecoy();
     }
 
     private bool GoTouch(Player other)

@@ -112,7 +112,7 @@ public sealed partial class AIView
     private bool ChooseGoal()
     {
         _isWhim = _isDistracted = false;
-        if (BreakOut() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()))
+        if (BreakOut() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()) || HelpBeginner())
             return true;
         _isWhim = true;
         var found = ChoosePattern() switch

@@ -55,7 +55,7 @@ public sealed partial class AIView
         _castCell = trapped.TargetCoord;
         return true;
 
-        bool IsFar(Player other) => other.CanBeTouched && !IsWithinWalk(other.TargetCoord);
+        bool IsFar(Player other) => CanTouch(other) && !IsWithinWalk(other.TargetCoord);
     }
 
     private bool IsWithinWalk(StCellCoord cell) => _board.Search.IsFound(_board.IndexOf(cell)) && _board.Search.StepsTo(_board.IndexOf(cell)) < WarpSteps;
@@ -69,7 +69,7 @@ public sealed partial class AIView
         _walker.Stop();
         return Player.TryCastSkill(skill.ID) == PlayerResultType.kSuccess;
 
-        bool IsAtPool(Player other) => other.CanBeTouched && StCellCoord.CalcBetweenCellCount(other.TargetCoord, pool) <= 2;
+        bool IsAtPool(Player other) => CanTouch(other) && StCellCoord.CalcBetweenCellCount(other.TargetCoord, pool) <= 2;
     }
 
     /// <summary>A skill that touches or frees over a distance is quicker than going there.</summary>

@@ -60,6 +60,9 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>Off, the player places no bubbles.</summary>
     public bool IsAllowedToPutBubble { get; set; } = true;
 
+    /// <summary>A beginner in the team whom the player helps.</summary>
+    public uint? BeginnerUID { get; init; }
+
     /// <summary>Places a bubble on the player's cell. Can be replaced, for example by something that presses a key.</summary>
     public Func<Player, bool> PutBubble { get; set; } = PlayerHelper.TryPutBubble;
 
@@ -104,7 +107,9 @@ public sealed partial class AIView : IAIView, IDisposable
         _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());
         UpdateLevel();
         _sight.Look();
-        _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin);
+        var left = FindLeftToBeginner();
+        _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin,
+            blocked: left == null ? -1 : _board.IndexOf(left.TargetCoord));
         _seesDanger = Chance(_sight.IsInFog ? _level.CheckDangerArea / 2 : _level.CheckDangerArea);
         var hasPlaced = _hasPlaced;
         _hasPlaced = false;
@@ -119,7 +124,8 @@ public sealed partial class AIView : IAIView, IDisposable
             Drift();
         else if (hasPlaced && TryThrow())
             return;
-        else if (!Chase() && !LeaveField() && !GoToExit() && !RunFromHunter() && !KeepsTouching() && !Act() && !IsOnItsWay() && !ChooseGoal())
+        else if (!Chase() && !LeaveField() && !GoToExit() && !RunFromHunter() && !KeepsTouching() && !StepAside(left)
+            && !Act() && !IsOnItsWay() && !ChooseGoal())
             Flee();
     }
 

@@ -92,4 +92,8 @@ public sealed record MatchPlayer(int CharacterType, int Team = 0)
 }
 
 /// <summary>Rows of the computer players' tables.</summary>
-public readonly record struct AIPattern(uint Type, uint Time, uint Level);
+public readonly record struct AIPattern(uint Type, uint Time, uint Level)
+{
+    /// <summary>The UID of a beginner in the team whom the computer player helps.</summary>
+    public uint? Beginner { get; init; }
+}

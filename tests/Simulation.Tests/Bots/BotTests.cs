@@ -58,6 +58,24 @@ public class BotTests
         Assert.Equal(isPopped, match['B'].State is Player.PlayerDeadState);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Leaves_a_trapped_rival_to_the_beginner_who_could_pop_it(bool isBeginnerFree)
+    {
+        var match = TestMatch.On("""
+            .......
+            A.B...C
+            .......
+            """, "AC B");
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        if (!isBeginnerFree)
+            match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['C']);
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 10) { BeginnerUID = match['C'].UID };
+        match.Run(2.5f);
+        Assert.Equal(isBeginnerFree, match['B'].IsInBalloonState);
+    }
+
     [Fact]
     public void Chained_bubbles_threaten_their_cells_from_the_first_burst_on()
     {

@@ -1,0 +1,32 @@
+using Kiv.Simulation.Referee;
+
+namespace Kiv.Server.Tests;
+
+/// <summary>New accounts play their first matches. A weak computer player steers for them, and stands still for two of five seconds.</summary>
+public sealed class BeginnerTests : ServerTest
+{
+    private static readonly AIPattern Weak = new(Type: 1, Time: 0, Level: 2);
+
+    [Theory]
+    [InlineData(10)]
+    [InlineData(100, Explicit = true)]
+    public void Beginners_pop_somebody_within_two_matches(int beginners)
+    {
+        var successful = Enumerable.Range(0, beginners).Count(i =>
+        {
+            var beginner = World.AddPlayer($"Ann{i}");
+            return PopsSomebody(beginner) || PopsSomebody(beginner);
+        });
+        // Nine of ten do, but ten are few enough for bad luck.
+        Assert.InRange(successful, 0.8 * beginners, beginners);
+    }
+
+    private bool PopsSomebody(ProtocolClient player)
+    {
+        player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GameMode.GM_21_RANDOM_MODE });
+        World.Run(2.1);
+        player.Send(new CSMatchConfirm());
+        Play(player, Weak, static second => second % 5 >= 2);
+        return With(player, account => account.Get<MatchRecords>().History[0].kill > 0);
+    }
+}
