@@ -10,7 +10,8 @@ namespace Kiv.Lab.Sound;
 
 internal static class ClipScene
 {
-    private const int Rows = 28;
+    private const int Rows = 28, Columns = 5;
+    private const float ColumnWidth = 10.3f;
     private static readonly Color _waiting = Color.Parse("#8FA6D8");
     private static readonly Color _playing = Color.Parse("#FFD23F");
     private static readonly Color _played = Color.Parse("#EAF8FF");
@@ -30,7 +31,7 @@ internal static class ClipScene
         var names = sound.ClipNames.Order().Select((name, i) => Write(name, i)).ToList();
         if (names.Count == 0)
             Write("No sounds yet: run tools/Forge first", 0);
-        host.StartRoutine(PlayAll(sound, names));
+        host.StartRoutine(PlayAll(sound, names, camera));
     }
 
     private static TextRenderer Write(string text, int place)
@@ -38,14 +39,15 @@ internal static class ClipScene
         var name = new SceneObject(text).Add<TextRenderer>();
         (name.Text, name.Size, name.Color) = (text, 0.75f, _waiting);
         name.Layout.Align = TextAlign.Left;
-        name.Transform.Position = new Vector3(-25.5f + place / Rows * 10.3f, 13.5f - place % Rows, 0);
+        name.Transform.Position = new Vector3(-25.5f + place / Rows * ColumnWidth, 13.5f - place % Rows, 0);
         return name;
     }
 
-    private static IEnumerator PlayAll(SoundClipController sound, List<TextRenderer> names)
+    private static IEnumerator PlayAll(SoundClipController sound, List<TextRenderer> names, Camera camera)
     {
-        foreach (var name in names)
+        foreach (var (i, name) in names.Index())
         {
+            camera.Transform.Position = new Vector3(i / (Rows * Columns) * Columns * ColumnWidth, 0, 0);
             name.Color = _playing;
             var playing = sound.PlayFXClip(name.Text);
             if (playing.IsValid)
