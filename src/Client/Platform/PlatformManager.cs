@@ -1,3 +1,4 @@
+using Kiv.Tables.Config;
 using R3;
 using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 
@@ -90,8 +91,13 @@ public abstract partial class PlatformManager
 
     public void UnregisterGeometryLocationFromPlatform(Action<LocationInfoToken> callback) => PublishLocation(kSucceed, callback);
 
-    public IDisposable GetMyLocatedCityName(Action<StLocatedCityInfo> callback) =>
-        Observable.Timer(AnswerDelay).Subscribe(_ => callback.SafeInvoke(new StLocatedCityInfo(kSucceed, "Unknown")));
+    /// <summary>A computer doesn't know where it stands. Its time zone names the country, or else its language.</summary>
+    public IDisposable GetMyLocatedCityName(Action<StLocatedCityInfo> callback) => Observable.Timer(AnswerDelay).Subscribe(_ =>
+    {
+        var country = ConfigHostByCountryTable.FindByTimeZone(TimeZoneInfo.Local.Id) ?? ConfigHostByCountryTable.Get()!.Rows.FirstOrDefault(static row =>
+            row.IsCountry && row.CountryName.Equals($"{GuxPlatformManager.GetCountry()}", StringComparison.OrdinalIgnoreCase));
+        callback.SafeInvoke(country == null ? new StLocatedCityInfo(kFailure, "") : new StLocatedCityInfo(kSucceed, country.Region));
+    });
 
     // ---- consent and reminders
 

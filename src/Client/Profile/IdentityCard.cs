@@ -15,14 +15,16 @@ public sealed class IdentityCard : Component
         [new(0.97f, 0.21f, 0.22f), new(1, 0.57f, 0.25f), new(1, 0.84f, 0.29f), new(0.56f, 0.8f, 0.27f), new(0, 0.69f, 0.94f)];
 
     private PbUserProfile _player = new();
-    private Action? _onPicture, _onSpeech;
+    private Action? _onPicture, _onSpeech, _onRegion, _onRecord;
 
     public Portrait Portrait = null!;
-    public JOVText Nickname = null!, Level = null!, ClubName = null!, Speech = null!, CreditPoint = null!;
+    public JOVText Nickname = null!, Level = null!, ClubName = null!, Speech = null!, CreditPoint = null!, RegionName = null!;
     public JOVImage GenderMark = null!;
     public JOVSlider CreditPointSlider = null!;
-    public SceneObject ComputerMark = null!, EnlargeMark = null!, Club = null!, SpeechEditMark = null!, Credit = null!;
+    public SceneObject ComputerMark = null!, EnlargeMark = null!, Club = null!, SpeechEditMark = null!, Credit = null!, Region = null!, RegionEditMark = null!;
     public JOVButtonEx CreditButton = null!;
+    public JOVButton RegionButton = null!;
+    public SpokenGreeting Voice = null!;
 
     public void Show(PbUserProfile player)
     {
@@ -39,19 +41,27 @@ public sealed class IdentityCard : Component
         SpeechEditMark.ActiveSelf = Credit.ActiveSelf = isMe && _onSpeech != null;
         Speech.Text =
             player.greeting.ReplaceIfNullOrEmpty(I18N.Get(SpeechEditMark.ActiveSelf ? "PROFILE:MSG_WRITE_INTRODUCTION" : "PROFILE:MSG_INTRODUCTION_DEFAULT"))!;
+        RegionName.Text = StringUtility.GetTranslatedLocaleName(player.region);
+        RegionButton.Object.ActiveSelf = RegionEditMark.ActiveSelf = isMe && _onRegion != null;
+        Region.ActiveSelf = RegionButton.Object.ActiveSelf || !string.IsNullOrEmpty(player.region);
+        Voice.Show(player, isMe ? _onRecord : null);
         if (Credit.ActiveSelf)
             FillCreditInfo();
     }
 
-    /// <summary>On a panel the picture can be enlarged, and the player may write his greeting.</summary>
+    /// <summary>On a panel the picture can be enlarged, and players may change their own greetings and region.</summary>
     public void Bind(StageImplProfileWindow window, Lifetime panel)
     {
         _onPicture = window.OpenEnlargedProfileImagePopup;
         _onSpeech = window.IsMyProfile ? () => EditSpeech(panel) : null;
+        _onRegion = window.IsMyProfile ? () => panel.Own(new PopupImplProfileChangeLocation()).Open(_player.region) : null;
+        _onRecord = window.IsMyProfile && Host.Platform.HasMicrophone ? () => panel.Own(new PopupImplVoiceRecording()).Open() : null;
         Show(window.Profile);
     }
 
     public void OnPicture() => _onPicture?.Invoke();
+
+    public void OnRegion() => _onRegion?.Invoke();
 
     public void OnSpeech() => _onSpeech?.Invoke();
 

@@ -1,24 +1,27 @@
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
+using Kiv.Tables.Config;
 using static Kiv.Client.Platform.PlatformManager;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Chooses the region on the player's profile: the one that the platform detects, or none. Profiles show no region, so nothing opens it.</summary>
+/// <summary>Chooses the region on the player's profile: from a list, the one that the platform suggests, or none.</summary>
 public sealed class PopupImplProfileChangeLocation() : OwningPopup(UISlotType.kProfile_Popup_ChangeLocation)
 {
     private ProxyData_Profile_ChangeLocation _view = null!;
     private string _region = "";
 
-    public void Open(string? region, Action<string> onMessage, Action<string> onRegionUpdated)
+    public void Open(string? region)
     {
         _view = Open<ProxyData_Profile_ChangeLocation>();
-        (_view.BtnClose.Value, _view.BtnMakeNonpublicLocale.Value) = (Unload, () => Select(""));
-        _view.BtnAutoDetectLocale.Value = _view.BtnAutoDetectLocaleRefresh.Value = () => Detect(onMessage);
+        (_view.BtnClose.Value, _view.BtnMakeNonpublicLocale.Value, _view.BtnAutoDetectLocale.Value) = (Unload, () => Select(""), Detect);
+        _view.ListLocations.Value = [.. ConfigHostByCountryTable.Get()!.Rows.Select(static country => country.Region)
+            .OrderBy(static key => key == "Unknown").ThenBy(StringUtility.GetTranslatedLocaleName, StringComparer.Create(I18N.Culture, ignoreCase: true))
+            .Select(key => new RegionScrollItemData(key) { OnClick = () => Select(key), IsSelected = () => key == _region })];
         _view.BtnConfirm.Value = () =>
         {
             Server.SendRequestChangeRegion(DataManager.User.ServerData.LoginID, _region,
-                () => Server.SendRequestMySocialProfile(profile => onRegionUpdated(profile.region), true), code => onMessage(code.ConvertToI18N()));
+                static () => Server.SendRequestMySocialProfile(null, true), static code => Tell.Line(code));
             Unload();
         };
         Select(region ?? "");
@@ -27,13 +30,12 @@ public sealed class PopupImplProfileChangeLocation() : OwningPopup(UISlotType.kP
     private void Select(string region)
     {
         _region = region;
-        _view.BtnAutoDetectLocale.Enable = region == "";
         _view.BtnMakeNonpublicLocale.Enable = region != "";
-        _view.AutoDetectButtonLabelText.Value =
-            region == "" ? I18N.Get("COMMON:WORD_AUTO") : I18N.Format("REGION:REGION_NAME_AUTO", StringUtility.GetTranslatedLocaleName(region));
+        _view.StringSelectedRegion.Value = StringUtility.GetTranslatedLocaleName(region);
+        _view.ListLocations.RefreshVisibleItemViews();
     }
 
-    private void Detect(Action<string> onMessage)
+    private void Detect()
     {
         var (progress, detection) = (Life.Own(new PopupImplCancellableProgress()), new Lifetime());
         Life.Add(detection);
@@ -43,17 +45,35 @@ public sealed class PopupImplProfileChangeLocation() : OwningPopup(UISlotType.kP
         detection.Add(PlatformManager.Instance.GetMyLocatedCityName(place =>
         {
             progress.CloseIfOpen();
-            if (place.Result == EPlatformResultType.kLbsNeedOpenLocationService)
-                onMessage(I18N.Get("REGION:MSG_GPS_DISABLED"));
-            else if (place.Result == EPlatformResultType.kSucceed)
+            if (place.Result == EPlatformResultType.kSucceed)
                 Select(place.CityName);
+            else
+                Tell.Line(place.Result == EPlatformResultType.kLbsNeedOpenLocationService ? "REGION:MSG_GPS_DISABLED" : "REGION:MSG_NOT_FOUND", 2);
         }));
     }
 }
 
 public sealed class ProxyData_Profile_ChangeLocation : ProxyData
 {
-    public readonly StringField AutoDetectButtonLabelText = new();
-    public readonly ButtonField BtnClose = new(), BtnConfirm = new(), BtnMakeNonpublicLocale = new(), BtnAutoDetectLocale = new(),
-        BtnAutoDetectLocaleRefresh = new();
+    public readonly StringField StringSelectedRegion = new();
+    public readonly ItemDataListField ListLocations = new();
+    public readonly ButtonField BtnClose = new(), BtnConfirm = new(), BtnMakeNonpublicLocale = new(), BtnAutoDetectLocale = new();
+}
+
+public sealed class RegionScrollItemData(string region) : JOVScrollItemData
+{
+    public string Region => region;
+    public required Action OnClick { get; init; }
+    public required Func<bool> IsSelected { get; init; }
+}
+
+public sealed class RegionScrollItem : JOVScrollItem<RegionScrollItemData>
+{
+    public JOVText Name = null!;
+    public SceneObject Check = null!;
+
+    public void OnClick() => Data.OnClick();
+
+    protected override void Show(RegionScrollItemData data) =>
+        (Name.Text, Check.ActiveSelf) = (StringUtility.GetTranslatedLocaleName(data.Region), data.IsSelected());
 }

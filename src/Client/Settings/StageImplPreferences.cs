@@ -97,8 +97,9 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
         BindPush(_view.ClubPushToggles, ServerPushCategory.SPC_CLUB);
         BindPush(_view.PartnerToggles, ServerPushCategory.SPC_PARTNER);
         BindPush(_view.NotifyLoginToggles, ServerPushCategory.SPC_FAVOURITE_LOGIN);
-        _view.CanPartyToggles.Bind(Array.IndexOf(Inviters, account.CanBePartyInvitee.Value),
-            chosen => Server.SendCSSCChangeProfile(new CSProfileChange { can_invite = Inviters[chosen] }, reply => Settle(reply.result)));
+        _view.CanPartyToggles.Bind(Array.IndexOf(Inviters, account.CanBePartyInvitee.Value), chosen => Change(new() { can_invite = Inviters[chosen] }));
+        _view.CanFriendToggle.Bind(account.CanBeFriendInvitee, isOn => Change(new() { can_friend = isOn }));
+        _view.CanShowProfileToggle.Bind(account.AllowsProfile, isOn => Change(new() { can_show_profile = isOn }));
         _view.LocalBoxPushToggles.Bind(Device.EnableLocalBoxPush, isOn => Device.EnableLocalBoxPush = isOn);
 
         void BindPush(ProxyData.ToggleField toggle, ServerPushCategory category) =>
@@ -109,6 +110,8 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
                         account.ServerPushEnableDict.Value[push.category] = push.on_off;
                     Settle(reply.result);
                 }));
+
+        void Change(CSProfileChange request) => Server.SendCSSCChangeProfile(request, reply => Settle(reply.result));
 
         // What was refused is still shown as chosen.
         void Settle(ErrorCode result)

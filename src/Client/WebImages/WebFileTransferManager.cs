@@ -32,7 +32,8 @@ public static class WebFileTransferManager
     }
 
     /// <param name="onCompleted">Hears the server's last word, which is null when the transfer itself failed, and the address.</param>
-    internal static void Upload(FileUploadType type, byte[] bytes, int voiceLength, Action<SCFileUploadComplete?, string?> onCompleted)
+    internal static void Upload(
+        FileUploadType type, byte[] bytes, int voiceLength, Action<SCFileUploadComplete?, string?> onCompleted, bool isGreeting = false)
     {
         var server = KivGameServerManager.Instance;
         server.SendFileUploadUrl(new CSFileUploadUrl { file_upload_type = type }, offer =>
@@ -47,7 +48,7 @@ public static class WebFileTransferManager
         {
             var report = new CSFileUploadComplete { file_upload_type = type, upload_url = { url } };
             if (type == FileUploadType.FUT_VOICE)
-                report.voice_file_length = voiceLength;
+                (report.voice_file_length, report.is_greeting) = (voiceLength, isGreeting);
             if (hasArrived)
                 server.SendFileUploadComplete(report, reply => onCompleted(reply, url));
             else

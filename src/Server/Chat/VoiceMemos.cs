@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>Recordings that go with a line of chat. They are kept for a day.</summary>
+/// <summary>What players have said: with a line of chat, which is kept for a day, or as the greeting of their profile.</summary>
 internal static class VoiceMemos
 {
     private const string Purpose = "voice";
@@ -25,7 +25,10 @@ internal static class VoiceMemos
         if (upload.Request.file_upload_type != FileUploadType.FUT_VOICE)
             return;
         Refusal.Unless(upload.Request is { upload_url.Count: 1, voice_file_length: >= 0 and <= LongestSeconds }, EC_WRONG_ARGUMENT);
-        FileStore.Keep(call.Me, Purpose, upload.Request.upload_url[0], TimeSpan.FromDays(1));
+        var isGreeting = upload.Request.is_greeting;
+        var file = FileStore.Keep(call.Me, Purpose, upload.Request.upload_url[0], isGreeting ? null : TimeSpan.FromDays(1));
+        if (isGreeting)
+            SpokenGreeting.Replace(call.Me, file, upload.Request.voice_file_length);
         upload.Reply = new();
     }
 }

@@ -11,11 +11,6 @@ internal static class AbsentServices
     [Handler]
     private static SCPromotionReward ClaimPromotion(Call call, CSPromotionReward request) => throw new Refusal(EC_EVENT_NOT_ACTIVE);
 
-    /// <summary>No profile has a recording whose plays could be counted.</summary>
-    [Handler]
-    private static SCVoicePlay CountVoicePlay(Call call, CSVoicePlay request) =>
-        throw new Refusal(call.Find(request.user_id) == null ? EC_USER_NO_EXIST : EC_FILE_NOT_FOUND);
-
     /// <summary>Any player could send one. The operator has the console of ./serve.</summary>
     [Handler]
     private static SCCheatMessage RunCommand(Call call, CSCheatMessage request) => new() { result = false, msg = "This server takes no developer commands." };

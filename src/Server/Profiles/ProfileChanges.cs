@@ -5,7 +5,7 @@ namespace Kiv.Server;
 /// <summary>What a player may change on his own profile.</summary>
 internal static class ProfileChanges
 {
-    private const int LongestGreeting = 20, LongestRegion = 32, BuiltInPicture = 1;
+    private const int LongestGreeting = 20, BuiltInPicture = 1;
 
     /// <summary>Refuses a text that is too long, spans lines or holds a banned word.</summary>
     public static string CheckText(this Call call, string? text, int longest)
@@ -26,7 +26,10 @@ internal static class ProfileChanges
         if (request.ShouldSerializegreeting())
             reply.greeting = profile.Greeting = call.CheckText(request.greeting, LongestGreeting);
         if (request.ShouldSerializeregion())
-            reply.region = profile.Region = call.CheckText(request.region, LongestRegion);
+        {
+            Refusal.Unless(request.region == "" || ConfigHostByCountryTable.Get()!.Rows.Any(country => country.Region == request.region), EC_WRONG_ARGUMENT);
+            reply.region = profile.Region = request.region;
+        }
         reply.profile_edit_count = profile.EditCount;
         return reply;
     }

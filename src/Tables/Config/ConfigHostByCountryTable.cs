@@ -13,6 +13,9 @@ public sealed class ConfigHostByCountryTable()
         return row is { RegionType: 1 or 2 } ? row.RegionType : NotSupported;
     }
 
+    /// <summary>Null when the zone names no country of the table.</summary>
+    public static ConfigHostByCountryData? FindByTimeZone(string zone) => Get()?.Rows.FirstOrDefault(row => row.TimeZones.Contains(zone));
+
     public sealed class ConfigHostByCountryData
     {
         public int ID { get; init; }
@@ -20,5 +23,13 @@ public sealed class ConfigHostByCountryTable()
         public string CountryName { get; init; } = "";
         /// <summary>1 Asia, 2 South America; other countries are not served.</summary>
         public int RegionType { get; init; }
+        /// <summary>The names of its time zones on every system. One that several countries share is left out.</summary>
+        public string[] TimeZones { get; init; } = [];
+
+        /// <summary>False for the row of all other countries.</summary>
+        public bool IsCountry => CountryName != "Unknown";
+
+        /// <summary>What a profile holds as its player's region: the key of the country's name.</summary>
+        public string Region => IsCountry ? $"REGION:REGION_NAME_{ID}" : CountryName;
     }
 }

@@ -440,7 +440,7 @@ internal static class ChatJourneys
         player.Inbox.OfType<ChannelMessage>().Select(static message => message.tiny_chat_message?.msg).OfType<string>();
 
     /// <summary>Memos are encoded on another thread, in real time.</summary>
-    private static void UntilWorkerIsDone(Driver game, Func<bool> isDone) => game.Until(() =>
+    internal static void UntilWorkerIsDone(Driver game, Func<bool> isDone) => game.Until(() =>
     {
         Thread.Sleep(20);
         return isDone();

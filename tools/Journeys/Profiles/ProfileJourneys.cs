@@ -5,8 +5,12 @@ using Kiv.Client.Net;
 using Kiv.Client.Profile;
 using Kiv.Client.Social;
 using Kiv.Client.Ui;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Sound;
 using Kiv.Engine.Ui;
+using Kiv.Journeys.Chat;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -346,33 +350,71 @@ internal static class ProfileJourneys
     }
 
     [Journey("Profile")]
-    private static void Hides_his_region(Driver game)
+    private static void Shows_the_region_until_it_is_hidden(Driver game)
     {
-        game.LogIn(static account => account.Profile.Region = "0");
-        string? region = null;
-        new PopupImplProfileChangeLocation().Open("0", static _ => { }, updated => region = updated);
+        game.LogIn();
+        var ann = game.AddPerson("Ann");
+        game.OpenMyProfile();
+        game.See("REGION:REGION_NAME_NONPUBLIC");
+        game.Click("Card/Region");
+        var country = game.Row(1, "ListLocations").Find("Name").Text;
+        game.Row(1, "ListLocations").Click();
+        game.Shot("region");
+        game.Click("BtnConfirm");
+        game.Until(() => game.Find("RegionName").Text == country);
+        game.Shot("with a region");
+        game.Equal(country, I18N.Get(Ask()));
+        game.Click("Card/Region");
+        game.Click("Detect");
+        game.Until(() => !game.IsShown(UISlotType.kCancellableProgressUI));
         game.Click("Hide");
         game.Click("BtnConfirm");
-        game.Until(() => region == "");
-        new PopupImplProfileChangeLocation().Open("", static _ => { }, updated => region = updated);
-        game.Click("Detect");
-        game.Until(() => game.Find("Detect").Text != I18N.Get("COMMON:WORD_AUTO"));
-        game.Click("BtnConfirm");
-        game.Until(() => region != "");
+        game.Until(() => Ask() == "");
+
+        string Ask() => ann.Succeed<SCUserProfile>(new CSUserProfile { profile_id = SocialDriver.MyId }).user_profile.region;
     }
 
     [Journey("Profile")]
-    private static void The_voice_recorder_that_no_profile_offers(Driver game)
+    private static void Speaks_a_greeting_and_listens_to_a_friend(Driver game)
     {
-        game.Prepare();
-        var view = KivUIs.Instance.Open<ProxyData_Profile_VoiceRecordingPopup>(UISlotType.kProfile_VoiceRecordingPopup);
-        (view.TimeLength.Value, view.Close.Value) = ("0:04", view.Unload);
-        view.ProgressFront.SetFillAmount!(0.4f);
-        game.Run(0.5f);
-        game.Click("Record");
-        game.Until(() => view.Record);
-        game.Shot("recorder");
-        game.Click("Close");
+        game.LogIn();
+        var (ann, microphone) = (game.AddFriend("Ann"), new ChatJourneys.Hum(game));
+        ((HeadlessPlatform)game.Host.Platform).Microphone = microphone.Open;
+        game.OpenMyProfile();
+        game.Click("RecordVoice");
+        game.Click("RecordingPopup/Record");
+        game.Run(3);
+        game.Shot("recording");
+        game.Click("RecordingPopup/Record");
+        game.Check(!microphone.IsOpen, "the microphone closes with the recording");
+        game.Click("RecordingPopup/Play");
+        ChatJourneys.UntilWorkerIsDone(game, static () => SoundClipController.Instance.BgmVolume == 0);
+        game.Click("Upload");
+        ChatJourneys.UntilWorkerIsDone(game, () => game.IsShown("PlayVoice"));
+        game.Equal(I18N.Format("COMMON:WORD_SECOND", 3), game.Find("PlayVoice/Length").Text);
+        game.Shot("with a greeting");
+        var mine = ann.Succeed<SCUserProfile>(new CSUserProfile { profile_id = SocialDriver.MyId, profile_type = UserProfileType.UPT_SOCIAL });
+        game.Equal(3, mine.user_profile.social_data.voice_info.voice_length);
+        game.Equal(1, (int)ann.Succeed<SCVoicePlay>(new CSVoicePlay { user_id = SocialDriver.MyId }).count);
+        game.GoBack();
+
+        var url = game.Server.Server.Run(call =>
+        {
+            var owner = call.Find(ann.OpenId)!;
+            var file = FileStore.Reserve(owner, "voice", 64 << 10);
+            FileStore.Write(call, file, SpeechCodec.Encode(new float[SpeechCodec.Rate]));
+            return FileStore.UrlOf(call, owner.Client!, file);
+        });
+        ann.Succeed<SCFileUploadComplete>(
+            new CSFileUploadComplete { file_upload_type = FileUploadType.FUT_VOICE, voice_file_length = 1, is_greeting = true, upload_url = { url } });
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Following");
+        game.RowWith("Players", "Ann").Click("Profile");
+        game.Click("PlayVoice");
+        ChatJourneys.UntilWorkerIsDone(game, static () => SoundClipController.Instance.BgmVolume == 0);
+        game.Shot("listening");
+        game.Until(() => game.Find("PlayVoice/PlayCount").Text == "1");
+        game.Until(static () => SoundClipController.Instance.BgmVolume > 0, atMost: 3);
     }
 
     private static void OpenMyProfileAfter(this Driver game, string ceremonyButton)

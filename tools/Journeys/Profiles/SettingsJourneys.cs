@@ -52,13 +52,17 @@ internal static class SettingsJourneys
         game.Click("Tabs/Notifications");
         game.Click("Nobody");
         game.Click("ClubPushToggles");
+        game.Click("CanFriendToggle");
+        game.Click("CanShowProfileToggle");
         game.Run(0.5f);
         game.Shot("notifications");
+        game.Equal(ErrorCode.EC_IGNORE_SHOW_PROFILE, ann.Ask<SCUserProfile>(new CSUserProfile { profile_id = SocialDriver.MyId }).result);
         game.Relaunch();
         var (device, account) = (DevicePreferences.Instance, DataManager.Preferences);
         game.Check(!device.SoundIsBgmOn && device.SoundEffectVolume is > 0.4f and < 0.6f
             && device.InterfaceHandedType == DevicePreferences.EHandedType.kLeftHanded);
         game.Equal(("Splash!", "Dinner time"), (account.CustomData.ChatMacro.Value[5], account.CustomData.RefusalMessages.Value[3]));
+        game.Check(!account.ServerData.CanBeFriendInvitee && !account.ServerData.AllowsProfile);
         game.Equal((AllowInvite.AIT_DENY, false),
             (account.ServerData.CanBePartyInvitee.Value, account.ServerData.ServerPushEnableDict.Value[ServerPushCategory.SPC_CLUB]));
     }

@@ -1,18 +1,11 @@
-using Kiv.Client.Platform;
-using Kiv.Client.Widgets;
-using Kiv.Engine.Sound;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>Fetches and plays one memo at a time. The music is silent meanwhile.</summary>
+/// <summary>Plays one memo of the chat at a time.</summary>
 internal sealed class VoicePlayback(ChatVisit chat)
 {
-    private const int LargestFile = 64 << 10;
-
-    private Task<AudioClip>? _download;
-    private AudioSource? _source;
-    private int _bgmVolumeKey;
+    private readonly SpeechPlayer _player = new();
 
     public ChatMessage? PlayingLine { get; private set; }
 
@@ -24,51 +17,26 @@ internal sealed class VoicePlayback(ChatVisit chat)
             return;
         PlayingLine = memo;
         memo.NewVoiceFile = false;
-        _download = Fetch(memo.VoiceFileId);
-        chat.Window.View?.Lines.Rows.RefreshVisibleItemViews();
+        // The port on which the player's own server hands out files, a dash, and the file's id.
+        _player.Play($":{memo.VoiceFileId.Replace("-", "/files/", StringComparison.Ordinal)}");
+        Refresh();
     }
 
     public void Stop()
     {
-        if (_source != null)
-            SoundClipController.Instance.RemoveBgmVolumeMultiplier(_bgmVolumeKey);
-        _source?.Stop();
-        (PlayingLine, _download, _source) = (null, null, null);
-        chat.Window.View?.Lines.Rows.RefreshVisibleItemViews();
+        _player.Dispose();
+        PlayingLine = null;
+        Refresh();
     }
 
     public void Update()
     {
-        if (_download is { IsCompletedSuccessfully: true })
-        {
-            Play(_download.Result);
-        }
-        else if (_download is { IsCompleted: true })
-        {
+        if (PlayingLine == null)
+            return;
+        _player.Update();
+        if (!_player.IsBusy)
             Stop();
-            Tell.Line("CHATTING:MSG_VOICE_GONE", 2);
-        }
-        else if (_source is { IsPlaying: false })
-        {
-            Stop();
-        }
     }
 
-    /// <param name="id">The port on which the player's own server hands out files, a dash, and the file's id.</param>
-    private static async Task<AudioClip> Fetch(string id)
-    {
-        var parts = id.Split('-');
-        var address = new UriBuilder("http", KivGameServerManager.Instance.Host!.Address, ushort.Parse(parts[0]), "files/" + parts[1]);
-        var file = await Web.Instance.GetAsync(address.ToString(), LargestFile).ConfigureAwait(false);
-        return await Task.Run(() => SpeechCodec.Decode(file)).ConfigureAwait(false);
-    }
-
-    private void Play(AudioClip clip)
-    {
-        _download = null;
-        _source = Host.Current.Sound.CreateSource();
-        _bgmVolumeKey = SoundClipController.Instance.AddBgmVolumeMultiplier(0);
-        _source.Clip = clip;
-        _source.Play();
-    }
+    private void Refresh() => chat.Window.View?.Lines.Rows.RefreshVisibleItemViews();
 }

@@ -1,7 +1,4 @@
-using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Platform;
-using Kiv.Engine.Sound;
 using static Kiv.Client.Chat.ChatLineScrollItemData.ESectionType;
 
 namespace Kiv.Client.Chat;
@@ -11,11 +8,10 @@ internal sealed record VoiceMemo(string FileId, float Seconds);
 /// <summary>Records a memo while the microphone's button is held, uploads it and sends it. The microphone is open only that long.</summary>
 internal sealed class VoiceRecording : IDisposable
 {
-    private const int LongestSeconds = 10, ShortestSeconds = 1;
-
     private readonly ChatVisit _chat;
     private readonly ProxyData_ChatWindow _view;
-    private Take? _take;
+    private SpeechTake? _take;
+    private ProxyData_RecordingStatusPopup _popup = null!;
     private bool _cancelRecording;
 
     public VoiceRecording(ChatVisit chat, ProxyData_ChatWindow view)
@@ -33,26 +29,25 @@ internal sealed class VoiceRecording : IDisposable
 
     public void Update()
     {
-        if (_take is not { Popup: var popup } take)
+        if (_take is not { } take)
             return;
-        take.Microphone.ReadInto(take.Samples);
-        var elapsed = (float)(Uptime.ElapsedSeconds - take.Start);
-        popup.ShowCancelIcon.Value = _cancelRecording;
-        popup.ShowRecordingIcon.Value = !_cancelRecording;
-        popup.Message.Value = I18N.Format(_cancelRecording ? "COMMON:MSG_VOICE_CLIP_CANCEL" : "COMMON:MSG_VOICE_CLIP_AUTO_SEND", LongestSeconds - (int)elapsed);
-        popup.ProgressImage.SetFillAmount?.Invoke(Math.Min(1, elapsed / LongestSeconds));
-        if (elapsed >= LongestSeconds)
+        var hasTime = take.Update();
+        _popup.ShowCancelIcon.Value = _cancelRecording;
+        _popup.ShowRecordingIcon.Value = !_cancelRecording;
+        _popup.Message.Value = I18N.Format(
+            _cancelRecording ? "COMMON:MSG_VOICE_CLIP_CANCEL" : "COMMON:MSG_VOICE_CLIP_AUTO_SEND", SpeechTake.LongestSeconds - (int)take.Elapsed);
+        _popup.ProgressImage.SetFillAmount?.Invoke(Math.Min(1, take.Elapsed / SpeechTake.LongestSeconds));
+        if (!hasTime)
             Finish();
     }
 
     public void Dispose()
     {
-        if (_take is not { } take)
+        if (_take == null)
             return;
+        _take.Dispose();
         _take = null;
-        take.Microphone.Dispose();
-        take.Popup.Unload();
-        SoundClipController.Instance.RemoveBgmVolumeMultiplier(take.BgmVolumeKey);
+        _popup.Unload();
     }
 
     private static void TellOfFailure() => Tell.Line("COMMON:MSG_SPEECH_TO_TEXT_FAIL", 2);
@@ -63,40 +58,36 @@ internal sealed class VoiceRecording : IDisposable
             return;
         _chat.Voice.Stop();
         _cancelRecording = false;
-        if (Host.Current.Platform.OpenMicrophone() is not { } microphone)
-        {
+        _take = SpeechTake.Begin();
+        if (IsRecording)
+            _popup = KivUIs.Instance.Open<ProxyData_RecordingStatusPopup>(UISlotType.kChatting_RecordingPopup);
+        else
             TellOfFailure();
-            return;
-        }
-        _take = new Take(microphone, KivUIs.Instance.Open<ProxyData_RecordingStatusPopup>(UISlotType.kChatting_RecordingPopup),
-            SoundClipController.Instance.AddBgmVolumeMultiplier(0), Uptime.ElapsedSeconds, []);
     }
 
     private void Finish()
     {
         if (_take is not { } take)
             return;
-        take.Microphone.ReadInto(take.Samples);
-        Dispose();
+        _take = null;
+        _popup.Unload();
         if (_cancelRecording)
-            return;
-        if (take.Samples.Count < ShortestSeconds * SpeechCodec.Rate)
-            TellOfFailure();
+            take.Dispose();
+        else if (take.Finish() is { } speech)
+            Upload(speech);
         else
-            Upload([.. take.Samples.Take(LongestSeconds * SpeechCodec.Rate)]);
+            TellOfFailure();
     }
 
-    private void Upload(float[] samples)
+    private void Upload(float[] speech)
     {
         var target = _chat.Window.Target;
         var friend = _chat.Friends.Focused;
         var me = ChatSender.BuildChatMessage("");
-        var seconds = (float)samples.Length / SpeechCodec.Rate;
         ChatLineScrollItemData[] placeholder = [new(me, kBlank), new(me, kHeader), new(me, kLocalProgress)];
         IsUploading = true;
         _view.Lines.Append(placeholder, follows: true);
-        WebFileTransferManager.When(Task.Run(() => SpeechCodec.Encode(samples)),
-            coded => WebFileTransferManager.Upload(FileUploadType.FUT_VOICE, coded.Result, (int)MathF.Round(seconds), OnUploaded));
+        SpeechTake.Upload(speech, asGreeting: false, OnUploaded);
 
         void OnUploaded(SCFileUploadComplete? reply, string? url)
         {
@@ -108,11 +99,10 @@ internal sealed class VoiceRecording : IDisposable
                 || target == KivGameServerManager.ChatTarget_ChatWnd.kFriend && friend != _chat.Friends.Focused)
                 TellOfFailure();
             else
-                _chat.Sender.Send(target, I18N.Get("COMMON:MSG_TAP_TO_CHECK_MSG"), new VoiceMemo(url![(url!.LastIndexOf('/') + 1)..], seconds));
+                _chat.Sender.Send(target, I18N.Get("COMMON:MSG_TAP_TO_CHECK_MSG"),
+                    new VoiceMemo(url![(url!.LastIndexOf('/') + 1)..], SpeechTake.SecondsOf(speech)));
         }
     }
-
-    private sealed record Take(IMicrophone Microphone, ProxyData_RecordingStatusPopup Popup, int BgmVolumeKey, double Start, List<float> Samples);
 }
 
 public sealed class ProxyData_RecordingStatusPopup : ProxyData_MessageBox
