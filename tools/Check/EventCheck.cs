@@ -1,5 +1,7 @@
 using Kiv.Client.Events;
+using Kiv.Client.Platform;
 using Kiv.Client.Stages;
+using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Events;
@@ -19,7 +21,8 @@ internal static class EventCheck
         LookAtLinks(findings, QuestsTable.Get()!, QuestsTable.Get()!.Rows.Select(row => row.QuickLink));
         LookAtLinks(findings, GrowthGuideVirirTable.Get()!, GrowthGuideVirirTable.Get()!.Rows.Select(row => row.QuickLink));
         LookAtLinks(findings, SeasonEventTable.Get()!, SeasonEventTable.Get()!.Rows.Select(row => row.QuickLink));
-        LookAtLinks(findings, EventPatternTable.Get()!, EventPatternTable.Get()!.Rows.SelectMany(row => row.Links));
+        foreach (var row in EventPatternTable.Get()!.Rows)
+            LookAtPattern(findings, EventPatternTable.Get()!, row);
         LookAtLinks(findings, ContentsUnlockTable.Get()!, ContentsUnlockTable.Get()!.Rows.Select(row => row.QuickLink));
         LookAtVisits(findings);
         var island = TreasureIslandMapTable.Get()!;
@@ -31,6 +34,20 @@ internal static class EventCheck
     {
         foreach (var link in links.Where(link => link != "" && !LobbyCommandUtility.TryGetCommandType(link, out _)))
             findings.Add(table.GetLocalDataPath(), 1, $"the link {link} names no lobby command");
+    }
+
+    private static void LookAtPattern(Findings findings, EventPatternTable table, EventPatternTable.EventPatternData row)
+    {
+        LookAtLinks(findings, table, row.Links.Where(link => Web.ParseAddress(link) == null && !IsTabLink(link))
+            .Select(link => link.Split(':') is [var command, var number] && int.TryParse(number, out _) ? command : link));
+        if (row.Window is not ("" or EventPatternTable.LoginWindow or EventPatternTable.LobbyWindow))
+            findings.Add(table.GetLocalDataPath(), 1, $"event {row.ID}: there is no window {row.Window}");
+        if (row.Type == (int)TimedEventType.TET_HOTTIME_BOOST && row.MinLevel + row.MaxLevel > 0)
+            findings.Add(table.GetLocalDataPath(), 1, $"event {row.ID}: a boost of pay holds for every level");
+
+        // Only one tab can lead to another.
+        bool IsTabLink(string link) => row is { IsNotice: false, Window: "" } && link.Split(':') is [EventPatternTable.TabLink, var tab]
+            && int.TryParse(tab, out var id) && table.GetRow(id) is { IsNotice: false, Window: "" };
     }
 
     private static void LookAtVisits(Findings findings)

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
+using Kiv.Client.Platform;
 using Kiv.Tables;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
@@ -109,7 +110,7 @@ internal sealed class TableCheck(Findings findings)
 
     private void LookAtResource(string path, LocatedJson part, string column, string pattern)
     {
-        if (part.Text is "" or "NONE" || !findings.IsForged)
+        if (part.Text is "" or "NONE" || !findings.IsForged || Web.ParseAddress(part.Text) != null)
             return;
         var themes = pattern.Contains("{theme}") ? MapThemesTable.Get()?.Rows.Select(theme => theme.Symbol) ?? [] : [""];
         foreach (var theme in themes)

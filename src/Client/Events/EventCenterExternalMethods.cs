@@ -53,9 +53,12 @@ public static class EventCenterExternalMethods
         && (entry.player_level_max == 0 || DataManager.User.ServerData.Level >= entry.player_level_min)
         && (entry.GetEventType() is not (EEventType.kQuest or EEventType.kLogin) || entry.MakeTimeEventInfos().Count > 0);
 
-    public static bool NeedToShowRedDot(this Entry entry) => !entry.IsCompleted() && (!Host.Current.Preferences.Has(ReadKey(entry))
-        || entry.MakeTimeEventInfos()
-            .Exists(info => !info.is_reward_done && (info.available_rewards.Contains(true) || info.count >= info.quest_info?.goal_count)));
+    /// <summary>Unread, or with something to claim.</summary>
+    public static bool NeedToShowRedDot(this Entry entry) =>
+        !entry.IsCompleted() && (!Host.Current.Preferences.Has(ReadKey(entry)) || entry.HasReward());
+
+    public static bool HasReward(this Entry entry) => entry.MakeTimeEventInfos()
+        .Exists(info => !info.is_reward_done && (info.available_rewards.Contains(true) || info.count >= info.quest_info?.goal_count));
 
     public static void MarkAsRead(this Entry entry) => QuestScreens.Remember(ReadKey(entry), 0);
 

@@ -1,5 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
+using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
@@ -16,6 +17,10 @@ namespace Kiv.Client.Events;
 // What the chosen tab shows, and where its links lead.
 public sealed partial class StageImplEventCenter
 {
+    private const int BannerWidth = 884, BigBannerHeight = 564, SmallBannerHeight = 178;
+
+    private WebImageDownloader? _pictures;
+
     private static void ShowBanners(ProxyDataEventCenter view, List<EventBannerScrollItemData> banners, bool isSmall)
     {
         if (view.ActiveViewerSmallBanner.Value = isSmall || banners.Count > 1)
@@ -83,11 +88,11 @@ public sealed partial class StageImplEventCenter
                 view.ActiveViewerTextShortcut.Value = (view.ViewerTextShortcut.Value = GetLinkAction(entry.content_text!)) != null;
                 break;
             case EEventType.kImage:
-                ShowBanners(view, entry.content_images.ConvertAll(image => new EventBannerScrollItemData(image.image_url, GetLinkAction(image))),
-                    entry.content_images[0].is_small_banner);
+                var isSmall = entry.content_images.Count > 1 || entry.content_images[0].is_small_banner;
+                ShowBanners(view, entry.content_images.ConvertAll(image => BannerOf(image.image_url, isSmall, GetLinkAction(image))), isSmall);
                 break;
             case EEventType.kAttendance:
-                ShowBanners(view, entry.content_attendance.ConvertAll(content => new EventBannerScrollItemData(content.image_url,
+                ShowBanners(view, entry.content_attendance.ConvertAll(content => BannerOf(content.image_url, entry.content_attendance.Count > 1,
                     () => ExecuteLobbyCommand(ELobbyCommandType.kOpenAttendance, new AttendanceCommandArgs(content.event_id)))), isSmall: false);
                 break;
             case EEventType.kBoosterAndFreePass:
@@ -97,6 +102,17 @@ public sealed partial class StageImplEventCenter
                 view.QuestList.Redraw(times.Select(data => QuestOf(entry, data)).OfType<QuestScrollItemData>());
                 break;
         }
+    }
+
+    /// <param name="addresses">In each language a page of the web, or a resource's path.</param>
+    private EventBannerScrollItemData BannerOf(List<PbLanguageText> addresses, bool isSmall, Action? onClick)
+    {
+        var address = addresses.Localize();
+        var picture = Web.ParseAddress(address) == null ? JOVResources.Load<Sprite>(address)
+            : new Sprite((_pictures ??= WebImageDownloader.Create("Banners")!).GetTexture(address, BannerWidth, isSmall ? SmallBannerHeight : BigBannerHeight));
+        // Our own pictures contain no text; the caption is looked up by the picture's file name.
+        var caption = $"EVENT:WORD_{Path.GetFileName(address).ToUpperInvariant()}";
+        return new(picture, I18N.Contains(caption) ? I18N.Get(caption) : "", onClick);
     }
 
     private QuestScrollItemData? QuestOf(Entry entry, PbTimedEventData data)
@@ -164,13 +180,11 @@ public sealed class ProxyDataEventCenter : ProxyData
     }
 }
 
-/// <param name="address">A resource path in each language.</param>
-public sealed class EventBannerScrollItemData(List<PbLanguageText> address, Action? onClick) : JOVScrollItemData
+public sealed class EventBannerScrollItemData(Sprite? picture, string caption, Action? onClick) : JOVScrollItemData
 {
-    public Sprite? Picture => JOVResources.Load<Sprite>(address.Localize());
+    public Sprite? Picture => picture;
 
-    /// <summary>Banner pictures contain no text; the caption is looked up by the picture's file name.</summary>
-    public string Caption => $"EVENT:WORD_{Path.GetFileName(address.Localize()).ToUpperInvariant()}" is var key && I18N.Contains(key) ? I18N.Get(key) : "";
+    public string Caption => caption;
 
     public Action? OnClick => onClick;
 }

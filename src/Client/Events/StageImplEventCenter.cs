@@ -17,6 +17,9 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
     private List<long> _running = [];
     private Action? _openNext;
 
+    /// <summary>The player has followed a link to a screen from which the way back leads here.</summary>
+    private bool _isBelowScreen;
+
     public long CurrentId { get; private set; }
 
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kEventCenter];
@@ -37,6 +40,18 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         else
             RefreshViewer();
     };
+
+    public override void EnterStage() => (_isBelowScreen, _openNext) = (false, null);
+
+    public void Refresh()
+    {
+        if (!_isBelowScreen || UISceneManager.GetLastScene() != Lobby)
+            return;
+        var tab = CurrentId;
+        _isBelowScreen = false;
+        Open(null);
+        JumpTo(tab);
+    }
 
     /// <summary>The hours of an event begin or end while the player looks on.</summary>
     public void EachSecond()
@@ -60,16 +75,19 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
     public override bool Close()
     {
         base.Close();
+        if (_isBelowScreen)
+            return true;
         (var next, _openNext) = (_openNext, null);
         next.SafeInvoke();
         return true;
     }
 
-    public int CountNews() => Showable.Count(entry => entry.NeedToShowRedDot());
+    /// <summary>What is merely unread has its dot inside.</summary>
+    public int CountNews() => Tabs.Count(entry => entry.HasReward());
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {
-        if (User.IsEventCenterPopupShown || !EUnlockIdForContents.kEventCenter.IsUnlock() || !Showable.Any())
+        if (User.IsEventCenterPopupShown || !EUnlockIdForContents.kEventCenter.IsUnlock() || !Tabs.Any())
         {
             next();
             return;
@@ -94,8 +112,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
     protected override void OnClosing()
     {
         SharedTooltip.CloseTooltip();
-        // Their tabs have all been seen. What can be claimed keeps its red dot.
-        _eventList.ForEach(EventCenterExternalMethods.MarkAsRead);
+        DisposableHelper.Emptify(ref _pictures);
     }
 
     private void ShowTabs(ProxyDataEventCenter view)
@@ -157,11 +174,17 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         }, _ => hold.Dispose());
     }
 
-    /// <summary>The attendance popup opens above this screen, and so does the word that a feature is locked. Every other command closes it first.</summary>
+    /// <summary>
+    /// The attendance popup opens above this screen, and so does the word that a feature is locked. From the shop and the pass the way back leads here
+    /// again. Every other command closes it for good.
+    /// </summary>
     private void ExecuteLobbyCommand(ELobbyCommandType command, LobbyCommandArgs? args = null)
     {
         if (command is not (ELobbyCommandType.kUndefined or ELobbyCommandType.kOpenAttendance) && !GameStageLobby.IsLocked(command))
+        {
+            _isBelowScreen = command is ELobbyCommandType.kOpenShop or ELobbyCommandType.kOpenBubblePass;
             Close();
+        }
         Lobby.ExecuteLobbyCommand(command, args);
     }
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 using Tab = Kiv.Protocol.SCEventCenterData.EventCenter;
@@ -13,15 +15,16 @@ internal static class EventCenter
     private static SCEventCenterData List(Call call, CSEventCenterData request)
     {
         var reply = new SCEventCenterData { next_refresh_ts = call.Calendar.Day.End };
-        reply.center_list.AddRange(EventRun.For(call.Me).Where(run => !run.Row.IsNotice).Select(Describe));
+        reply.center_list.AddRange(EventRun.For(call.Me).Where(run => run.Row.Window != EventPatternTable.LoginWindow).Select(run => Describe(call, run)));
         return reply;
     }
 
-    [Handler]
+    /// <summary>Before the login the lines are for windows there.</summary>
+    [Handler(IsOpen = true)]
     private static SCRollingNotice Notices(Call call, CSRollingNotice request)
     {
         var reply = new SCRollingNotice();
-        foreach (var run in EventRun.All(call).Where(run => run.Row.IsNotice))
+        foreach (var run in EventRun.All(call).Where(run => call.Client.IsLoggedIn ? run.Row.IsNotice : run.Row.Window == EventPatternTable.LoginWindow))
         {
             var notice = new PbRollingSchedule
             {
@@ -35,12 +38,15 @@ internal static class EventCenter
         return reply;
     }
 
-    private static Tab Describe(EventRun run)
+    /// <summary>A tab or a window. Of a scrolling notice clients only take the link.</summary>
+    private static Tab Describe(Call call, EventRun run)
     {
         var row = run.Row;
         var tab = new Tab
         {
-            id = run.Id, category = EventCenterCategory.ECC_EVENT, priority = row.ID, tag = row.Tag, show_start_ts = run.Start, show_end_ts = run.End - 1,
+            id = run.Id, category = row.IsNotice || row.Window != "" ? EventCenterCategory.ECC_NOTICE : EventCenterCategory.ECC_EVENT, priority = row.ID,
+            tag = row.Tag, show_start_ts = run.Start, show_end_ts = run.End - 1, player_level_min = row.MinLevel, player_level_max = run.HighestLevel,
+            is_shown = !row.IsNotice,
         };
         tab.title.AddRange(Texts(row.Title));
         if (run.IsAttendance)
@@ -53,9 +59,14 @@ internal static class EventCenter
         else if (row.Type != 0)
             tab.content_event = new() { event_type = run.Type, event_id = run.Id };
         else if (row.Banners.Length > 0)
-            tab.content_images.AddRange(row.Banners.Zip(row.Links, BannerOf));
+            tab.content_images.AddRange(row.Banners.Zip(row.Links, (picture, link) => BannerOf(call, run, picture, link)));
         else
-            tab.content_text = row.Links.Length > 0 ? new() { client_link = CommandOf(row.Links[0]) } : new();
+        {
+            tab.content_text = new();
+            if (row.Links is [var link, ..])
+                SetLink(call, link, command => tab.content_text.client_link = command, number => tab.content_text.client_sub_id = number,
+                    other => tab.content_text.center_link = other, tab.content_text.web_link);
+        }
         (tab.content_quest?.text ?? tab.content_event?.text ?? tab.content_text?.text)?.AddRange(Texts(row.Text));
         return tab;
     }
@@ -71,14 +82,30 @@ internal static class EventCenter
         return content;
     }
 
-    private static Tab.ContentImage BannerOf(string picture, string link)
+    private static Tab.ContentImage BannerOf(Call call, EventRun run, string picture, string link)
     {
-        var banner = new Tab.ContentImage { client_link = CommandOf(link) };
+        var banner = new Tab.ContentImage { is_small_banner = run.Row.IsSmallBanner };
         banner.image_url.AddRange(InAllLanguages(_ => picture));
+        SetLink(call, link, command => banner.client_link = command, number => banner.client_sub_id = number, tab => banner.center_link = tab, banner.web_link);
         return banner;
     }
 
-    private static int CommandOf(string link) => (int)Enum.Parse<ELobbyCommandType>(link);
+    /// <param name="link">As in the table.</param>
+    private static void SetLink(Call call, string link, Action<int> setCommand, Action<long> setNumber, Action<long> setTab, List<PbLanguageText> page)
+    {
+        if (Uri.TryCreate(link, UriKind.Absolute, out var address) && address.Scheme is "http" or "https")
+        {
+            page.AddRange(InAllLanguages(_ => link));
+            return;
+        }
+        var (name, number) = link.Split(':') is [var first, var second] ? (first, int.Parse(second, CultureInfo.InvariantCulture)) : (link, 0);
+        if (name != EventPatternTable.TabLink)
+            setCommand((int)Enum.Parse<ELobbyCommandType>(name));
+        else if (EventRun.All(call).FirstOrDefault(run => run.Row.ID == number) is { } tab)
+            setTab(tab.Id);
+        if (number > 0 && name != EventPatternTable.TabLink)
+            setNumber(number);
+    }
 
     private static IEnumerable<PbLanguageText> Texts(string key) => InAllLanguages(language => I18N.Get(key, I18N.ToClientType(language)));
 

@@ -60,7 +60,7 @@ public sealed class EventProgress
     {
         var (run, info) = EventRun.For(call.Me).Where(run => run.Type == request.timed_event_type)
             .SelectMany(run => Describe(call.Me, run).Select(info => (run, info))).FirstOrDefault(found => found.info.event_id == request.event_id);
-        Refusal.If(run == null, EC_EVENT_NOT_ACTIVE);
+        Refusal.If(run?.Row.IsForLevel(call.Me.Profile.Level) != true, EC_EVENT_NOT_ACTIVE);
         var entry = call.Me.Get<EventProgress>().Of(info.event_id);
         var rewards = run.IsAttendance ? ClaimDays(run, entry, info, request) : ClaimQuest(entry, info);
         var reply = new SCTimedEventReward { event_reward_info = Describe(call.Me, run).First(other => other.event_id == info.event_id) };

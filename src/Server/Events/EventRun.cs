@@ -32,12 +32,13 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
         where run.IsRunning(call)
         select run;
 
+    /// <summary>Also what a later level opens, so that clients need not ask again at each level.</summary>
     public static IEnumerable<EventRun> For(Account account) => All(account.Call).Concat(
         from row in EventPatternTable.Get()!.Rows
         where row.IsComeback
         let run = new EventRun(row, account.Get<EventProgress>().CameBackAt, 0)
         where run.IsRunning(account.Call)
-        select run);
+        select run).Where(run => run.Row.IsForLevel(Math.Max(account.Profile.Level, run.Row.MinLevel)));
 
     /// <summary>Those of a type that are within their hours.</summary>
     public static IEnumerable<EventRun> Active(Call call, TimedEventType type) => All(call).Where(run => run.Type == type && run.IsInHours(call));
@@ -59,6 +60,9 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
         });
     }
 
+    /// <summary>For clients, which take 0 for no limits at all.</summary>
+    public int HighestLevel => Row.MaxLevel == 0 && Row.MinLevel > 0 ? int.MaxValue : Row.MaxLevel;
+
     private static uint SecondOfUtcDay(Call call, int hour) => (uint)((hour * Hour - (int)call.Calendar.LocalNow.Offset.TotalSeconds + Day) % Day);
 
     private bool IsRunning(Call call) => Start <= call.Now && call.Now < End;
@@ -70,6 +74,7 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
             timed_event_type = Type, event_id = eventId, begin_ts = (uint)Start, end_ts = (uint)End, total_event_count = Row.RewardDays,
             pattern_id = Row.PatternID, target = HottimeTarget.HT_ALL, bubble_point_boost_rate = Row.Percent,
             enable_all_skills = Type is TET_HOTTIME_FREE_PASS or TET_ROTATION_SKILL && Row.Skills.Length == 0,
+            player_level_min = Row.MinLevel, player_level_max = HighestLevel,
         };
         if (Row.BeginHour != Row.EndHour)
         {

@@ -14,16 +14,22 @@ internal static class HotTimes
                 .Select(type => new HottimeBoost { boost_type = type, boost_percentage = run.Row.Percent }));
         foreach (var run in EventRun.Active(call, TET_HOTTIME_FREE_PASS))
         {
-            buffs.free_pass.AddRange(run.Row.Skills.Length == 0 ? [new() { all_pass = true, level_max = int.MaxValue }]
-                : run.Skills.Select(skill => new HottimeBuffInfo.FreePass { skill_id = (uint)skill, level_max = int.MaxValue }));
+            var (lowest, highest) = ((uint)run.Row.MinLevel, (uint)(run.Row.MaxLevel == 0 ? int.MaxValue : run.Row.MaxLevel));
+            buffs.free_pass.AddRange(run.Row.Skills.Length == 0 ? [new() { all_pass = true, level_min = lowest, level_max = highest }]
+                : run.Skills.Select(skill => new HottimeBuffInfo.FreePass { skill_id = (uint)skill, level_min = lowest, level_max = highest }));
         }
         return buffs.booster.Count + buffs.free_pass.Count > 0 ? buffs : null;
     }
 
     public static SkillRotation Rotation(Call call) => EventRun.Active(call, TET_ROTATION_SKILL).FirstOrDefault() is { } run
-        ? new() { LendsAll = run.Row.Skills.Length == 0, SuperSkills = [.. run.Skills] }
+        ? new()
+        {
+            LendsAll = run.Row.Skills.Length == 0, SuperSkills = [.. run.Skills], LowestLevel = run.Row.MinLevel,
+            HighestLevel = run.Row.MaxLevel == 0 ? int.MaxValue : run.Row.MaxLevel,
+        }
         : new();
 
-    public static ItemCount BoostPassPoints(Call call, ItemCount reward) => reward.ItemID != (int)EBubblePassIds.kBubblePoint ? reward
-        : reward with { Count = reward.Count * (100 + EventRun.Active(call, TET_HOTTIME_BUBBLE_POINT_BOOST).Sum(run => run.Row.Percent)) / 100 };
+    public static ItemCount BoostPassPoints(Account account, ItemCount reward) => reward.ItemID != (int)EBubblePassIds.kBubblePoint ? reward
+        : reward with { Count = reward.Count * (100 + EventRun.Active(account.Call, TET_HOTTIME_BUBBLE_POINT_BOOST)
+            .Where(run => run.Row.IsForLevel(account.Profile.Level)).Sum(run => run.Row.Percent)) / 100 };
 }

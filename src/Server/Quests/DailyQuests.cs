@@ -57,7 +57,7 @@ public sealed class DailyQuests
         Refusal.Unless(account.TryClaim(ClaimOf(place), account.Call.Calendar.Day), EC_QUEST_ALREADY_REWARDED);
         pass.QuestPoints++;
         return account.Reward(QuestsTable.GetTableRow(questId)!.GetRewards().Concat(pass.IsPremium ? TakePremiumRewards(account) : [])
-            .Select(reward => HotTimes.BoostPassPoints(account.Call, reward)));
+            .Select(reward => HotTimes.BoostPassPoints(account, reward)));
     }
 
     /// <summary>The premium rewards of today's claimed quests, as far as they are unpaid. From now on they count as paid.</summary>

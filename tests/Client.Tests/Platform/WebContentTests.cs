@@ -75,7 +75,11 @@ public sealed class WebContentTests : IDisposable
         page.Address.Value = "file://" + JOVWebView.CreateTempImageWebview(_web.PathOf("notice.png"));
         Assert.Equal(77, Red(view.Texture!));
         foreach (var address in new[] { "https://example.com/news", "file://" + _web.PathOf("notice.png"), "../web/notice.png", "ftp://example.com" })
+        {
             page.Address.Value = address;
+            if (address.StartsWith("https", StringComparison.Ordinal))
+                view.OpenPage();
+        }
         Assert.Equal(3, errors);
         Assert.Equal(["https://example.com/news"], ((HeadlessPlatform)_game.Host.Platform).OpenedUrls);
     }

@@ -2,12 +2,15 @@ using System.Numerics;
 using Kiv.Client.Events;
 using Kiv.Client.Launch;
 using Kiv.Client.Models;
+using Kiv.Client.Stages;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
+using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.UISlotType;
@@ -263,6 +266,53 @@ internal static class EventJourneys
             game.Click("BoxOpenPopUp/COMMON:WORD_OK");
             game.Equal(before + coins, Coins);
         }
+    }
+
+    [Journey("Events")]
+    private static void News_and_banners_lead_on(Driver game)
+    {
+        var web = new WebFolder(game);
+        game.ShowsEvents = true;
+        game.Begin(6);
+        File.Copy(game.Host.Resources.FindFile("ui/events/art/banner_month", ".png")!, web.PathOf("banner.png"));
+        EventPatternTable.Get()!.LoadDataFromText($$"""
+            [
+              {"ID": 1, "Every": 1, "Days": 1, "Window": "Login", "Text": "EVENT:MSG_WINDOW_PASS_ENDS"},
+              {"ID": 2, "Every": 1, "Days": 1, "Window": "Lobby", "MinLevel": 6, "Title": "EVENT:TITLE_WINDOW_FREE", "Text": "EVENT:MSG_WINDOW_FREE",
+                "Links": ["kOpenSkillBasicSkill"]},
+              {"ID": 3, "Every": 1, "Days": 1, "IsNotice": true, "Text": "EVENT:MSG_NOTICE_FREE", "Links": ["kOpenBingoBook"]},
+              {"ID": 4, "Every": 1, "Days": 1, "Title": "EVENT:TITLE_TOUR", "Banners": ["{{WebFolder.UrlOf("banner.png")}}"], "IsSmallBanner": true,
+                "Links": ["tab:5"]},
+              {"ID": 5, "Every": 1, "Days": 1, "Title": "EVENT:TITLE_SEASON", "Text": "EVENT:MSG_SEASON", "Links": ["https://example.com/season"]},
+              {"ID": 6, "Every": 1, "Days": 1, "Title": "EVENT:TITLE_GIFT", "Text": "EVENT:MSG_GIFT", "Links": ["kOpenBingoBook"]},
+              {"ID": 7, "Every": 1, "Days": 1, "MaxLevel": 5, "Title": "EVENT:TITLE_WEEK", "Text": "EVENT:MSG_WEEK"}
+            ]
+            """);
+        game.Restart();
+        game.See("EVENT:MSG_WINDOW_PASS_ENDS");
+        game.Look("before the login");
+        game.Click("NoticeTextPopup/Okay");
+        game.UntilStage(StageEnum.kLobby);
+        game.Look("window");
+        game.Click("NoticeTextPopup/WIDGET:WORD_GO");
+        game.See(kDetailedSkill_Main);
+        game.Key(Key.Escape);
+        game.See(kEventCenter);
+        game.Check(!game.IsShown("EVENT:TITLE_WEEK"), "a tab for beginners");
+        game.Click("EventList/EVENT:TITLE_TOUR");
+        game.Look("banner from the web");
+        game.Row(0, "BannerList").Click("Banner");
+        game.Click("EventCenter/Shortcut");
+        game.Equal("https://example.com/season", ((HeadlessPlatform)game.Host.Platform).OpenedUrls.Single());
+        game.Click("EventList/EVENT:TITLE_GIFT");
+        game.Click("EventCenter/Shortcut");
+        game.See(kBingo_Popup_NewSeason);
+        game.Run(1);
+        game.Check(!game.IsShown(kBubblePass_SeasonStartPopup), "the next popup waits until the player is back");
+        game.Look("bingo");
+        game.Click("NewSeason/ButtonConfirm");
+        game.Key(Key.Escape);
+        game.See(kBubblePass_SeasonStartPopup);
     }
 
     [Journey("Events")]

@@ -51,7 +51,7 @@ internal static class NoticeJourneys
         ServedMatch.LogIn(game, static account => account.AtLevel(8));
         game.Server.Server.Options.HoldsEvents = true;
         NoticeManager.Instance.UpdateNotices();
-        var (frames, shown) = (0, new List<string>());
+        var (frames, shown, covered) = (0, new List<string>(), new List<Selectable>());
         game.Stepping += Watch;
         game.Until(IsRolling, atMost: 5);
         game.Run(2);
@@ -92,12 +92,14 @@ internal static class NoticeJourneys
                 return;
             if (Bar()!.Message.Value is { } text && text != shown.LastOrDefault())
                 shown.Add(text);
-            if (++frames % 10 != 0)
+            if (++frames % 10 > 1)
                 return;
             var place = Looks.AreaOf(Bar()!.Place.Object);
-            foreach (var control in game.Host.Root.FindAll<Selectable>())
-                game.Check(control.Object.IsBelow(Bar()!.Object) || !Looks.IsVisible(control) || !Looks.AreaOf(control.Object).Overlaps(place),
-                    $"{control.Object.Name} is free");
+            var before = covered;
+            covered = [.. game.Host.Root.FindAll<Selectable>().Where(control =>
+                !control.Object.IsBelow(Bar()!.Object) && Looks.IsVisible(control) && Looks.AreaOf(control.Object).Overlaps(place))];
+            // The bar gives way in the frame after a control has appeared.
+            game.Check(frames % 10 == 0 || !covered.Intersect(before).Any(), "no control is covered");
         }
     }
 
@@ -125,8 +127,10 @@ internal static class NoticeJourneys
         var page = KivUIs.Instance.Open<ProxyData_NoticePopupUI>(UISlotType.kNotice_NoticePopup);
         page.WebViewActivation.Value = page.CloseButtonVisibility.Value = true;
         (page.WebView.Value, page.CloseButton.Value) = ("https://example.com/news", () => clicks.Add("page"));
-        game.Equal("https://example.com/news", ((HeadlessPlatform)game.Host.Platform).OpenedUrls.Single());
         game.Run(1);
+        game.Check(((HeadlessPlatform)game.Host.Platform).OpenedUrls.Count == 0, "no page opens by itself");
+        game.Click("OpenPage");
+        game.Equal("https://example.com/news", ((HeadlessPlatform)game.Host.Platform).OpenedUrls.Single());
         game.Shot("browser");
         page.WebView.Value = "file://" + JOVWebView.CreateTempImageWebview(game.Host.Resources.FindFile(Picture, ".jpg")!);
         Leave("page", "NoticePopup/CloseButton", UISlotType.kNotice_NoticePopup);

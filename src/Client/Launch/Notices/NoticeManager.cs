@@ -1,8 +1,12 @@
+using Kiv.Client.Events;
 using R3;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Keeps the notices of each place, and knows which of them show now. The game server fills the rolling board, whenever a session opens.</summary>
+/// <summary>
+/// Keeps the notices of each place, and knows which of them show now. The game server fills the windows of the login when a session opens, and the
+/// rolling board after the login.
+/// </summary>
 public sealed class NoticeManager : Singleton<NoticeManager>
 {
     private static readonly TimeSpan LongestWait = TimeSpan.FromDays(1);
@@ -15,23 +19,32 @@ public sealed class NoticeManager : Singleton<NoticeManager>
 
     public NoticeManager()
     {
+        EventNotices.Follow();
         KivGameServerManager.Instance.SessionOpened += () => UpdateNotices();
         if (KivGameServerManager.Instance.IsSessionAvailable)
             UpdateNotices();
     }
 
-    public void UpdateNotices(Action? onComplete = null) => KivGameServerManager.Instance.SendCSSCRollingNotice(new CSRollingNotice(), reply =>
+    public bool IsUpdating { get; private set; }
+
+    public void UpdateNotices(Action? onComplete = null)
     {
-        // The match server has no notices, and doesn't end those of the lobby.
-        if (reply != null)
+        IsUpdating = true;
+        var scene = KivGameServerManager.Instance.IsLoggedIn ? ENoticeSceneType.kRollingBoard : ENoticeSceneType.kLoginSceneWindow;
+        KivGameServerManager.Instance.SendCSSCRollingNotice(new CSRollingNotice(), reply =>
         {
-            _known[ENoticeSceneType.kRollingBoard].Clear();
-            foreach (var notice in reply.schedule_list.Select(Read).OfType<NoticeToken>())
-                Put(ENoticeSceneType.kRollingBoard, notice);
-            Filter();
-        }
-        onComplete.SafeInvoke();
-    });
+            IsUpdating = false;
+            // The match server has no notices, and doesn't end those of the lobby.
+            if (reply != null)
+            {
+                _known[scene].Clear();
+                foreach (var notice in reply.schedule_list.Select(Read).OfType<NoticeToken>())
+                    Put(scene, notice);
+                Filter();
+            }
+            onComplete.SafeInvoke();
+        });
+    }
 
     /// <summary>Those that show now, in their order.</summary>
     public IReadOnlyList<NoticeToken> GetNoticeData(ENoticeSceneType scene) => _showing.GetValueOrDefault(scene, []);
@@ -64,6 +77,7 @@ public sealed class NoticeManager : Singleton<NoticeManager>
             RepeatInterval = TimeSpan.FromMinutes(schedule.repeat_term),
             TweenSpeed = schedule.speed,
             MessageContent = words.text,
+            MessageUrl = EventNotices.LinkOf(schedule.schedule_id),
         };
 
     private void Put(ENoticeSceneType scene, NoticeToken notice)

@@ -35,9 +35,10 @@ public sealed class BoardNoticeItemData(NoticeToken notice, StageImplBoardNotice
 {
     public NoticeToken Notice => notice;
 
-    /// <summary>Null unless its link names a command.</summary>
-    public Action? GoTo =>
-        LobbyCommandUtility.TryGetCommandTypeFromURI(notice.MessageUrl, out var command) ? () => board.OnMessageReceived($"{command}") : null;
+    /// <summary>Null unless its link names a command or a page of the web.</summary>
+    public Action? GoTo => LobbyCommandUtility.TryGetCommandTypeFromURI(notice.MessageUrl, out var command) ? () => board.OnMessageReceived($"{command}")
+        : !LobbyCommandUtility.IsURIForAppInjection(notice.MessageUrl) && Web.ParseAddress(notice.MessageUrl) != null
+            ? () => Web.OpenPage(notice.MessageUrl) : null;
 }
 
 public sealed class BoardNoticeItem : JOVScrollItem<BoardNoticeItemData>

@@ -11,6 +11,9 @@ namespace Kiv.Client.Launch;
 [ScreenOf(StageEnum.kLogin), ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
 {
+    /// <summary>In seconds. A server that doesn't answer must not hold up the login.</summary>
+    private const float ServerPatience = 1;
+
     private readonly Dictionary<string, DateTime> _readNotices = [];
     private ProxyData? _window;
     private Routine? _sequence;
@@ -25,7 +28,12 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
             KivGameServerManager.Instance.PlayerChanged += _readNotices.Clear;
     }
 
-    public IEnumerator ShowBeforeLogin() => ShowAll(ENoticeSceneType.kLoginSceneWindow);
+    public IEnumerator ShowBeforeLogin()
+    {
+        for (var left = ServerPatience; left > 0 && NoticeManager.Instance.IsUpdating; left -= Host.Current.Clock.UnscaledDelta)
+            yield return null;
+        yield return ShowAll(ENoticeSceneType.kLoginSceneWindow);
+    }
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {
@@ -84,6 +92,8 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
         view.Title.Value = TitleOf(notice);
         view.Body.Value = notice.MessageContent;
         view.OkayButton.Value = CloseCurrentNoticeView;
+        view.LinkActivation.Value = notice.MessageUrl != "";
+        view.LinkButton.Value = () => OnClickURL(notice.MessageUrl);
         return view;
     }
 

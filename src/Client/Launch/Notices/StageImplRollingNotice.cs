@@ -20,7 +20,7 @@ public sealed class StageImplRollingNotice : StageImpl
     private IDisposable? _changes;
     private Routine? _rolling;
 
-    /// <summary>The bar was clicked: with the link of its notice.</summary>
+    /// <summary>The bar was clicked: with the link of its notice. Where nobody listens, clicks go through the bar.</summary>
     public event Action<string>? OnHyperlinkEvent;
 
     private static NoticeViewContext Context => NoticeViewContext.Instance;
@@ -60,6 +60,8 @@ public sealed class StageImplRollingNotice : StageImpl
     {
         var isOverBoard = Stage.MyStage is kGamePlay or kTrainingGround or kTutorial;
         var model = KivUIs.Instance.Open<ProxyData_NoticeRollingUI>(Slot, isOverBoard ? "Match" : null);
+        // The stage is still putting up its controls, and the bar must find a free place between them.
+        yield return Wait.Seconds(0.2f);
         while (Context.Next is var (time, notice))
         {
             while (Host.Clock.UnscaledTime < time)
@@ -72,7 +74,7 @@ public sealed class StageImplRollingNotice : StageImpl
 
     private IEnumerator Roll(ProxyData_NoticeRollingUI model, NoticeToken notice)
     {
-        model.HasLink.Value = notice.MessageUrl != "";
+        model.HasLink.Value = notice.MessageUrl != "" && OnHyperlinkEvent != null;
         model.ViewButton.Value = () => OnHyperlinkEvent.SafeInvoke(notice.MessageUrl);
         var corner = model.Place.OffsetMax;
         do
@@ -124,10 +126,14 @@ public sealed class StageImplRollingNotice : StageImpl
         {
             var before = Next?.Notice;
             _schedule = [.. NoticeManager.Instance.GetNoticeData(Board)
-                .Select(notice => (_schedule.Find(known => known.Notice == notice).Time, notice)).OrderBy(static known => known.Time)];
-            if (Next?.Notice != before)
+                .Select(notice => (_schedule.Find(known => IsSame(known.Notice, notice)).Time, notice)).OrderBy(static known => known.Time)];
+            if (!IsSame(Next?.Notice, before))
                 LastProgressRatio = 0;
         }
+
+        /// <summary>Its link is known only once the events have come.</summary>
+        private static bool IsSame(NoticeToken? notice, NoticeToken? other) =>
+            notice == null || other == null ? notice == other : notice == other with { MessageUrl = notice.MessageUrl };
 
         public void FinishFirst(double now)
         {

@@ -111,7 +111,7 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly ButtonField SurveyOpen = new();
 
     // The game's pages on the web.
-    public readonly BoolField ActiveButtonSocialPlus = new(), ActiveSocialPlusRedDot = new(), ActiveMiniPopupSocial = new(), ActiveButtonFacebook = new(),
+    public readonly BoolField ActiveButtonSocialPlus = new(), ActiveMiniPopupSocial = new(), ActiveButtonFacebook = new(),
         ActiveButtonPortalCafe = new(), ActiveButtonKivTv = new();
     public readonly ButtonField ButtonSocialPlus = new(), ButtonFacebook = new(), ButtonPortalCafe = new(), ButtonKivTv = new();
     public readonly MiniPopupField MiniPopupSocial = new();

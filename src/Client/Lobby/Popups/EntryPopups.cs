@@ -142,13 +142,20 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             if (hasEnded)
                 return;
             hasEnded = true;
-            // Whoever has followed a popup's link to a screen sees the rest when he comes back from there.
-            if (UISceneManager.GetLastScene() == lobby)
-                Queue.OpenNext();
-            else
-                Queue.Suspended = true;
+            if (!Queue.Suspended)
+                lobby.StartRoutine(GoOn());
         }
     });
+
+    /// <summary>A popup closes before its link has opened a screen. A player who has followed the link sees the rest on the way back from there.</summary>
+    private IEnumerator GoOn()
+    {
+        yield return null;
+        if (UISceneManager.GetLastScene() == lobby)
+            Queue.OpenNext();
+        else
+            Queue.Suspended = true;
+    }
 
     private IEnumerator StartOpeningModalRoutine()
     {

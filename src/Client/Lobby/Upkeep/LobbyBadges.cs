@@ -47,7 +47,7 @@ internal sealed class LobbyBadges : ILobbyPart
         _view.ActiveClubRedDot.Value = DataManager.User.CustomData.IsClubNotificationAtLobby;
         _view.ActiveShopRedDot.Value = NewsIn(ELobbyScreen.kShop) > 0;
         _view.ActiveDailyShopRedDot.Value = NewsIn(ELobbyScreen.kDailyShop) > 0;
-        _view.ActiveEventCenterRedDot.Value = _view.ActiveSocialPlusRedDot.Value = NewsIn(ELobbyScreen.kEventCenter) > 0;
+        _view.ActiveEventCenterRedDot.Value = NewsIn(ELobbyScreen.kEventCenter) > 0;
         var newbie = DataManager.Quest.CustomData.NewbieQuestInfo.Value;
         _view.NewbieQuestNewTagActive.Value = newbie.HasAnyReward() || newbie.HasAnyUnreadSlot();
         ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount,

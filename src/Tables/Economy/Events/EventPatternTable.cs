@@ -4,6 +4,8 @@ namespace Kiv.Tables.Economy.Events;
 public sealed class EventPatternTable()
     : KeyedTable<EventPatternTable, int, EventPatternTable.EventPatternData>("EventPattern", "vk_event_pattern.json", row => row.ID)
 {
+    public const string LoginWindow = "Login", LobbyWindow = "Lobby", TabLink = "tab";
+
     public sealed class EventPatternData
     {
         /// <summary>Below 100. Lower ones stand first.</summary>
@@ -30,6 +32,14 @@ public sealed class EventPatternTable()
         /// <summary>Shown as a scrolling notice in the lobby instead of a tab.</summary>
         public bool IsNotice { get; init; }
 
+        /// <summary>Login or Lobby: shown there in a window instead of a tab. Before the login it has neither a title nor a link.</summary>
+        public string Window { get; init; } = "";
+
+        /// <summary>The lowest and the highest level for which it is; 0 for no limit. A boost of pay holds for a whole room, and so has none.</summary>
+        public int MinLevel { get; init; }
+
+        public int MaxLevel { get; init; }
+
         /// <summary>Of an attendance: the pattern of its rewards, and how many it has.</summary>
         public int PatternID { get; init; }
 
@@ -53,7 +63,15 @@ public sealed class EventPatternTable()
 
         [ResourcePath] public string[] Banners { get; init; } = [];
 
-        /// <summary>The lobby commands behind the banners, or behind the text's button.</summary>
+        /// <summary>A single banner stands at the top of the page instead of filling it.</summary>
+        public bool IsSmallBanner { get; init; }
+
+        /// <summary>
+        /// What lies behind the banners, or behind the button of a text or notice: a lobby command, also with a number ("kOpenShop:12" shows that offer),
+        /// "tab:3" for the tab of another row, or an address on the web.
+        /// </summary>
         public string[] Links { get; init; } = [];
+
+        public bool IsForLevel(int level) => level >= MinLevel && (MaxLevel == 0 || level <= MaxLevel);
     }
 }

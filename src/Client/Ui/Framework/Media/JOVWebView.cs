@@ -8,7 +8,7 @@ namespace Kiv.Client.Ui;
 
 /// <summary>
 /// Shows the pages that are one picture: those made by <see cref="CreateTempImageWebview"/>, and pictures of the game's content by
-/// their path. A page of the web opens in the system's browser; any other address is refused.
+/// their path. A page of the web opens in the system's browser once the player presses <see cref="PageButton"/>; any other address is refused.
 /// </summary>
 [TemplateKind("web")]
 public sealed partial class JOVWebView : FittedPicture, IJOVControl
@@ -18,6 +18,9 @@ public sealed partial class JOVWebView : FittedPicture, IJOVControl
 
     [FieldPath(typeof(ProxyData.WebViewField)), Authored]
     public string ProxyFieldName = "";
+
+    /// <summary>Shown for a page of the web; its click calls <see cref="OpenPage"/>.</summary>
+    public SceneObject? PageButton;
 
     private ProxyData.WebViewField? _field;
 
@@ -66,6 +69,14 @@ public sealed partial class JOVWebView : FittedPicture, IJOVControl
         return _field != null;
     }
 
+    public void OpenPage()
+    {
+        if (Web.OpenPage(_field?.Value))
+            _field!.OnLoadReceived.SafeInvoke(_field.Value!);
+        else
+            _field?.OnErrorReceived.SafeInvoke($"{_field.Value} can't be opened.");
+    }
+
     protected override void OnDestroy()
     {
         Texture?.Release();
@@ -90,9 +101,11 @@ public sealed partial class JOVWebView : FittedPicture, IJOVControl
             Texture.Release();
         Texture = url.StartsWith(FileScheme, StringComparison.Ordinal) ? ReadPage(url[FileScheme.Length..])
             : JOVResources.Load<Texture>(Path.ChangeExtension(url, null));
-        if (Texture != null || Web.OpenPage(url))
+        var isPage = Texture == null && Web.ParseAddress(url) != null;
+        PageButton?.ActiveSelf = isPage;
+        if (Texture != null)
             _field!.OnLoadReceived.SafeInvoke(url);
-        else
+        else if (!isPage)
             _field!.OnErrorReceived.SafeInvoke($"{url} can't be opened.");
     }
 }

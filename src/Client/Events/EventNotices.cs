@@ -1,0 +1,34 @@
+using Kiv.Client.Launch;
+using Kiv.Tables.Menus;
+using Entry = Kiv.Protocol.SCEventCenterData.EventCenter;
+
+namespace Kiv.Client.Events;
+
+/// <summary>What the event center's data holds besides the tabs: windows for the lobby, and the links of scrolling notices.</summary>
+internal static class EventNotices
+{
+    public static void Follow() => DataManager.User.CustomData.EventCenterData.OnChanged += static _ => Renew();
+
+    /// <summary>Empty for a notice without one.</summary>
+    public static string LinkOf(int scheduleId) =>
+        DataManager.User.CustomData.EventCenterData.Value.center_list.Find(entry => entry.id == scheduleId)?.content_text is { } text ? LinkOf(text) : "";
+
+    private static string LinkOf(Entry.ContentText text) => text.ShouldSerializeclient_link()
+        ? $"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}{(ELobbyCommandType)text.client_link}"
+        : text.web_link.Localize();
+
+    private static void Renew()
+    {
+        NoticeManager.Instance.RemoveNoticeData(ENoticeSceneType.kLoggedInSceneWindow);
+        foreach (var entry in DataManager.User.CustomData.EventCenterData.Value.center_list
+            .Where(entry => entry is { category: EventCenterCategory.ECC_NOTICE, content_text: not null } && entry.CanShowNow()))
+        {
+            NoticeManager.Instance.AddOrUpdateNoticeData(ENoticeSceneType.kLoggedInSceneWindow, new($"{entry.id}")
+            {
+                MessageTitle = entry.title.Localize(), MessageContent = entry.content_text.text.Localize(), MessageUrl = LinkOf(entry.content_text),
+                MessageOrder = entry.priority, StartTime = DateTimeExtension.FromUtcTimestamp(entry.show_start_ts),
+                EndTime = DateTimeExtension.FromUtcTimestamp(entry.show_end_ts),
+            });
+        }
+    }
+}
