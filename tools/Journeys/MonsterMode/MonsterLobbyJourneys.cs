@@ -440,11 +440,10 @@ internal static class MonsterLobbyJourneys
         game.Run(0.5f);
         game.Check(game.IsShown("Page0/IsChosen"), "the tab begins at its first package");
 
-        const int week = 7 * 86400;
         game.Row(1, "Carousel").Click("Buy");
         game.Click("OkCancelMessageBox/Confirm");
         game.Until(() => !game.IsShown("Page1"));
-        game.Days(game.Server.Server.Run(static call => week - call.Now % week - 20) / 86400.0);
+        game.Days(game.Server.Server.Run(static call => call.Calendar.Week.End - call.Now - 20) / 86400.0);
         SwitchMode(game);
         game.Click("MMLobby_Main/Shop");
         game.Until(() => game.IsShown("Page0"));

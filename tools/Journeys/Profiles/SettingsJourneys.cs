@@ -127,7 +127,7 @@ internal static class SettingsJourneys
     [Journey("Profile")]
     private static void Hears_of_a_box_that_has_become_ready(Driver game)
     {
-        game.LogIn();
+        game.LogIn(static account => account.AtLevel(7));
         KivGameServerManager.Instance.SendCSSCShowBoxCenter(new());
         game.Run(2);
         var wait = GameStageLobby.Instance.GetStageImpl<StageImplBoxManagmentRoom>()!.GetLocalPushList().Single().Date - ServerTime.UtcNow;
