@@ -36,7 +36,7 @@ public sealed class LoginTests : ServerTest
             (it => it.nickname = "B b", EC_USER_NICKNAME_WHITESPACE),
             (it => it.nickname = "<b>Bob", EC_USER_NICKNAME_INVALID_CHARACTER),
             (it => it.nickname = $"x{KivmreservedWordsClientTable.Get()!.Rows[0].ReservedWords}", EC_USER_NICKNAME_RESERVED),
-            (it => it.open_id = "id-Ann", EC_USER_DUPLICATION),
+            (it => (it.open_id, it.authtoken[0].token_value) = ("id-Ann", ProtocolClient.SecretOf("id-Ann")), EC_USER_DUPLICATION),
             (it => it.open_id = "Computer-99", EC_USER_INVALID_OPENID),
             (it => it.open_id = "../bob", EC_USER_INVALID_OPENID),
             (it => it.authtoken.Clear(), EC_USER_AUTH_INVALID_INFO),
@@ -54,14 +54,34 @@ public sealed class LoginTests : ServerTest
     }
 
     [Fact]
-    public void An_open_id_alone_opens_nothing_and_ends_no_login()
+    public void An_open_id_alone_opens_nothing_and_keeps_nobody_out()
     {
-        var ann = World.AddPlayer("Ann");
-        var request = ProtocolClient.LoginOf("thief");
-        request.open_id = ann.OpenId;
+        var thief = World.Connect();
+        // The platform's id is no secret, and is the same on every server.
+        var (login, signup) = (ProtocolClient.LoginOf("thief"), ProtocolClient.SignupOf("thief", "Thief"));
+        login.open_id = signup.open_id = "ann";
+        thief.Succeed<SCSignup>(signup);
+        var ann = World.Connect();
+        ann.Signup("ann", "Ann");
 
-        Assert.Equal(EC_USER_AUTH_INVALID_INFO, World.Connect().Ask<SCLogin>(request).result);
+        foreach (var known in new[] { "ann", ann.OpenId })
+        {
+            login.open_id = known;
+            Assert.Equal("Thief", World.Connect().Succeed<SCLogin>(login).user.nick_name);
+        }
         ann.Succeed<SCGetCreditPoint>(new CSGetCreditPoint());
+        Assert.Equal("Ann", World.Connect().Login("ann").nick_name);
+    }
+
+    [Fact]
+    public void A_deleted_account_leaves_nobody_logged_in()
+    {
+        var ann = World.Connect();
+        ann.Signup("ann", "Ann");
+        foreach (var step in (UnregisterAccountType[])[UnregisterAccountType.UAT_INITIALIZE, UnregisterAccountType.UAT_FINALIZE])
+            ann.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = step });
+        World.Connect().Signup("ann", "Anew");
+        Assert.Equal(EC_USER_NO_EXIST, ann.Ask<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_GIFT }).result);
     }
 
     [Fact]
@@ -141,7 +161,7 @@ public sealed class LoginTests : ServerTest
         World.Run(100);
         patient.Signup("patient", "Patient");
         Assert.Equal(EC_LOGIN_TICKET_NO_SERVER, pusher.Ask<SCSignup>(ProtocolClient.SignupOf("pusher", "Pusher")).result);
-        Assert.Equal("Patient", World.Connect().Login(patient.OpenId).nick_name);
+        Assert.Equal("Patient", World.Connect().Login("patient").nick_name);
     }
 
     [Fact]

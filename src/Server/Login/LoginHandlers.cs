@@ -3,11 +3,17 @@ using System.Text;
 
 namespace Kiv.Server;
 
-/// <summary>Open ids are shown to other players, so a login also brings the random secret that the account was made with.</summary>
+/// <summary>
+/// A login brings the random secret that the account was made with. The account's id, which other players see, follows from it. So nobody can take
+/// an id that belongs to somebody else, and the id that a client names only finds accounts of earlier versions, which were kept under it.
+/// </summary>
 public static class LoginHandlers
 {
     private const int ShortestSecret = 16;
     private const int LongestOpenId = 64;
+
+    /// <summary>The id of an account that is made with that secret.</summary>
+    public static string IdOf(string secret) => Convert.ToHexStringLower(HashOf($"The open id of {secret}").AsSpan(0, 16));
 
     /// <summary>Lets that secret into the account.</summary>
     public static void SetSecret(this Account account, string secret) => account.Get<Access>().SecretHash = HashOf(secret);
@@ -16,9 +22,9 @@ public static class LoginHandlers
     private static SCLogin Login(Call call, CSLogin request)
     {
         CheckDoor(call, request.version, request.open_id);
-        var account = call.Find(request.open_id) ?? throw new Refusal(EC_USER_NO_EXIST);
+        var account = Find(call, request.open_id, SecretIn(request.authtoken)) ?? throw new Refusal(EC_USER_NO_EXIST);
+        Refusal.If(call.Client.IsLoggedIn && call.Client.OpenId != account.OpenId, EC_USER_ALREADY_LOGGED_IN);
         var access = account.Get<Access>();
-        Refusal.Unless(CryptographicOperations.FixedTimeEquals(access.SecretHash, HashOf(SecretIn(request.authtoken))), EC_USER_AUTH_INVALID_INFO);
         if (access.BannedUntil > call.Now)
             return new() { result = EC_USER_BANNED, ban_reason = access.BanReason, banned_until_ts = access.BannedUntil };
         if (account.Client is { } other && other != call.Client)
@@ -42,7 +48,9 @@ public static class LoginHandlers
     private static SCSignup Signup(Call call, CSSignup request)
     {
         CheckDoor(call, request.version, request.open_id);
-        Refusal.If(call.Find(request.open_id) != null, EC_USER_DUPLICATION);
+        Refusal.If(call.Client.IsLoggedIn, EC_USER_ALREADY_LOGGED_IN);
+        var secret = SecretIn(request.authtoken);
+        Refusal.If(Find(call, request.open_id, secret) != null, EC_USER_DUPLICATION);
         Refusal.Unless(HasSeat(call), EC_LOGIN_TICKET_NO_SERVER);
         Refusal.Unless(Enum.IsDefined(request.gender), EC_USER_INVALID_GENDER);
         Refusal.Unless(Enum.IsDefined(request.language_type), EC_INVALID_LANGUAGE_TYPE);
@@ -50,8 +58,8 @@ public static class LoginHandlers
         var (quota, address) = (call.Server.Service<SignupQuota>(), call.Client.Session.Origin.Address);
         Refusal.If(quota.IsUsedUp(address, call.Server.Uptime), EC_LOGIN_TICKET_NO_SERVER);
         call.AfterCommit(() => quota.Use(address, call.Server.Uptime));
-        var account = NewAccount.Create(call, request.open_id, request.nickname!, request.gender);
-        account.SetSecret(SecretIn(request.authtoken));
+        var account = NewAccount.Create(call, IdOf(secret), request.nickname!, request.gender);
+        account.SetSecret(secret);
         account.Profile.Language = request.language_type;
         return new()
         {
@@ -73,8 +81,10 @@ public static class LoginHandlers
         Refusal.If(call.Server.Switches.IsUnderMaintenance, EC_SERVER_MAINTENANCE);
         Refusal.Unless(openId is { Length: > 0 and <= LongestOpenId }, EC_USER_INVALID_OPENID);
         Refusal.If(ComputerAccount.Is(openId) || !openId.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'), EC_USER_INVALID_OPENID);
-        Refusal.If(call.Client.IsLoggedIn && call.Client.OpenId != openId, EC_USER_ALREADY_LOGGED_IN);
     }
+
+    private static Account? Find(Call call, string openId, string secret) => call.FindAll([openId, IdOf(secret)])
+        .FirstOrDefault(account => CryptographicOperations.FixedTimeEquals(account.Get<Access>().SecretHash, HashOf(secret)));
 
     /// <summary>A client could pass by the login queue.</summary>
     private static bool HasSeat(Call call) => call.Server.Service<LoginQueue>().HasSeat(call.Server, call.Client.Session.Origin.Address);

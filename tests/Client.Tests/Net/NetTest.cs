@@ -68,9 +68,9 @@ public abstract class NetTest : IAsyncLifetime
 
     protected void Connect() => Game.Until(() => !Facade.Connect() && Facade.CanSendMessage);
 
-    protected void Push(object message) => World.Server.Run(call => call.Find("ann")!.Push(message));
+    protected void Push(object message) => World.Server.Run(call => call.FindByNickname("Ann")!.Push(message));
 
-    protected void Redirect(string flavor) => World.Server.Run(call => call.Redirect(call.Find("ann")!, flavor));
+    protected void Redirect(string flavor) => World.Server.Run(call => call.Redirect(call.FindByNickname("Ann")!, flavor));
 
     private void End()
     {

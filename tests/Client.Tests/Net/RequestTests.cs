@@ -135,7 +135,7 @@ public sealed class RequestTests : NetTest
         Facade.Restart(new HostSetting { PublicKey = Convert.ToHexString(KeyPair.Create().PublicKey) });
         var (login, signup) = (Facade.CreateCSLoginToken(Token, true), Facade.CreateCSSignupToken(Token, "Ann", Gender.GENDER_NONE));
         Assert.Equal(login.authtoken[0].token_value, signup.authtoken[0].token_value);
-        Assert.Equal(EC_USER_AUTH_INVALID_INFO, World.Connect().Ask<SCLogin>(login).result);
+        Assert.Equal(EC_USER_NO_EXIST, World.Connect().Ask<SCLogin>(login).result);
 
         // The same server, under another name and with its key written otherwise.
         Facade.Restart(new HostSetting { Address = "elsewhere", PublicKey = World.Address.PublicKey.ToUpperInvariant() });

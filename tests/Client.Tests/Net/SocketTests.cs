@@ -30,13 +30,13 @@ public sealed class SocketTests : NetTest
         Until(() => !batch.IsPending);
         Assert.Equal((true, KivServer.ContentVersion), (batch.Result, DataManager.Version.ServerData.ContentVersion));
 
-        server.Post(call => call.Redirect(call.Find("ann")!, "pvp"));
+        server.Post(call => call.Redirect(call.FindByNickname("Ann")!, "pvp"));
         Await<Unit>(done => Facade.WaitForBecamePVPFlavorServer().Subscribe(done));
         Facade.IsWallclockSyncEnabled = true;
         Until(() => Facade.UDPWallclock.IsValid);
 
         Facade.StopTransport();
-        server.Post(call => call.Find("ann")!.Push(new SCTutorialLog { tutorial_flags = { 5 } }));
+        server.Post(call => call.FindByNickname("Ann")!.Push(new SCTutorialLog { tutorial_flags = { 5 } }));
         Until(() => !Facade.Connect() && DataManager.User.ServerData.TutorialFlags.Value is [5]);
         Assert.Equal((true, "Ann"), (Facade.IsLoggedIn, DataManager.User.ServerData.Nickname.Value));
 

@@ -70,7 +70,7 @@ internal sealed class ServerProcess : IDisposable
     private static SCRedeemCoupon Trade(Call call, CSRedeemCoupon request)
     {
         call.Me.Inventory.Charge(EMoneyType.kVirir, 2);
-        call.Find(request.coupon)!.Inventory.Grant(Coins, 1);
+        call.FindByNickname(request.coupon)!.Inventory.Grant(Coins, 1);
         return new() { result_code = call.Me.Inventory.Grant(Shells, 1).item.item_count };
     }
 

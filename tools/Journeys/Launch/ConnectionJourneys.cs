@@ -146,7 +146,7 @@ internal static class ConnectionJourneys
         var token = PlatformManager.Instance.CurrentLoginToken!;
         var login = ProtocolClient.LoginOf(token.LoginID);
         var elsewhere = game.Server.Connect();
-        game.Equal(ErrorCode.EC_USER_AUTH_INVALID_INFO, elsewhere.Ask<SCLogin>(login).result);
+        game.Equal(ErrorCode.EC_USER_NO_EXIST, elsewhere.Ask<SCLogin>(login).result);
         game.Run(1);
         game.Check(KivGameServerManager.Instance.IsLoggedIn, "the id alone throws nobody out");
 

@@ -67,7 +67,7 @@ public sealed partial class GameStageLogin
                 DataManager.Friend.ServerData.PlatformFriend.Value = friends;
                 accept();
             }))
-            .Then((accept, _) => Server.SendRequestAchievementInfo(platform.LoginID!, _ => accept()))
+            .Then((accept, _) => Server.SendRequestAchievementInfo(DataManager.User.ServerData.LoginID, _ => accept()))
             .Done(() => _disposables.Add(Server.SendCSSCCheckMatchExists(new CSCheckMatchExist(), OnMatchChecked))));
     }
 

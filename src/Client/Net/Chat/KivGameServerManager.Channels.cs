@@ -1,4 +1,3 @@
-using Kiv.Client.Platform;
 using Kiv.Wire;
 using static Kiv.Protocol.ChannelMessage;
 
@@ -17,7 +16,8 @@ public sealed partial class KivGameServerManager
 
     public event Action<ChatMessage>? OnReceivedChannelChatMessage;
 
-    public string MulticastSenderId => PlatformManager.Instance.LoginID ?? DataManager.User.ServerData.LoginID;
+    /// <summary>The id that the server gave the account: it differs from the platform's.</summary>
+    public string MulticastSenderId => DataManager.User.ServerData.LoginID;
 
     public bool HasAllocatedMulticaster => Multicaster != null;
 
