@@ -24,6 +24,8 @@ internal static class EventCheck
         foreach (var row in EventPatternTable.Get()!.Rows)
             LookAtPattern(findings, EventPatternTable.Get()!, row);
         LookAtLinks(findings, ContentsUnlockTable.Get()!, ContentsUnlockTable.Get()!.Rows.Select(row => row.QuickLink));
+        foreach (var row in ContentsUnlockTable.Get()!.Rows.Where(row => row.MoneyType != 0))
+            findings.Add(ContentsUnlockTable.Get()!.GetLocalDataPath(), 1, $"{row.Name} has a price, but nothing can be unlocked for money");
         LookAtVisits(findings);
         var island = TreasureIslandMapTable.Get()!;
         foreach (var land in island.Rows.Where(land => !LeadsToGoal(land.ID, island.Rows.Count)))

@@ -2,20 +2,22 @@ using Kiv.Engine.Input;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Plays the opening over everything until it is disposed. Any key skips it, and after a while a button offers to.</summary>
+/// <summary>Plays the opening over everything until it is disposed. Any key skips it, and so does a button: the first time it comes after a while.</summary>
 public sealed class OpeningVideo : IDisposable
 {
-    private const float SkipButtonDelay = 5;
+    private const float FirstDelay = 5;
 
     private readonly Host _host = Host.Current;
     private readonly ProxyData_FullScreenVideoPlayer _view = KivUIs.Instance.Open<ProxyData_FullScreenVideoPlayer>(UISlotType.kLauncher_FullScreenVideoPlayer);
     private readonly long _firstFrame = Host.Current.Clock.Frame;
     private readonly IDisposable _update;
     private float _time;
+    private readonly float _skipButtonDelay;
     private bool _isSkipped;
 
-    public OpeningVideo()
+    public OpeningVideo(bool isReplay = false)
     {
+        _skipButtonDelay = isReplay ? 0 : FirstDelay;
         var settings = DevicePreferences.Instance;
         _view.SkipButtonActivation.Value = false;
         _view.VideoLayoutActivation.Value = true;
@@ -39,7 +41,7 @@ public sealed class OpeningVideo : IDisposable
     private void Update()
     {
         _time += _host.Clock.UnscaledDelta;
-        _view.SkipButtonActivation.Value = _time >= SkipButtonDelay;
+        _view.SkipButtonActivation.Value = _time >= _skipButtonDelay;
         // Not by the key that has started it.
         _isSkipped |= _host.Clock.Frame > _firstFrame
             && _host.Input.Events.Any(static input => input is KeyEvent { IsDown: true, IsRepeat: false } or PadButtonEvent { IsDown: true });

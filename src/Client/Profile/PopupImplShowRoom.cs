@@ -15,7 +15,7 @@ public sealed class PopupImplShowRoom() : OwningPopup(UISlotType.kShowRoom_MainU
         Life.Add(static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true);
         (view.Owner.Value, view.CloseButton.Value) = (nickname, Unload);
         var missing = CharacterTable.Get()!.Rows
-            .Where(row => !row.IsGuestStar && row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion)
+            .Where(row => row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion)
             .Where(row => !owned.Exists(one => one.char_id == row.ID));
         view.Stands.Value =
         [

@@ -58,15 +58,17 @@ internal sealed class RankingList(ProxyData_Ranking view, Action<SCMatchRanking.
                 view.RankingData.Add(RowsOf(page.ranks, mode), keepPosition: true);
             }
             if (isFirst)
-                ShowMyEntry(page ?? new(), mode);
+                ShowMyEntry(page ?? new(), mode, scope);
             _isWaiting = false;
         }
     }
 
-    private void ShowMyEntry(SCMatchRanking page, RankingMode mode)
+    private void ShowMyEntry(SCMatchRanking page, RankingMode mode, RankingType scope)
     {
         var me = DataManager.User.ServerData;
-        MyEntry = page.my_rank ?? new() { nickname = me.Nickname, level = me.Level };
+        // A server may send the place among all players even with a list of friends.
+        var ownRow = scope == RankingType.RT_GLOBAL ? null : page.ranks.Find(entry => entry.openid == page.my_rank?.openid);
+        MyEntry = ownRow ?? page.my_rank ?? new() { nickname = me.Nickname, level = me.Level };
         view.MyLadderActive.Value = true;
         view.ActiveNoRankingText.Value = page.ranks.Count == 0;
         view.MyLine.Show(MyEntry, mode);

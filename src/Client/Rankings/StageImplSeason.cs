@@ -9,9 +9,6 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
 {
     private const string PLAYERPREF_SEASON_KEY = "SEASON";
 
-    /// <summary>In seconds. Whoever plays his first season then hears of the next one instead.</summary>
-    private const long LastWeek = 7 * 24 * 3600;
-
     private readonly PopupImplSeasonReward _rewards = new();
     private QueuedPopup? _shown;
 
@@ -78,8 +75,7 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     {
         kSeason_SeasonClosedPopup => Season.LastCheckRankingSeason.Value is { has_reward: true },
         kWeeklyRankingRewardPopup => DataManager.WeeklyRanking.ServerData.HasReward,
-        kSeason_SeasonBeganPopup => GetLastCheckedSeason(LoginID) is var last && last != Season.CurrentSeason
-            && !HasPassed(last == 0 ? Season.SeasonEndTs - LastWeek : Season.SeasonEndTs),
+        kSeason_SeasonBeganPopup => GetLastCheckedSeason(LoginID) != Season.CurrentSeason && !HasPassed(Season.SeasonEndTs),
         _ => false,
     };
 

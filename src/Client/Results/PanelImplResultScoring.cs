@@ -78,6 +78,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var result = Match.ResultOf(slot);
         Announce(ShowSide(side, [slot]));
         side.ScoreLabel.Value = $"{result.mode_score + result.win_bonus_score}";
+        side.Team.Value = Match.Mode.TeamCount > 0 && !Match.IsTag ? GraphicConstant.Instance.GetTeamName(Match.ColorOf(slot)) : "";
         // Whoever left early has a result of his own only.
         if (Match.IsTag && Match.Result.ShouldSerializewinning_team())
             side.ResultLabel.Value = I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN");
@@ -117,7 +118,7 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
     public sealed class Side
     {
         [FieldCapacity(4)] public readonly ResultPlace[] Places = Populate<ResultPlace>(4);
-        public readonly StringField ResultLabel = new(), ScoreLabel = new(), TieBreak = new();
+        public readonly StringField ResultLabel = new(), ScoreLabel = new(), TieBreak = new(), Team = new();
         public readonly SpriteField Background = new(), Medal = new();
         public readonly BoolField HasWon = new();
     }

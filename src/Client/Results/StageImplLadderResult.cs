@@ -9,7 +9,7 @@ namespace Kiv.Client.Results;
 [ScreenOf(StageEnum.kGameScoreResult)]
 public sealed class StageImplLadderResult : StageImpl
 {
-    private const float RollSeconds = 1.5f, LastLook = 1.1717178f, Patience = 3;
+    private const float RollSeconds = 1.5f, LastLook = 1.1717178f;
     private const int LastBronzeTier = 3;
 
     private ProxyData_LadderResultPopup _view = null!;
@@ -18,7 +18,7 @@ public sealed class StageImplLadderResult : StageImpl
 
     private static double Now => Host.Current.Clock.UnscaledTime;
 
-    /// <summary>Ends when the player has confirmed it, or has had the time to read it.</summary>
+    /// <summary>Ends when the player has confirmed it.</summary>
     public IEnumerator Present(FinishedMatch match, MatchResult result)
     {
         var oldTier = (int)result.old_ladder_profile.ladder_tier;
@@ -48,8 +48,7 @@ public sealed class StageImplLadderResult : StageImpl
             yield return ChangeTier(oldTier, tier, hasWon: outcome == EGameResultType.kWin);
         yield return WaitForSkipOrSeconds(LastLook);
         (_view.ButtonSkipActive.Value, _view.ButtonOKActive.Value) = (false, true);
-        var end = Now + Patience;
-        yield return Wait.Until(() => isConfirmed || Now >= end);
+        yield return Wait.Until(() => isConfirmed);
         Close();
     }
 

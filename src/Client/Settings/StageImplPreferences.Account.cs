@@ -19,7 +19,9 @@ public sealed partial class StageImplPreferences
 
     private static PlatformManager Platform => PlatformManager.Instance;
 
-    private static string GetPelCouponMessage(int code) => I18N.Get($"GL_SYSTEM_PEL:{code}");
+    /// <summary>A server may send codes that no table has a text for.</summary>
+    private static string GetPelCouponMessage(int code) =>
+        I18N.TryGetValue($"GL_SYSTEM_PEL:{code}", out var text) ? text : I18N.Format("SETTINGS:MSG_COUPON_REFUSED", code);
 
     private void BindAccount()
     {
@@ -135,7 +137,7 @@ public sealed partial class StageImplPreferences
             Show();
             IsShowing = true;
             SoundClipController.Instance.PauseBGM();
-            Life.Add(Video = new OpeningVideo());
+            Life.Add(Video = new OpeningVideo(isReplay: true));
             Life.Add(() => Video = null);
             Life.Add(SoundClipController.Instance.UnPauseBGM);
         }

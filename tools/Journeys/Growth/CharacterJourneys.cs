@@ -213,14 +213,14 @@ internal static class CharacterJourneys
         game.Click("OkCancel/Confirm");
         game.See("MBUBBLE:MSG_PURCHASE_SLOT_CONFIRM");
         Fill(Melon, "BubbleSlot0/Fill");
-        Fill(OtherBubble);
+        Fill(OtherBubble, "BubbleSlot1/Fill");
         Fill(Melon, "BubbleSlot1/Button");
         game.Shot("bubbles");
         game.RowOf(view.ItemslotList, "Items", Melon).Click();
         game.Shot("a bubble in use");
         game.Click("TakeOff");
         game.Until(() => !Mine.IsEquiped(Melon), atMost: 2);
-        Fill(Melon);
+        Fill(Melon, "BubbleSlot1/Fill");
         game.Click("ChangeCharacter/Emojis");
         game.Click("Emoji_KILL");
         game.Shot("emoji list");
@@ -232,13 +232,11 @@ internal static class CharacterJourneys
         game.StartMatch();
         game.Check(DataManager.Match.CustomData.Data.Value.MySlot!.Character.Balloons is [OtherBubble, Melon]);
 
-        // Into the only free slot it goes by itself.
-        void Fill(int bubble, string? slot = null)
+        void Fill(int bubble, string slot)
         {
             game.RowOf(view.ItemslotList, "Items", bubble).Click();
             game.Click("PutOn");
-            if (slot != null)
-                game.Click(slot);
+            game.Click(slot);
             game.Run(0.3f);
         }
     }

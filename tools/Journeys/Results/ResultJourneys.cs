@@ -229,6 +229,9 @@ internal static class ResultJourneys
     {
         ServedMatch.LogIn(game);
         Play(game, GM_STANDARD, popped: [4]);
+        game.Until(() => game.IsShown("ButtonOK"), atMost: 25);
+        game.Run(4);
+        game.Key(Key.Return);
         game.Until(() => game.IsShown("OkayButton"), atMost: 25);
         game.Run(8);
         game.Check(!game.IsShown("DetailButton"), "the page of the rewards waits for him, so that no press meant for the teams closes it");

@@ -26,7 +26,7 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
     public required Action? ReceiveReward { get; init; }
 
     /// <summary>Its button offers the premium pass instead of the reward.</summary>
-    public bool NeedsPass => IsPremium && !DataManager.BubblePass.IsPremium;
+    public bool NeedsPass => IsPremium && !DataManager.BubblePass.HasPremium;
 
     public static EQuestState StateOf(bool isCompleted, bool isRewarded) =>
         isRewarded ? EQuestState.kCompleted : isCompleted ? EQuestState.kRewardAvailable : EQuestState.kInProgress;
@@ -39,7 +39,7 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
         select new QuestScrollItemData(row, entry.counter, StateOf(entry.completed, entry.rewarded))
         {
             IsPremium = entry.is_premium_quest,
-            ReceiveReward = entry.is_premium_quest && !DataManager.BubblePass.IsPremium ? offerPass : () => claim(row.ID),
+            ReceiveReward = entry.is_premium_quest && !DataManager.BubblePass.HasPremium ? offerPass : () => claim(row.ID),
         };
 }
 
@@ -76,6 +76,6 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
         PremiumTitle?.ActiveSelf = data.IsPremium;
         Rewards.Show(data.Rewards, isReceived: isDone);
-        PremiumRewards?.Show(data.Quest.GetPremiumRewards(), !DataManager.BubblePass.IsPremium, isDone && DataManager.BubblePass.IsPremium);
+        PremiumRewards?.Show(data.Quest.GetPremiumRewards(), !DataManager.BubblePass.HasPremium, isDone && DataManager.BubblePass.HasPremium);
     }
 }

@@ -46,13 +46,11 @@ public sealed partial class StageImplChangeCharacter
         }
     }
 
-    /// <summary>Where there is no choice it goes to the only open slot, or to the only empty one.</summary>
+    /// <summary>With several slots open, the player chooses the one that gets it.</summary>
     private void EquipBalloon(int itemId)
     {
-        var slots = Outfit.BalloonIDs.Index().ToList();
-        var free = slots.Count == 1 ? slots : slots.FindAll(static slot => slot.Item <= 0);
-        if (free.Count == 1 && !Outfit.IsEquiped(itemId))
-            RequestBalloon(itemId, free[0].Index);
+        if (Outfit.BalloonIDs.Count() == 1 && !Outfit.IsEquiped(itemId))
+            RequestBalloon(itemId, 0);
         else
             _waitingBalloon = itemId;
     }

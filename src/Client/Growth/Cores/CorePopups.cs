@@ -83,11 +83,8 @@ public sealed class GrindCorePopup : SharedGrindingPopup
     protected override void Confirm(int count) => KivGameServerManager.Instance.SendRequestGrindCore(new() { core_id = (uint)_coreId, count = (uint)count },
         CloseOn<SCGrindCore>(Proxy.ExtractButton, reply =>
         {
-            if (reply.result != ErrorCode.EC_OK)
-            {
-                Shared1LineMessagePopup.Instance.AddTask($"failed {reply.result}", 1, true);
+            if (!Tell.Succeeded(reply.result))
                 return;
-            }
             CorePopupHelper.TellOfChange(_cores);
             _onGround?.Invoke(reply.powder_info.delta);
         }));

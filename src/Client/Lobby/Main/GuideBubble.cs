@@ -49,7 +49,7 @@ internal static class GuideBubble
         var quests = DataManager.Quest.CustomData;
         // The next level comes before those that are far away.
         return quests.DailyQuestContext.Value.DailyQuests.Concat(quests.MainQuestContext.Value.MainQuests.Reverse())
-            .Where(static quest => !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.IsPremium));
+            .Where(static quest => !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium));
     }
 
     /// <summary>Whether a guide speaks, or a megaphone message needs the room, which both have only on high screens.</summary>

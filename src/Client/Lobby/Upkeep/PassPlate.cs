@@ -42,7 +42,7 @@ internal sealed class PassPlate : ILobbyPart
     private static (PbQuestEntry? Quest, QuestsTable.QuestsData? Row) GetMostProcessedQuest()
     {
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;
-        return daily.DailyQuests.Where(quest => !quest.completed && !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.IsPremium))
+        return daily.DailyQuests.Where(quest => !quest.completed && !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium))
             .Select(quest => (Quest: quest, Row: QuestsTable.GetTableRow(quest.quest_id))).Where(open => open.Row != null)
             .OrderByDescending(open => open.Row!.Count - open.Quest.counter == 1).ThenByDescending(open => daily.GetDailyQuestProgressRatio(open.Row!.ID))
             .FirstOrDefault();

@@ -21,6 +21,10 @@ public static class BubblePassData
         public DateTime SeasonEnd => ConfigBubblePassTable.Get()?.GetEnd() ?? DateTime.MinValue;
         public bool IsInSeason => SeasonStart < ServerTime.UtcNow && ServerTime.UtcNow < SeasonEnd;
         public bool IsPremium => ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_NORMAL;
+
+        /// <summary>Whether what the premium pass gives can be had now: nothing of it outlasts the season.</summary>
+        public bool HasPremium => IsInSeason && IsPremium;
+
         public int BubblePointToOpenBox => ConfigBubblePassTable.Get()?.GetPointsPerBox() ?? int.MaxValue;
         public bool CanOpenRewardBox => ServerData.BubblePassInfo.Value.surplus_exp >= BubblePointToOpenBox;
     }

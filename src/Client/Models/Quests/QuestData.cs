@@ -46,7 +46,7 @@ public static class QuestData
             {
                 if (!quest.completed)
                     PlayerPreferences.Remove(MakeNewTagKey(quest.quest_id, Daily.next_refresh_ts));
-                else if (!quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.IsPremium))
+                else if (!quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium))
                     AddNewTag(quest.quest_id, Daily.next_refresh_ts);
             }
         }

@@ -29,11 +29,11 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendRequestChangePartnerRing(int ringId, string userMessage, Action<PartnerInfo?>? onSucceeded = null,
         Action<ErrorCode>? onFailed = null) =>
-        Attempt<SCChangePartnerRing>(new CSChangePartnerRing { ring_id = ringId, msg = userMessage },
+        Attempt<SCChangePartnerRing>(new CSChangePartnerRing { ring_id = ringId, msg = HideBannedWords(userMessage) },
             reply => onSucceeded?.Invoke(reply.partner_info), onFailed, reply => PayForRing(ringId, reply.money_result, reply.ring_info));
 
     public IDisposable SendRequestChangePartnerGreeting(string greetingMessage, Action<PartnerInfo?>? onSucceeded = null, Action<ErrorCode>? onFailed = null) =>
-        Attempt<SCChangePartnerGreeting>(new CSChangePartnerGreeting { greeting = greetingMessage }, reply =>
+        Attempt<SCChangePartnerGreeting>(new CSChangePartnerGreeting { greeting = HideBannedWords(greetingMessage) }, reply =>
             onSucceeded?.Invoke(reply.partner_info), onFailed);
 
     public IDisposable SendRequestDivorcePartner(Action? onSucceeded = null, Action<ErrorCode>? onFailed = null) =>

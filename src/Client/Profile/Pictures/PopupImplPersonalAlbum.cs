@@ -10,6 +10,9 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
     : OwningPopup(UISlotType.kProfile_PersonalAlbumPopup)
 {
     private readonly HashSet<int> _liked = [];
+
+    /// <summary>Pictures of another player whose views are known with this one.</summary>
+    private readonly HashSet<int> _viewed = [];
     private ProxyData_Profile_PersonalAlbum _view = null!;
     private PbUserProfile _owner = profile;
     private PictureInfo _focused = new();
@@ -60,7 +63,7 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
         _view.CountLabel.Value = $"{Pictures.IndexOf(_focused) + 1}/{Pictures.Count}";
         _view.BlockMaskActive.Value = _focused.is_banned;
         _view.HeartCountLabel.Value = _focused.like.FormatWithUnit(I18N.Culture);
-        _view.ViewCountLabel.Value = _focused.view.FormatWithUnit(I18N.Culture);
+        _view.ViewCountLabel.Value = IsMine || _viewed.Contains(_focused.picture_id) ? _focused.view.FormatWithUnit(I18N.Culture) : "";
         _view.InfoGroupActive.Value = !IsMine || _focused.state == PictureInspectionType.PIT_DONE;
         _view.AddPickButtonActive.Value = IsMine && Pictures.Count < JOVImageUploader.CAPACITY_PERSONAL_ALBUM;
         _view.DeleteButtonActive.Value = IsMine;
@@ -70,8 +73,8 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
 
     private void Act(ImageActionType action)
     {
-        var picture = _focused;
-        Server.SendImageAction(new() { user_id = _owner.openid, picture_id = picture.picture_id, action_type = action }, Life.Guard<SCImageAction>(reply =>
+        var id = _focused.picture_id;
+        Server.SendImageAction(new() { user_id = _owner.openid, picture_id = id, action_type = action }, Life.Guard<SCImageAction>(reply =>
         {
             if (reply.result != ErrorCode.EC_OK)
             {
@@ -80,25 +83,27 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
                     Tell.Line(reply.result);
                 return;
             }
-            if (action == ImageActionType.IAT_VIEW)
-                picture.view = reply.count;
-            else if (_liked.Add(picture.picture_id))
-                picture.like = reply.count;
+            // The profile may have been refreshed meanwhile, and holds new records then.
+            var picture = Pictures.Find(one => one.picture_id == id);
+            if (action == ImageActionType.IAT_VIEW && _viewed.Add(id))
+                picture?.view = reply.count;
+            else if (action != ImageActionType.IAT_VIEW && _liked.Add(id))
+                picture?.like = reply.count;
             Draw();
         }));
     }
 
     private void Delete()
     {
-        var picture = _focused;
-        Server.SendFileDelete(new() { file_upload_type = FileUploadType.FUT_PICTURE, file_id = picture.picture_id }, Life.Guard<SCFileDelete>(reply =>
+        var id = _focused.picture_id;
+        Server.SendFileDelete(new() { file_upload_type = FileUploadType.FUT_PICTURE, file_id = id }, Life.Guard<SCFileDelete>(reply =>
         {
             if (reply.result != ErrorCode.EC_OK)
             {
                 Tell.Box(reply.result);
                 return;
             }
-            Pictures.Remove(picture);
+            Pictures.RemoveAll(picture => picture.picture_id == id);
             onChanged();
             if (Pictures.Count == 0)
                 Unload();

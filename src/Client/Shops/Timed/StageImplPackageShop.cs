@@ -104,7 +104,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
 
     /// <param name="address">On the web, or a resource's path.</param>
     private Sprite? LoadPicture(string? address) => address?.Contains("://") != true ? JOVResources.Load<Sprite>(address)
-        : new Sprite((_pictures ??= WebImageDownloader.Create()!).GetTexture(address, PictureSize, PictureSize));
+        : new Sprite((_pictures ??= WebImageDownloader.Create("Packages")!).GetTexture(address, PictureSize, PictureSize));
 
     private void RefreshPackageBoxUI(ProxyData_PackageShop view, PbPackageInfo box)
     {
