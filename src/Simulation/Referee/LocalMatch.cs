@@ -217,7 +217,7 @@ public sealed class LocalMatch : IDisposable
         });
         Core.SetBrain(player, settings.AI);
         ((SinglePlayerRole)player.Role!).FollowsReports = settings.IsRemote;
-        Core.SetupPlayerSkills(player, settings.GetSkills());
+        Core.SetupPlayerSkills(player, _rules.CollectsSuperSkills ? settings.GetSkills() with { SuperSkillId = 0 } : settings.GetSkills());
         foreach (var skill in player.PlayerSkillStatusInfos.Values)
             skill.SetCooltimeExpiresIn(Core.PlayStart + skill.CanUseAfter);
         if (settings.GetPetSkills() is { } pet)

@@ -25,7 +25,7 @@ internal sealed class Loot : IDisposable
         _core = core;
         _rules = rules;
         _table = table;
-        _nextAirplane = core.PlayStart + table.AirplaneStartInMs.MsToSec();
+        _nextAirplane = core.PlayStart + (rules.CollectsSuperSkills ? table.SuperSkillStartInMs : table.AirplaneStartInMs).MsToSec();
         _destroyed = core.Events.RegisterEventCallback<DestroyedObjectsEventData>(OnDestroyedObjects);
         RemoveForeignItems();
     }
@@ -39,7 +39,7 @@ internal sealed class Loot : IDisposable
         _nextAirplane += _table.AirplaneIntervalInMs.MsToSec();
         var drops = _core.FindRandomEmptyTile(_table.AirplaneItems + _core.PlayerCount / Math.Max(1, _table.PlayersPerAirplaneItem))
             .OrderByDescending(tile => tile.Coordinate.X)
-            .Select((tile, i) => new AirPlaneStartEventData.StItemDrop(DrawGift(), tile.Coordinate, _core.CurrentTime + i * SecondsBetweenDrops))
+            .Select((tile, i) => new AirPlaneStartEventData.StItemDrop(DrawDrop(i), tile.Coordinate, _core.CurrentTime + i * SecondsBetweenDrops))
             .ToArray();
         if (drops.Length > 0)
             _core.Events.SendEvent(new AirPlaneStartEventData(drops, _core.CurrentTimestamp));
@@ -137,7 +137,7 @@ internal sealed class Loot : IDisposable
         var empty = _emptyBoxes.GetValueOrDefault(breaker);
         var item = _table.EmptyBoxesBeforeGift > 0 && empty >= _table.EmptyBoxesBeforeGift && _table.Gifts.Length > 0
             ? _table.Gifts[_core.Environment.Random.Next(_table.Gifts.Length)]
-            : Draw(OutOf);
+            : Draw(_table.Drops, OutOf);
         _emptyBoxes[breaker] = item == 0 ? empty + 1 : 0;
         return item;
     }
@@ -147,12 +147,16 @@ internal sealed class Loot : IDisposable
         ? _table.LuckyPearls[_core.Environment.Random.Next(_table.LuckyPearls.Length)]
         : ItemObject.PearlItemID;
 
-    private int DrawGift() => Draw(_table.Drops.Sum(drop => drop.Chance));
+    private int DrawDrop(int number) => _rules.CollectsSuperSkills && number % 2 == 0 ? DrawOne(_table.SuperSkillDrops) : DrawGift();
 
-    private int Draw(int outOf)
+    private int DrawGift() => DrawOne(_table.Drops);
+
+    private int DrawOne(RefereeTable.DropData[] drops) => Draw(drops, drops.Sum(static drop => drop.Chance));
+
+    private int Draw(RefereeTable.DropData[] drops, int outOf)
     {
         var chance = _core.Environment.Random.Next(outOf);
-        foreach (var drop in _table.Drops)
+        foreach (var drop in drops)
         {
             chance -= drop.Chance;
             if (chance < 0)

@@ -4,6 +4,7 @@ namespace Kiv.Simulation.Referee;
 /// <param name="Duration">Seconds.</param>
 /// <param name="FeverStartFromEnd">Seconds before the end.</param>
 /// <param name="GoalScore">The score that ends the match; 0 for none.</param>
+/// <param name="CollectsSuperSkills">Nobody brings a super skill: the airplane drops them.</param>
 public sealed record ModeRules(
     EGameModeType Type,
     ScoringMatchType MatchType,
@@ -11,7 +12,8 @@ public sealed record ModeRules(
     bool IsTeamMatch,
     bool Revives,
     float FeverStartFromEnd,
-    int GoalScore)
+    int GoalScore,
+    bool CollectsSuperSkills = false)
 {
     private const float DefaultDuration = 180;
 
@@ -52,6 +54,7 @@ public sealed record ModeRules(
             // Popped players always respawn in tag: only being caught ends their run.
             row?.ReviveAfterDeath != false || matchType == ScoringMatchType.SMT_ZOMBIE,
             (row?.FeverStartFromEnd ?? 0).MsToSec(),
-            goal?.EndScore ?? 0);
+            goal?.EndScore ?? 0,
+            row?.IsSuperSkillFarmingGame == true);
     }
 }

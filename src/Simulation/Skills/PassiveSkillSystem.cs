@@ -200,11 +200,11 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
         {
             Count(EPassiveSkillConditionType.kKillEnemy, toucher);
             Count(EPassiveSkillConditionType.kDead, touched);
-        }
-        foreach (var mate in Core.Players)
-        {
-            if (mate != touched && mate.Team == touched.Team)
-                Count(EPassiveSkillConditionType.kKilledAlly, mate);
+            foreach (var mate in Core.Players)
+            {
+                if (mate != touched && mate.Team == touched.Team)
+                    Count(EPassiveSkillConditionType.kKilledAlly, mate);
+            }
         }
     }
 

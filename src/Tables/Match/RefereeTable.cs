@@ -48,6 +48,10 @@ public sealed class RefereeTable() : RecordTable<RefereeTable, RefereeTable.Refe
         /// <summary>It drops one more for so many players.</summary>
         public int PlayersPerAirplaneItem { get; init; }
 
+        /// <summary>In modes whose players find their super skills, every other item that the airplane drops is one of these, from then on.</summary>
+        public DropData[] SuperSkillDrops { get; init; } = [];
+        public int SuperSkillStartInMs { get; init; }
+
         /// <summary>What a score counts during fever.</summary>
         public int FeverScoreFactor { get; init; }
 

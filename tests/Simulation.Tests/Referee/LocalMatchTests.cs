@@ -438,6 +438,19 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void Survivors_begin_without_a_super_skill_and_find_one_that_fell_from_the_sky()
+    {
+        using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16);
+        var me = match.Core.Players[0];
+        Assert.All(match.Core.Players, player => Assert.Equal(0, player.SuperSkillId));
+        Run(match, 20);
+        var gift = match.Core.GetTileObjects<ItemObject>().First(static item => item.ItemID is 3042 or 1006011);
+        Put(match, me, gift.Coordinate);
+        Run(match, 0.2f);
+        Assert.True(me.SuperSkillId > 0 && me.TryGetSkillAvailability(me.SuperSkillId, out var left, out _) && left <= 0);
+    }
+
+    [Fact]
     public void The_last_one_who_has_not_left_wins_a_survival_match()
     {
         using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16);

@@ -19,6 +19,8 @@ static class SkillIcons
         ["fresh_wind"] = DrawWind, ["quick_feet"] = DrawFeet, ["pin"] = DrawPin, ["umbrella"] = canvas => DrawUmbrella(canvas, large: false),
         ["long_arm"] = DrawArm, ["shake_off"] = DrawShake, ["puddle"] = DrawPuddle, ["cancel"] = DrawCancel, ["sprint"] = DrawDash, ["shield"] = DrawShield,
         ["wave"] = DrawWave, ["kick"] = canvas => Item(canvas, Powers.DrawBoot), ["throw"] = canvas => Item(canvas, Powers.DrawGlove),
+        // By its number: the item that gives any super skill.
+        ["3042"] = DrawDie,
     };
 
     public static IEnumerable<Sprite> Sprites(string folder) => Pictures.Select(picture => new Sprite($"{folder}/{picture.Key}", picture.Value));
@@ -235,6 +237,14 @@ static class SkillIcons
         canvas.Fill(water, Blue.Light);
         canvas.Fill(Oval(-9, 5, 8, 2.8f, -10), White);
         Strokes(canvas, 4, Line(-10, -12, -10, -20), Line(2, -14, 2, -26), Line(14, -12, 14, -20));
+    }
+
+    static void DrawDie(SKCanvas canvas)
+    {
+        using var place = canvas.At(0, 0, 1, 12);
+        Sign(canvas, Edges(-22, -22, 22, 22, 9));
+        foreach (int pip in new[] { -1, 0, 1 })
+            canvas.Fill(Circle(pip * 12, pip * -12, 5), pip == 0 ? Coral : Edge);
     }
 
     static void DrawCancel(SKCanvas canvas) => Strokes(canvas, 9, Line(-15, -15, 15, 15), Line(15, -15, -15, 15));

@@ -1,0 +1,83 @@
+using Kiv.Common;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Skills;
+using Xunit;
+
+namespace Kiv.Simulation.Tests.Skills;
+
+/// <summary>What the pets' skills do when their chance comes. A has the pet, B is A's friend and C their rival.</summary>
+public class PetSkillTests
+{
+    private static readonly Dictionary<string, (Action<TestMatch> Script, Func<TestMatch, bool> Happened)> Cases = new()
+    {
+        ["SECOND_WIND"] = (m => m.Core.RespawnPlayer(m['A']), m => m['A'].BubbleStatLevel + m['A'].PowerStatLevel + m['A'].SpeedStatLevel
+            > m['A'].MinBubbleLevel + m['A'].MinPowerLevel + m['A'].MinSpeedLevel),
+        ["DUST_KICK"] = (m => m.Core.PerformKickBubble(m['A'], m.AddBubble('A', new(1, 2), 0), EDirectionType.kLeft),
+            m => m['C'].HasAbnormalityType(EBuffType.kChangeSpeed)),
+        ["LOOK_THERE"] = (m =>
+        {
+            m.Equip('C', 1001011);
+            m['A'].CanThrow = true;
+            m.AddBubble('A', m['A'].TargetCoord, 0);
+            m.PressBubble('A').Run(1);
+        }, m => m['C'].CanUseSkill(1001011) == PlayerResultType.kInCooltime),
+        ["FAREWELL"] = (m => Touch(m, 'C', 'A'), m => m['B'].HasShield),
+        ["BANDAGE"] = (m => { m['A'].MaxHP = 2; Touch(m, 'A', 'B'); }, m => m['A'].HP == 2),
+        ["SHOWER"] = (m => { Ride(m); m['A'].SetFacingAngleForce(StFacingAngle.Up); Splash(m, 'A'); }, m => m['C'].IsInBalloonState),
+        ["SPARE_RIDE"] = (m => { Ride(m); m['A'].RideOff(); m.Run(1); }, m => m['A'].Riding is not EmptyVehicle),
+        ["PAYBACK"] = (m => { Touch(m, 'C', 'B'); Stand(m, 'A', m['C'].TargetCoord); m.Run(0.1f); }, m => m['C'].HasStun),
+        ["GALLOP"] = (Ride, m => m['A'].HasAbnormalityType(EBuffType.kThroughBubble)),
+    };
+
+    public static TheoryData<string> Names => [.. Cases.Keys];
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void A_pet_helps_when_its_chance_comes(string name)
+    {
+        var match = TestMatch.On("""
+            .........
+            A.C...B..
+            .........
+            .........
+            .........
+            """, teams: "AB");
+        match['A'].SetFacingAngleForce(StFacingAngle.Right);
+        var skill = SkillTable.GetTableRow(PetSkillDescriptionTable.Get()!.Rows.First(row => row.Name == "PET:SKILL_NAME_" + name).ID)!;
+        match.Core.SetupPlayerSkills(match['A'], new(0, 0, 0, skill.ID));
+        match.Core.Events.SendEvent(new AdditionalPassiveSkillCheckerEventData(
+            match['A'], skill.ID, skill.GetPassiveSkillConditionType(), skill.ConditionParam));
+        match.Run(0.1f);
+        Assert.False(Cases[name].Happened(match));
+        Cases[name].Script(match);
+        match.Run(0.2f);
+        Assert.True(Cases[name].Happened(match), match.ToString());
+    }
+
+    private static void Stand(TestMatch match, char player, StCellCoord cell) =>
+        match.Core.PerformSetPlayerPosition(match[player], cell.Center, match[player].FacingAngle, stopped: true, ignorePass: true);
+
+    private static void Ride(TestMatch match)
+    {
+        match['A'].SetVehicle(Vehicle.Create(1, 0, 0));
+        match.Run(1);
+    }
+
+    private static void Splash(TestMatch match, char player)
+    {
+        match.AddBubble(player, match[player].TargetCoord, power: 0, fuse: 0);
+        match.Run(0.1f);
+    }
+
+    private static void Touch(TestMatch match, char toucher, char touched)
+    {
+        Splash(match, touched);
+        match.Run(0.6f);
+        Stand(match, toucher, match[touched].TargetCoord);
+        match.Run(0.1f);
+    }
+}
