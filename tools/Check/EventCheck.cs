@@ -26,6 +26,7 @@ internal static class EventCheck
         LookAtLinks(findings, ContentsUnlockTable.Get()!, ContentsUnlockTable.Get()!.Rows.Select(row => row.QuickLink));
         foreach (var row in ContentsUnlockTable.Get()!.Rows.Where(row => row.MoneyType != 0))
             findings.Add(ContentsUnlockTable.Get()!.GetLocalDataPath(), 1, $"{row.Name} has a price, but nothing can be unlocked for money");
+        LookAtLinks(findings, PromotionPageTable.Get()!, PromotionPageTable.Get()!.Rows.Select(row => row.Link));
         LookAtVisits(findings);
         var island = TreasureIslandMapTable.Get()!;
         foreach (var land in island.Rows.Where(land => !LeadsToGoal(land.ID, island.Rows.Count)))
@@ -34,22 +35,19 @@ internal static class EventCheck
 
     private static void LookAtLinks(Findings findings, TableDataBase table, IEnumerable<string> links)
     {
-        foreach (var link in links.Where(link => link != "" && !LobbyCommandUtility.TryGetCommandType(link, out _)))
+        foreach (var link in links.Where(link => link != "" && !LobbyCommandUtility.TryReadLink(link, out _, out _)))
             findings.Add(table.GetLocalDataPath(), 1, $"the link {link} names no lobby command");
     }
 
     private static void LookAtPattern(Findings findings, EventPatternTable table, EventPatternTable.EventPatternData row)
     {
-        LookAtLinks(findings, table, row.Links.Where(link => Web.ParseAddress(link) == null && !IsTabLink(link))
-            .Select(link => link.Split(':') is [var command, var number] && int.TryParse(number, out _) ? command : link));
+        // Only one tab can lead to another.
+        LookAtLinks(findings, table, row.Links.Where(link => Web.ParseAddress(link) == null && !(row is { IsNotice: false, Window: "" }
+            && EventPatternTable.TabOf(link) is { } tab && table.GetRow(tab) is { IsNotice: false, Window: "" })));
         if (row.Window is not ("" or EventPatternTable.LoginWindow or EventPatternTable.LobbyWindow))
             findings.Add(table.GetLocalDataPath(), 1, $"event {row.ID}: there is no window {row.Window}");
         if (row.Type == (int)TimedEventType.TET_HOTTIME_BOOST && row.MinLevel + row.MaxLevel > 0)
             findings.Add(table.GetLocalDataPath(), 1, $"event {row.ID}: a boost of pay holds for every level");
-
-        // Only one tab can lead to another.
-        bool IsTabLink(string link) => row is { IsNotice: false, Window: "" } && link.Split(':') is [EventPatternTable.TabLink, var tab]
-            && int.TryParse(tab, out var id) && table.GetRow(id) is { IsNotice: false, Window: "" };
     }
 
     private static void LookAtVisits(Findings findings)

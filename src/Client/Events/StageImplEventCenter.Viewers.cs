@@ -5,7 +5,6 @@ using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Economy.Quests;
-using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Skills;
@@ -141,19 +140,10 @@ public sealed partial class StageImplEventCenter
         image.ShouldSerializeclient_sub_id() ? image.client_sub_id : null, image.ShouldSerializecenter_link() ? image.center_link
             : null, image.web_link.Localize());
 
-    private Action? GetLinkAction(int? command, long? subId, long? tab, string page)
-    {
-        LobbyCommandArgs? args = ((ELobbyCommandType?)command, subId) switch
-        {
-            (ELobbyCommandType.kOpenAttendance, _) => new AttendanceCommandArgs(subId ?? 0),
-            (ELobbyCommandType.kOpenBubblePass, { } rank) => new BubblePassCommandArgs((int)rank),
-            (ELobbyCommandType.kOpenShop, { } offer) => new ShopCommandArgs(ShopTableEnums.ECategory.kRecommend, CenterFocusing: true, ShopID: (int)offer),
-            _ => null,
-        };
-        return command != null ? () => ExecuteLobbyCommand((ELobbyCommandType)command, args)
-            : tab != null ? () => JumpTo(tab.Value)
-            : Web.ParseAddress(page) != null ? () => Web.OpenPage(page) : null;
-    }
+    private Action? GetLinkAction(int? command, long? subId, long? tab, string page) =>
+        command != null ? () => ExecuteLobbyCommand((ELobbyCommandType)command, LobbyCommandArgs.Of((ELobbyCommandType)command, subId))
+        : tab != null ? () => JumpTo(tab.Value)
+        : Web.ParseAddress(page) != null ? () => Web.OpenPage(page) : null;
 }
 
 public sealed class ProxyDataEventCenter : ProxyData

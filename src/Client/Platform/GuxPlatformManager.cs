@@ -47,7 +47,8 @@ public sealed partial class GuxPlatformManager : PlatformManager
     public static void ShowGuxPromotion(string placementId, Action<PromotionResult> callback)
     {
         if (placementId != "")
-            Gux.Account.ShowPromotion(placementId, answer => callback(new PromotionResult(new(answer.ErrorCode == 0 ? kSucceed : kEmptyData), IsClose: true)));
+            Gux.Account.ShowPromotion(placementId, answer =>
+                callback(new PromotionResult(new(answer.ErrorCode == 0 ? kSucceed : kEmptyData), IsClose: true, answer.Result ?? "")));
         else
             callback.SafeInvoke(new PromotionResult(new StPlatformResult(kInvalidData)));
     }

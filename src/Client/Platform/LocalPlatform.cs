@@ -1,16 +1,22 @@
 using System.Security.Cryptography;
 using Kiv.Client.Widgets;
+using Kiv.Tables.Menus;
 using R3;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>The platform of this computer: its accounts are kept in a file. It has no promotions or banners.</summary>
+/// <summary>The platform of this computer: its accounts are kept in a file. It has no banners.</summary>
 public partial class LocalPlatform : ZEAccountNative
 {
+    /// <summary>The day on which any page was shown last; with an occasion behind it, the day of that page.</summary>
+    public const string PageKey = "PromotionPage-";
+
     private readonly PlatformFile _file = PlatformFile.Read();
     private LocalAccount? _toRecover;
 
     public override LocatedCountry Country { get; } = LocatedCountry.Of(Host.Current.Platform.Languages);
+
+    private static int Today => (int)(ServerTime.UtcNow - DateTime.UnixEpoch).TotalDays;
 
     private LocalAccount? Current => _file.Accounts.Find(account => account.Serial == _file.Current);
 
@@ -95,13 +101,29 @@ public partial class LocalPlatform : ZEAccountNative
         Answer(answer, new QDPResult());
     }
 
-    public override void GetPromotion(PlatformManager.PromotionData data, Action<QDPResult> answer) => Answer(answer, new QDPResult(ZEAErrorCode.NoPromotion));
+    public override void GetPromotion(PlatformManager.PromotionData data, Action<QDPResult> answer) =>
+        Answer(answer, new QDPResult(FindPage(data.ID) == null ? ZEAErrorCode.NoPromotion : 0));
 
-    public override void ShowPromotion(string placement, Action<QDPResult> answer) => Answer(answer, new QDPResult(ZEAErrorCode.NoPromotion));
+    public override void ShowPromotion(string placement, Action<QDPResult<string>> answer)
+    {
+        if (FindPage(placement) is not { } page)
+        {
+            Answer(answer, new QDPResult<string>(null, ZEAErrorCode.NoPromotion));
+            return;
+        }
+        PlayerPreferences.Set(PageKey + placement, Today);
+        PlayerPreferences.Set(PageKey, Today);
+        new PopupImplPromotionPage(page, link => Answer(answer, new QDPResult<string>(link))).Open();
+    }
 
     public override void ShowBanner(int group, Action<QDPResult> answer) => Answer(answer, new QDPResult());
 
     protected static void Answer<T>(Action<T> answer, T result) => Observable.NextFrame().Subscribe(_ => answer(result));
+
+    /// <summary>Null unless its time has come.</summary>
+    private static PromotionPageTable.PromotionPageData? FindPage(string occasion) => PromotionPageTable.GetTableRow(occasion) is { } page
+        && DataManager.User.ServerData.Level >= page.MinLevel
+        && (page.Days == 0 || (PlayerPreferences.GetInt(PageKey) != Today && Today - PlayerPreferences.GetInt(PageKey + occasion) >= page.Days)) ? page : null;
 
     private static string GetCode(LocalAccount account) => $"{account.Serial:0000-0000-0000-0000}";
 

@@ -77,7 +77,8 @@ public abstract partial class PlatformManager
 
     public sealed record PromotionData(string ID, bool IsCache = true);
 
-    public sealed record PromotionResult(StPlatformResult Result, bool IsClose = false);
+    /// <param name="Link">The lobby command that the player has chosen on the page, or nothing.</param>
+    public sealed record PromotionResult(StPlatformResult Result, bool IsClose = false, string Link = "");
 
     public sealed record WebInfo(string Url, string Title = "");
 

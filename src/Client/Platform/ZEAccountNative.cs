@@ -58,7 +58,7 @@ public abstract partial class ZEAccountNative
     public abstract void GetPromotion(PlatformManager.PromotionData data, Action<QDPResult> answer);
 
     /// <summary>Answers when it was closed.</summary>
-    public abstract void ShowPromotion(string placement, Action<QDPResult> answer);
+    public abstract void ShowPromotion(string placement, Action<QDPResult<string>> answer);
 
     /// <inheritdoc cref="ShowPromotion"/>
     public abstract void ShowBanner(int group, Action<QDPResult> answer);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
@@ -98,13 +97,17 @@ internal static class EventCenter
             page.AddRange(InAllLanguages(_ => link));
             return;
         }
-        var (name, number) = link.Split(':') is [var first, var second] ? (first, int.Parse(second, CultureInfo.InvariantCulture)) : (link, 0);
-        if (name != EventPatternTable.TabLink)
-            setCommand((int)Enum.Parse<ELobbyCommandType>(name));
-        else if (EventRun.All(call).FirstOrDefault(run => run.Row.ID == number) is { } tab)
-            setTab(tab.Id);
-        if (number > 0 && name != EventPatternTable.TabLink)
-            setNumber(number);
+        if (EventPatternTable.TabOf(link) is { } row)
+        {
+            if (EventRun.All(call).FirstOrDefault(run => run.Row.ID == row) is { } tab)
+                setTab(tab.Id);
+        }
+        else if (LobbyCommandUtility.TryReadLink(link, out var command, out var number))
+        {
+            setCommand((int)command);
+            if (number > 0)
+                setNumber(number);
+        }
     }
 
     private static IEnumerable<PbLanguageText> Texts(string key) => InAllLanguages(language => I18N.Get(key, I18N.ToClientType(language)));

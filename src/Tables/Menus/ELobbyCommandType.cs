@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Kiv.Tables.Menus;
 
 /// <summary>What the lobby can be asked to bring up. Tables, notices and links carry these names.</summary>
@@ -40,6 +42,16 @@ public static class LobbyCommandUtility
     private static readonly Dictionary<string, ELobbyCommandType> InjectCommandTypes = Enum.GetValues<ELobbyCommandType>().ToDictionary(type => $"{type}");
 
     public static bool TryGetCommandType(string? key, out ELobbyCommandType commandType) => InjectCommandTypes.TryGetValue(key ?? "", out commandType);
+
+    /// <summary>Reads a table's link: a command, or one with the number of what it shows, such as "kOpenShop:1001".</summary>
+    /// <param name="number">0 without one.</param>
+    public static bool TryReadLink(string link, out ELobbyCommandType commandType, out int number)
+    {
+        var parts = link.Split(':');
+        number = 0;
+        return TryGetCommandType(parts[0], out commandType)
+            && (parts.Length == 1 || (parts.Length == 2 && int.TryParse(parts[1], CultureInfo.InvariantCulture, out number)));
+    }
 
     public static bool IsURIForAppInjection(string? uri) => uri?.StartsWith(INJECTION_FRONT_PATTERN, StringComparison.Ordinal) == true;
 

@@ -44,6 +44,9 @@ public partial class Driver
     /// <summary>Otherwise the server's calendar is empty and the pass's season counts as announced: no popups at entry, no hot times.</summary>
     public bool ShowsEvents { get; set => field = Server.Server.Options.HoldsEvents = value; }
 
+    /// <summary>Set before the launch. Otherwise the platform has no page to show in the lobby.</summary>
+    public bool ShowsPromotions { get; set; }
+
     /// <summary>The whole program from its start, without waiting for anything.</summary>
     /// <param name="showsFilms">Whether the splash and, at the first start, the opening are shown.</param>
     public void Launch(bool showsFilms = false, bool isGuest = false) => Start(host =>
@@ -54,6 +57,8 @@ public partial class Driver
             host.Preferences.Set("HAS_VIDEO_SHOWN", 0);
         foreach (var guide in Tables.Guides.GameModeGuidePopupTable.Get()!.Rows.Where(_ => !ShowsModeGuides))
             host.Preferences.Set(Client.Rooms.PopupImplGameModeGuidePopup.GUIDEPOPUP_KEY + guide.ID, "");
+        foreach (var page in Tables.Menus.PromotionPageTable.Get()!.Rows.Where(_ => !ShowsPromotions))
+            host.Preferences.Set(Client.Platform.LocalPlatform.PageKey + page.Occasion, int.MaxValue);
         foreach (var stage in Enum.GetValues<StageEnum>())
             Client.Tutorials.TutorialManager.Instance.AddCondition(stage, _ => ShowsTutorials);
         if (!ShowsTutorials)

@@ -1,8 +1,12 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui;
 using Kiv.Common;
+using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Server;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Guides;
@@ -64,6 +68,39 @@ internal static class CornerJourneys
         game.Click($"WIDGET:WORD_{offered}");
         game.Equal($"https://example.com/survey https://example.com/{page}", string.Join(' ', ((HeadlessPlatform)game.Host.Platform).OpenedUrls));
         game.Check(!view.ActiveMiniPopupSocial);
+    }
+
+    [Journey("Lobby")]
+    private static void Pages_come_on_their_occasion_and_lead_on(Driver game)
+    {
+        game.ShowsPromotions = true;
+        game.EnterLobby(level: 5);
+        game.WithAccount(static account => account.AtLevel(8));
+        foreach (var (days, title, link) in new[]
+        {
+            (0, "PROMOTION:TITLE_PASS", UISlotType.kBubblePass_MainUI), (1, "PROMOTION:TITLE_OUTFIT", UISlotType.kShop_Main),
+            (363, "PROMOTION:TITLE_YEAR", default),
+        })
+        {
+            game.Days(days);
+            game.See(title);
+            game.Run(0.6f);
+            game.Shot(title);
+            if (link == default)
+                break;
+            game.Click("WIDGET:WORD_GO");
+            game.See(link);
+            game.Relaunch();
+            game.Until(() => TheLobby.IsIdle);
+        }
+        game.Key(Key.Escape);
+        game.Until(() => TheLobby.IsIdle);
+        DataManager.User.ServerData.MyPartnerInfo.Value = new() { shown_status = PartnerEventStatus.PES_MATCHING,
+            start_date_ts = ServerTime.UtcNow.AddDays(-21).ToTimestamp() };
+        game.Click("Lobby/Friends");
+        game.See("PROMOTION:TITLE_PARTNER_22");
+        game.Run(0.6f);
+        game.Shot("partners");
     }
 
     [Journey("Lobby")]

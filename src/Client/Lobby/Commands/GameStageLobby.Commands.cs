@@ -65,6 +65,13 @@ public sealed partial class GameStageLobby
             ExecuteLobbyCommand(command);
     }
 
+    /// <param name="link">As tables write it; an empty one leads nowhere.</param>
+    public void FollowLink(string link)
+    {
+        if (IsMyStageEnabled() && LobbyCommandUtility.TryReadLink(link, out var command, out var number))
+            ExecuteLobbyCommand(command, LobbyCommandArgs.Of(command, number > 0 ? number : null));
+    }
+
     /// <summary>Follows a link in a notice: a command, or a page of the web. A link to an unknown command leaves the notice open.</summary>
     public void OnClickPopupNoticeHyperlink(string? url, Action closeCurrentNotice, Action closeAllNotices)
     {

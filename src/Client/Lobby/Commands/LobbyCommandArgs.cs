@@ -1,4 +1,5 @@
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
@@ -6,6 +7,15 @@ namespace Kiv.Client.Lobby;
 public record LobbyCommandArgs
 {
     public static LobbyCommandArgs Empty { get; } = new();
+
+    /// <summary>Of a link that names what its command shows: an attendance event, a rank of the pass, or an offer of the shop.</summary>
+    public static LobbyCommandArgs Of(ELobbyCommandType command, long? number) => (command, number) switch
+    {
+        (ELobbyCommandType.kOpenAttendance, _) => new AttendanceCommandArgs(number ?? 0),
+        (ELobbyCommandType.kOpenBubblePass, { } rank) => new BubblePassCommandArgs((int)rank),
+        (ELobbyCommandType.kOpenShop, { } offer) => new ShopCommandArgs(ShopTableEnums.ECategory.kRecommend, CenterFocusing: true, ShopID: (int)offer),
+        _ => Empty,
+    };
 }
 
 /// <param name="ShopID">A row of the shop whose costume is tried on at once.</param>

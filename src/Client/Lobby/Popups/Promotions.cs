@@ -48,6 +48,7 @@ internal static class Promotions
                 Host.Current.Preferences.Set(seenKey, "");
             if (result.IsClose)
                 next?.Invoke();
+            GameStageLobby.Instance.FollowLink(result.Link);
         });
     });
 

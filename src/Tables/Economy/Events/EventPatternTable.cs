@@ -1,10 +1,15 @@
+using System.Globalization;
+
 namespace Kiv.Tables.Economy.Events;
 
 /// <summary>The server's calendar: events that come back every so many days, and so need no dates. Each is a tab of the event center.</summary>
 public sealed class EventPatternTable()
     : KeyedTable<EventPatternTable, int, EventPatternTable.EventPatternData>("EventPattern", "vk_event_pattern.json", row => row.ID)
 {
-    public const string LoginWindow = "Login", LobbyWindow = "Lobby", TabLink = "tab";
+    public const string LoginWindow = "Login", LobbyWindow = "Lobby";
+
+    /// <summary>The row that a link such as "tab:3" leads to; null for any other link.</summary>
+    public static int? TabOf(string link) => link.Split(':') is ["tab", var row] && int.TryParse(row, CultureInfo.InvariantCulture, out var id) ? id : null;
 
     public sealed class EventPatternData
     {

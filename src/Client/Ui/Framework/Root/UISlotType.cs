@@ -372,6 +372,7 @@ public enum UISlotType
     kGuxPromotion_CharacterCreate_1YearOld,
     kGuxPromotion_Buddy_N_Days,
     kGuxAccountMenu,
+    kGuxPromotionPage,
 
     // Of a regional edition.
     kVietnam_OverlayUI = 410001,
