@@ -20,6 +20,11 @@ public sealed class UsageTests : ServerTest
             ann.Send(new CSLogUserBehavior { feature_name = { $"invented {i}" }, tab_name = { "" }, stay_time_in_seconds = { 0 } });
         World.Run(1);
         Assert.InRange(World.Server.Run(call => call.Data.Get<Usage>().Stays.Count), 100, 500);
+        var ben = World.AddPlayer("Ben");
+        ben.Send(new CSLogUserBehavior { feature_name = { "club", "\u001b[2J" }, tab_name = { "", "" }, stay_time_in_seconds = { 9999, 9999 } });
+        World.Run(0.1);
+        Assert.Equal("club: 1 visits of 9999 s", Describe()[0]);
+        Assert.Contains("lobby: 2 visits of 5 s", Describe());
 
         string[] Describe() => World.Server.Run(Usage.Describe).Split('\n');
     }

@@ -2,7 +2,6 @@ using System.Numerics;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
-using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
@@ -18,9 +17,6 @@ internal sealed partial class HostedMatch
 
     private readonly List<Steering> _steerings;
     private long _nextMoves;
-
-    private bool AreBotsHandedOut =>
-        (GameType?)GameModesTable.GetTableRow((int)Order.Mode)?.GameType is GameType.GT_AI_EASY or GameType.GT_AI_NORMAL or GameType.GT_AI_HARD;
 
     /// <summary>Milliseconds for which he may still come back.</summary>
     public long TimeLeftFor(Viewer viewer) => TimeToRejoinInMs - (_now - viewer.AwaySince ?? 0);
@@ -86,7 +82,10 @@ internal sealed partial class HostedMatch
             AssignControl();
     }
 
-    /// <summary>Tells everybody of changes in control, and the asker of all the players it controls.</summary>
+    /// <summary>
+    /// Tells everybody of changes in control, and the asker of all the players it controls. Computer players are played here: a client that drove
+    /// its rivals could let them lose.
+    /// </summary>
     private void AssignControl(Viewer? asker = null)
     {
         var news = new SCMatchChangeUserController();
@@ -94,9 +93,7 @@ internal sealed partial class HostedMatch
         foreach (var steering in _steerings)
         {
             var owner = Viewers.Find(viewer => viewer.Seat == steering.Seat);
-            var driver = owner != null ? owner.IsDriving ? owner : null
-                : !AreBotsHandedOut ? null
-                : steering.Driver is { IsDriving: true } kept && Viewers.Contains(kept) ? kept : Viewers.Find(static viewer => viewer.IsDriving);
+            var driver = owner is { IsDriving: true } ? owner : null;
             var brain = owner == null ? steering.Seat.Player.AI : driver == null && (owner.AwaySince != null || steering.Player.IsAI) ? StandIn : null;
             var isPlayedHere = driver == null && brain != null;
             if (driver != steering.Driver || isPlayedHere != steering.Player.IsAI)

@@ -4,10 +4,10 @@ namespace Kiv.Server;
 [Stored("usage")]
 public sealed class Usage
 {
-    /// <summary>Clients send the names, so there is an end to how many and how long they may be.</summary>
+    /// <summary>Clients send the names, so there is an end to how many and how long they may be. A new one takes the place of the rarest.</summary>
     private const int MostNames = 300, LongestName = 60;
 
-    private const int MostReportsAtOnce = 100, LongestStayInSec = 86_400, LongestDelayInMs = 60_000, MostLinesShown = 20;
+    private const int MostReportsAtOnce = 100, MostReportsADay = 1000, LongestStayInSec = 86_400, LongestDelayInMs = 60_000, MostLinesShown = 20;
 
     /// <summary>Seconds in each screen with its tab, in free practice, and in the second tutorial.</summary>
     public Dictionary<string, Sum> Stays { get; set; } = [];
@@ -51,6 +51,8 @@ public sealed class Usage
     [Handler]
     private static void NoteStays(Call call, CSLogUserBehavior request)
     {
+        if (!call.Me.TryClaim("usage-report", call.Calendar.Day, MostReportsADay))
+            return;
         var visits = request.feature_name.Zip(request.tab_name, request.stay_time_in_seconds).Take(MostReportsAtOnce);
         foreach (var (screen, tab, seconds) in visits)
             AddStay(call, tab.Length == 0 ? screen : $"{screen}/{tab}", seconds);
@@ -106,8 +108,11 @@ public sealed class Usage
     {
         if (!sums.TryGetValue(name, out var sum))
         {
-            if (sums.Count >= MostNames || name.Length > LongestName)
+            // The operator's terminal would obey control characters.
+            if (name.Length > LongestName || !name.All(letter => char.IsAsciiLetterOrDigit(letter) || " _-/,".Contains(letter)))
                 return;
+            if (sums.Count >= MostNames)
+                sums.Remove(sums.MinBy(sum => sum.Value.Count).Key);
             sums.Add(name, sum = new());
         }
         sum.Count++;

@@ -91,20 +91,22 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Theory]
-    [InlineData(GM_AI_EASY, true)]
-    [InlineData(GM_STANDARD, false)]
-    public void Only_against_the_computer_a_client_plays_the_bots_and_passes_them_on(GameMode mode, bool isHandedOut)
+    [InlineData(GM_AI_EASY)]
+    [InlineData(GM_STANDARD)]
+    public void The_server_plays_the_bots_and_a_client_plays_one_that_it_is_given(GameMode mode)
     {
         var match = Start(mode);
         match.UntilPlaying();
         var start = match.Judge.Core.Players[2].Position;
         match.Until(() => Vector2.Distance(start, match.Judge.Core.Players[2].Position) > 1, seconds: 20);
-        Assert.Equal(isHandedOut ? 7 : 1, match.Clients[0].Core!.Players.Count(player => player.Role is LocalPlayerRole));
-        Assert.Equal(isHandedOut ? 0 : 6, match.Judge.Core.AIViews.Count);
+        var core = match.Clients[0].Core!;
+        Assert.Equal([core.MyPlayer!], core.Players.Where(player => player.Role is LocalPlayerRole));
+        Assert.Equal(6, match.Judge.Core.AIViews.Count);
 
-        Ann.Send(new CSQuitMatch());
+        var gift = new ControlUserPair { user_id = core.MyPlayer!.UID, target_user_id = core.Players[2].UID, ai_type = 1, ai_time = 4 };
+        World.Server.Run(call => call.Find(Ann.OpenId)!.Push(new SCMatchChangeUserController { updates = { gift } }));
         match.Run(0.5);
-        Assert.Equal(isHandedOut ? 7 : 1, match.Clients[1].Core!.Players.Count(player => player.Role is LocalPlayerRole));
+        Assert.True(core.Players[2] is { Role: LocalPlayerRole, IsAI: true });
     }
 
     [Fact]
