@@ -37,7 +37,8 @@ public static class AuthProperty
     private static JsonObject DescribeDevice(Host host) => new()
     {
         ["device_id"] = DeviceID.Get(),
-        ["device_name"] = Environment.MachineName,
+        // Not the computer's own name: that is often its owner's.
+        ["device_name"] = DeviceModel,
         ["device_model"] = DeviceModel,
         ["device_os"] = OperatingSystem,
         ["is_mobile"] = true,

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Text;
 
 namespace Kiv.Client.Platform;
@@ -8,35 +9,84 @@ public sealed class Web : Singleton<Web>, IDisposable
 {
     private const int LongestAnswer = 1 << 20;
 
+    /// <summary>Marks requests whose address the player didn't choose, with the host of the game's server.</summary>
+    private static readonly HttpRequestOptionsKey<string> _isNamedByServer = new("server");
+
     private static readonly TimeSpan _patience = TimeSpan.FromSeconds(60);
     private HttpClient? _client;
+
+    private static string? ServerHost =>
+        KivGameServerManager.Instance.Host is { Address.Length: > 0 } server ? new UriBuilder("http", server.Address).Uri.IdnHost : null;
 
     public HttpClient Client => _client ??= new HttpClient(ClientNetwork.Instance.Http, disposeHandler: false);
 
     public static Uri? ParseAddress(string? url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https" ? address : null;
 
+    public static bool IsOnServer(Uri address) => address.IdnHost == ServerHost;
+
     /// <summary>Opens a page in the system's browser.</summary>
     public static bool OpenPage(string? url) => ParseAddress(url) is { } page && Host.Current.Platform.OpenUrl(page.AbsoluteUri);
+
+    /// <summary>
+    /// Connects for <see cref="ClientNetwork.Http"/>. A game server can't have this program call on the player's own machine and network.
+    /// </summary>
+    public static async ValueTask<Stream> ConnectAsync(SocketsHttpConnectionContext context, CancellationToken cancel)
+    {
+        var (request, target) = (context.InitialRequestMessage, context.DnsEndPoint);
+        var host = target.Host.Trim('[', ']');
+        var isFree = !request.Options.TryGetValue(_isNamedByServer, out var server) || host == server
+            // The player's own proxy often lies in a private network.
+            || HttpClient.DefaultProxy.GetProxy(request.RequestUri!)?.IdnHost == host;
+        var addresses = await Dns.GetHostAddressesAsync(host, cancel).ConfigureAwait(false);
+        var allowed = Array.FindAll(addresses, address => isFree || !address.IsPrivate());
+        if (allowed.Length == 0)
+            throw new HttpRequestException($"'{host}' lies in a private network.");
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
+        {
+            await socket.ConnectAsync(allowed, target.Port, cancel).ConfigureAwait(false);
+            return new NetworkStream(socket, ownsSocket: true);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
 
     /// <summary>The body of a successful answer. Requests complete on any thread: routines look at the task once a frame.</summary>
     public async Task<byte[]> GetAsync(string url, int mostBytes, CancellationToken cancel = default) =>
         (await SendAsync(HttpMethod.Get, url, null, mostBytes, cancel).ConfigureAwait(false)).Body;
 
-    /// <summary>True for the answer 200 only.</summary>
-    public async Task<bool> PutAsync(string url, byte[] bytes) =>
-        (await SendAsync(HttpMethod.Put, url, new ByteArrayContent(bytes), LongestAnswer, default).ConfigureAwait(false)).Status == HttpStatusCode.OK;
+    /// <summary>A picture whose address the game's server has named. It may lie anywhere on the public web.</summary>
+    public async Task<byte[]> GetPictureAsync(string url, int mostBytes, CancellationToken cancel) =>
+        (await SendAsync(HttpMethod.Get, url, null, mostBytes, cancel, ServerHost ?? "").ConfigureAwait(false)).Body;
+
+    /// <summary>A replay or a voice memo: those lie on the game's server only.</summary>
+    public async Task<byte[]> GetFromServerAsync(string url, int mostBytes, CancellationToken cancel = default) =>
+        (await SendAsync(HttpMethod.Get, url, null, mostBytes, cancel, HostOnServer(url)).ConfigureAwait(false)).Body;
+
+    /// <summary>True for the answer 200 only. Nothing of the player's goes anywhere but to the game's server.</summary>
+    public async Task<bool> PutToServerAsync(string url, byte[] bytes) => HttpStatusCode.OK ==
+        (await SendAsync(HttpMethod.Put, url, new ByteArrayContent(bytes), LongestAnswer, default, HostOnServer(url)).ConfigureAwait(false)).Status;
 
     public async Task<string> PostJsonAsync(string url, string json) => Encoding.UTF8.GetString(
         (await SendAsync(HttpMethod.Post, url, new StringContent(json, Encoding.UTF8, "application/json"), LongestAnswer, default).ConfigureAwait(false)).Body);
 
     public void Dispose() => _client?.Dispose();
 
+    private static string HostOnServer(string url) => ParseAddress(url) is { } address && IsOnServer(address)
+        ? address.IdnHost
+        : throw new HttpRequestException($"'{url}' doesn't lie on the game's server.");
+
     private async Task<(HttpStatusCode Status, byte[] Body)> SendAsync(
-        HttpMethod method, string url, HttpContent? content, int mostBytes, CancellationToken cancel)
+        HttpMethod method, string url, HttpContent? content, int mostBytes, CancellationToken cancel, string? server = null)
     {
         using var request = new HttpRequestMessage(method, ParseAddress(url) ?? throw new HttpRequestException($"'{url}' is no web address."));
         request.Content = content;
+        if (server != null)
+            request.Options.Set(_isNamedByServer, server);
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancel);
         limit.CancelAfter(_patience);
         using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);

@@ -55,7 +55,7 @@ public sealed class ReplaySaver : IDisposable
         });
     }
 
-    private void Put(string url, byte[] bytes, Action next) => WebFileTransferManager.When(Web.Instance.PutAsync(url, bytes), put =>
+    private void Put(string url, byte[] bytes, Action next) => WebFileTransferManager.When(Web.Instance.PutToServerAsync(url, bytes), put =>
     {
         if (put is not { IsCompletedSuccessfully: true, Result: true })
             Fail("COMMON:WORD_UPLOAD_FAIL");

@@ -27,7 +27,7 @@ public static class WebFileTransferManager
     public static void DownloadFile(string url, string filePath, Action<bool> onCompleted)
     {
         if (url != "")
-            When(Web.Instance.GetAsync(url, LargestDownload), body =>
+            When(Web.Instance.GetFromServerAsync(url, LargestDownload), body =>
                 onCompleted.SafeInvoke(body is { IsCompletedSuccessfully: true, Result.Length: > 0 } && WebPictures.WriteFile(filePath, body.Result)));
     }
 
@@ -39,7 +39,7 @@ public static class WebFileTransferManager
         server.SendFileUploadUrl(new CSFileUploadUrl { file_upload_type = type }, offer =>
         {
             if (offer is { result: ErrorCode.EC_OK, upload_url: [{ Length: > 0 } url, ..] })
-                When(Web.Instance.PutAsync(url, bytes), put => Complete(put is { IsCompletedSuccessfully: true, Result: true }, url));
+                When(Web.Instance.PutToServerAsync(url, bytes), put => Complete(put is { IsCompletedSuccessfully: true, Result: true }, url));
             else
                 onCompleted(offer.result == ErrorCode.EC_OK ? null : new SCFileUploadComplete { result = offer.result }, offer.upload_url.FirstOrDefault());
         });

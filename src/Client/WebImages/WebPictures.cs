@@ -15,7 +15,7 @@ internal static class WebPictures
     public static string Secure(string url) =>
         url.StartsWith(':') && url.Split('/', 2) is [var port, var path] && ushort.TryParse(port[1..], out var number)
             && KivGameServerManager.Instance.Host is { } server ? new UriBuilder("http", server.Address, number, path).ToString()
-        : Web.ParseAddress(url) is { Scheme: "http", IsLoopback: false } address && address.IdnHost != KivGameServerManager.Instance.Host?.Address
+        : Web.ParseAddress(url) is { Scheme: "http", IsLoopback: false } address && !Web.IsOnServer(address)
             ? "https" + url.Trim()["http".Length..]
             : url;
 
@@ -24,7 +24,7 @@ internal static class WebPictures
     {
         try
         {
-            var file = await Web.Instance.GetAsync(url, LargestFile, cancel).ConfigureAwait(false);
+            var file = await Web.Instance.GetPictureAsync(url, LargestFile, cancel).ConfigureAwait(false);
             return Picture.DecodeForeign(file) is { } picture ? new WebPicture(picture, file) : null;
         }
         catch (Exception error) when (error is HttpRequestException or IOException or OperationCanceledException)

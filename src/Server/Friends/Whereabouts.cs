@@ -7,8 +7,6 @@ namespace Kiv.Server;
 [Stored("whereabouts", IsTransient = true)]
 public sealed class Whereabouts
 {
-    private static readonly IPNetwork[] _private = [.. new[] { "10.0.0.0/8", "172.16.0.0/12", "192.168.0.0/16", "169.254.0.0/16" }.Select(IPNetwork.Parse)];
-
     public string Network { get; set; } = "";
 
     /// <summary>Looking makes the player himself visible, unless he asks to be hidden.</summary>
@@ -26,7 +24,7 @@ public sealed class Whereabouts
 
     /// <summary>People in one home share a public address, or its first half. All who come from private addresses are in the server's own.</summary>
     public static string NetworkOf(IPAddress address) =>
-        IPAddress.IsLoopback(address) || address.IsIPv6UniqueLocal || address.IsIPv6LinkLocal || Array.Exists(_private, range => range.Contains(address))
+        address.IsPrivate()
             ? "home"
             : address.AddressFamily == AddressFamily.InterNetworkV6 ? Convert.ToHexString(address.GetAddressBytes().AsSpan(0, 8)) : $"{address}";
 

@@ -61,7 +61,7 @@ public sealed class SpeechPlayer : IDisposable
 
     private static async Task<AudioClip> DownloadAsync(string url)
     {
-        var file = await Web.Instance.GetAsync(url, LargestFile).ConfigureAwait(false);
+        var file = await Web.Instance.GetFromServerAsync(url, LargestFile).ConfigureAwait(false);
         return await Task.Run(() => SpeechCodec.Decode(file)).ConfigureAwait(false);
     }
 }

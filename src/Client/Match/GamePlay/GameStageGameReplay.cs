@@ -53,7 +53,7 @@ public sealed class GameStageGameReplay : GameStage
     {
         List<PlayerSlotData> slots = [.. info.SlotDatas.Where(static slot => !slot.IsEmptySlot())];
         var cancel = new CancellationDisposable().AddTo(_held);
-        var download = Web.Instance.GetAsync(info.BinaryUrl, LargestFile, cancel.Token);
+        var download = Web.Instance.GetFromServerAsync(info.BinaryUrl, LargestFile, cancel.Token);
         var page = LoadingUIWithTutorial.GetTutorialIdToShow(info.GameMode, isReplay: true);
         var guide = page > 0 ? LoadingUIWithTutorial.Create(page, GuideSeconds).AddTo(_held) : null;
         var colors = TeamColorHelper.CalculateTeamColors(info.GameMode, slots, info.OwnerPlayerSlotIndex, isTreasureIsland: false);

@@ -10,7 +10,7 @@ public sealed class ClientNetwork : Singleton<ClientNetwork>
     /// <summary>For every HTTP request. Shared: give it to an <see cref="HttpClient"/> with <c>disposeHandler: false</c>.</summary>
     public HttpMessageHandler Http
     {
-        get => field ??= new SocketsHttpHandler();
+        get => field ??= new SocketsHttpHandler { ConnectCallback = Platform.Web.ConnectAsync };
         set;
     }
 

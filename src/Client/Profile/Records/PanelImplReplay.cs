@@ -32,7 +32,7 @@ public sealed class PanelImplReplay() : ProfilePanelImplBase(UISlotType.kProfile
     {
         try
         {
-            var json = await Web.Instance.GetAsync(saved.replay_info_url, LargestDescription).ConfigureAwait(false);
+            var json = await Web.Instance.GetFromServerAsync(saved.replay_info_url, LargestDescription).ConfigureAwait(false);
             var replay = StReplayInfo.FromJson(Encoding.UTF8.GetString(json)) with { BinaryUrl = saved.replay_binary_url, ReplayID = saved.replay_id };
             return replay.SlotDatas?.Contains(null!) == false ? replay : null;
         }
