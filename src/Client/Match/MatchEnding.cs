@@ -55,11 +55,11 @@ public sealed class MatchEnding(Host host) : IDisposable
             token.Core.Events.SendEventAndBroadCast(result);
             yield return Wait.Until(() => !NeedToWaitResultUISystem);
         }
-        else if (IngameResultView.Create(type, IngameResultView.StResult.From(result, token), token.Info) is { } view)
+        else if (IngameResultView.StResult.From(result, token) is var shown && IngameResultView.Create(type, shown, token.Info) is { } view)
             yield return view;
         else
         {
-            IngameResultView.ShowBanner(result.IsNeutral ? null : result.ResultType, token.Info);
+            IngameResultView.ShowBanner(result.IsNeutral ? null : result.ResultType, token.Info, shown.Reason);
             yield return Wait.Seconds(BannerSeconds);
         }
     }

@@ -11,6 +11,9 @@ public sealed class NetworkUIComponent
     private const int AUTO_RETRY_COUNT = 3;
     private const float AUTO_RETRY_INTERVAL = 3;
 
+    /// <summary>In seconds. The server keeps a session for so long without a connection, unless it has restarted.</summary>
+    private const double SessionLife = 290;
+
     private IDisposable? _view;
     private int _retriesLeft;
     private float _timeToRetry;
@@ -108,7 +111,8 @@ public sealed class NetworkUIComponent
         kMaintenance => I18N.Get("EC_USER_KICKED_BY_MAINTENANCE"),
         kKickedByGM => I18N.Get("EC_USER_KICKED_BY_GM"),
         kDuplicateLogin => I18N.Get("NETWORK:RESTARTING_BY_USER_DUPLICATION"),
-        kClosedByServer => I18N.Get("NETWORK:RESTARTING_BY_SESSION_TIMEOUT"),
+        kClosedByServer => I18N.Get(Server.SecondsSinceStop > SessionLife ? "NETWORK:RESTARTING_BY_SESSION_TIMEOUT"
+            : GameStageContainer.Instance.CurrentStage == StageEnum.kGamePlay ? "NETWORK:SERVER_RESTARTED_IN_MATCH" : "NETWORK:SERVER_RESTARTED"),
         kRedirectFailure => I18N.Get("NETWORK:RESTARTING_BY_REDIRECTION_FAILURE"),
         kRedirectTimeout => I18N.Get("NETWORK:RESTARTING_BY_REDIRECTION_TIMEOUT"),
         kClosedByLongTermAppResume => I18N.Get("NETWORK:RESTARTING_BY_APP_LIFETIME_EXPIRED"),

@@ -33,7 +33,7 @@ internal sealed partial class HostedMatch
 
     public void AskForControl(Viewer viewer)
     {
-        viewer.IsDriving = viewer.Seat != null;
+        viewer.IsDriving = viewer.HasDriven = viewer.Seat != null;
         viewer.AwaySince = null;
         AssignControl(asker: viewer);
     }

@@ -75,7 +75,7 @@ internal static class MatchHandlers
         {
             // The result goes to the requesting client, also after a new login.
             player.Attach(call.Client);
-            call.Server.Service<Matches>().Dismiss(player);
+            call.Server.Service<Matches>().Dismiss(player, isExcused: !player.HasDriven);
         });
     }
 

@@ -58,7 +58,8 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
 }
 
 /// <summary>A player has given up while he was in, or stayed away too long. The match goes on; the result is for him alone.</summary>
-public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result);
+/// <param name="IsExcused">The player never got in: a client gives up by itself when its line is too slow for a match.</param>
+public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result, bool IsExcused);
 
 /// <summary>The result is about to go to this account: for the fields that are each receiver's own.</summary>
 public sealed record ResultSending(Account Account, SCMatchResult Result);

@@ -46,7 +46,7 @@ public sealed class Matches : IDisposable
     internal void Admit(Viewer viewer) => _viewers[viewer.OpenId] = viewer;
 
     /// <summary>A player gets his result; an observer just goes.</summary>
-    internal void Dismiss(Viewer viewer)
+    internal void Dismiss(Viewer viewer, bool isExcused = false)
     {
         _viewers.Remove(viewer.OpenId);
         var finish = viewer.Match.DescribeFinish(viewer);
@@ -55,7 +55,7 @@ public sealed class Matches : IDisposable
         if (finish != null)
             Conclude(finish, finish.Result, [viewer]);
         else
-            Conclude(new MatchQuit(viewer.Match.Order, viewer.Seat!, result), result, [viewer]);
+            Conclude(new MatchQuit(viewer.Match.Order, viewer.Seat!, result, isExcused), result, [viewer]);
     }
 
     private void Add(KivServer server, HostedMatch match)

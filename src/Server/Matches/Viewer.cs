@@ -39,6 +39,9 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     /// <summary>He has asked for his player, and was not lost since.</summary>
     public bool IsDriving { get; set; }
 
+    /// <summary>He has driven his player at least once, perhaps before a new login.</summary>
+    public bool HasDriven { get; set; }
+
     public long? AwaySince { get; set; }
     public uint RoundTripInMs { get; private set; }
     public int MovesSent { get; set; }

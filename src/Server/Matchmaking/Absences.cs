@@ -25,7 +25,7 @@ internal sealed class Absences
     [Listener]
     private static void OnQuit(Call call, MatchQuit quit)
     {
-        if (!quit.Order.Mode.IsCustomType() && call.Find(quit.Seat.OpenId) is { } account)
+        if (!quit.IsExcused && !quit.Order.Mode.IsCustomType() && call.Find(quit.Seat.OpenId) is { } account)
             Note(account);
     }
 

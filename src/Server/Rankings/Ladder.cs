@@ -92,7 +92,7 @@ public static class Ladder
     private static void OnQuit(Call call, MatchQuit quit)
     {
         Seasons.CatchUp(call);
-        if (call.Find(quit.Seat.OpenId) is { } account)
+        if (!quit.IsExcused && call.Find(quit.Seat.OpenId) is { } account)
             Rate(account, quit.Seat, quit.Result.results[quit.Seat.Slot], 0, RatingsOf(call, quit.Order), quit.Result);
     }
 

@@ -3,6 +3,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Rooms;
+using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 
@@ -74,6 +75,46 @@ internal static class BadLineJourneys
             ann.Connection.Send(new CSQuitMatch());
             ServedMatch.ReturnToLobby(game);
         }
+    }
+
+    [Journey("Online")]
+    private static void Keeps_the_seat_in_a_room_for_a_minute(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = game.Server.AddPlayer("Ann", static account => account.AtLevel(20));
+        game.EnterRoom(GameMode.GM_STANDARD_CUSTOM, StageEnum.kCustomMatchingRoom, ann);
+        foreach (var seconds in (int[])[12, 20, 30])
+        {
+            game.Line.IsDown = true;
+            game.Run(seconds);
+            game.Line.IsDown = false;
+            game.Until(static () => KivGameServerManager.Instance.IsConnected, atMost: 12);
+        }
+        game.Click("Button_Ready");
+        game.Until(static () => Visit.MyRoom.MySlot!.State.Ready, atMost: 2);
+        game.Line.IsDown = true;
+        game.Run(70);
+        game.Line.IsDown = false;
+        game.See("ROOM:MSG_SEAT_LOST", atMost: 20);
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Online")]
+    private static void Hears_that_the_rival_has_left_and_that_the_server_was_restarted(Driver game)
+    {
+        var ann = LogInWithRival(game);
+        var match = new ServedMatch(game, GameMode.GM_STANDARD_1V1, seconds: 60, friend: ann.Connection);
+        match.WaitForStart();
+        game.Run(2);
+        ann.Connection.Send(new CSQuitMatch());
+        game.See("RESULT:MSG_RIVALS_LEFT", atMost: 10);
+        game.ShotAtRest("the rival has left");
+        match.Finish();
+
+        new ServedMatch(game, GameMode.GM_21_STANDARD_2V2).WaitForStart();
+        game.Server.Restart();
+        game.See("NETWORK:SERVER_RESTARTED_IN_MATCH", atMost: 20);
+        game.Shot("the server was restarted");
     }
 
     private static MatchClient LogInWithRival(Driver game)

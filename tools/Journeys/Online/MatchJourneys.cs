@@ -179,7 +179,7 @@ internal static class MatchJourneys
         _ = new ServedMatch(game, GM_STANDARD_1V1);
         game.See("WATCH:WORD_VERSUS");
         game.WithAccount(static account => account.Push(new SCMatchRoomLeft()));
-        game.See("EC_GAME_MATCH_NOT_FOUND");
+        game.See("INGAMEUI:MSG_MATCH_OVER");
         game.Click("COMMON:WORD_OK");
         game.UntilStage(StageEnum.kLobby);
     }

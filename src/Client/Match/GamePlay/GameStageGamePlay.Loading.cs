@@ -10,6 +10,10 @@ namespace Kiv.Client.Match;
 public sealed partial class GameStageGamePlay
 {
     private const int GuideSeconds = 5, ProgressStep = 5, Complete = 100;
+
+    /// <summary>In seconds. A line that brings no reading of the clock in this time is too slow for a match.</summary>
+    private const float ClockPatience = 20;
+
     private const float TreasureIslandPause = 2;
 
     private MatchingInfoUI? _versus;
@@ -59,7 +63,15 @@ public sealed partial class GameStageGamePlay
         yield return files.PatchTablesFromGameServer(init!.match_snapshot.game_config_hash);
         // A redirect has switched it off if the match began in the lobby, as on the treasure island.
         Server.IsWallclockSyncEnabled = true;
-        yield return Wait.Until(static () => Server.IsWallclockAvailable);
+        for (var patience = ClockPatience; !Server.IsWallclockAvailable; patience -= Server.IsConnected ? Host.Clock.UnscaledDelta : 0)
+        {
+            if (patience < 0)
+            {
+                GiveSeatBack();
+                yield break;
+            }
+            yield return null;
+        }
         Server.IsWallclockSyncEnabled = false;
 
         // PERF: music, board and presentation get a frame each, or the loading screen would stall.
@@ -102,11 +114,19 @@ public sealed partial class GameStageGamePlay
         }
     }
 
+    private void GiveSeatBack()
+    {
+        // The first leaves the match, the second the room.
+        Server.SendCSQuitMatch();
+        Server.SendCSQuitMatch();
+        BreakOff("INGAMEUI:MSG_LINE_TOO_SLOW");
+    }
+
     private void LeaveEndedMatch()
     {
         if (_result == null && DataManager.User.CustomData.IsWatching)
             Server.SendCSSCWatchQuit(new CSWatchQuit());
-        BreakOff(MatchNotFound);
+        BreakOff(MatchOver);
     }
 
     private bool CanStart(SCMatchInitData init)

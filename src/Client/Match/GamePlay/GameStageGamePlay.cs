@@ -10,7 +10,7 @@ namespace Kiv.Client.Match;
 [Stage(StageEnum.kGamePlay)]
 public sealed partial class GameStageGamePlay : GameStage
 {
-    private const string MatchNotFound = nameof(ErrorCode.EC_GAME_MATCH_NOT_FOUND);
+    private const string MatchOver = "INGAMEUI:MSG_MATCH_OVER";
 
     private readonly Stack<IDisposable> _held = [];
     private IDisposable? _routine;
@@ -59,7 +59,7 @@ public sealed partial class GameStageGamePlay : GameStage
         Listen<SCMatchLoadingComplete>(MessageType.sc_match_loading_complete, loading => _loading = loading);
         Listen<SCMatchPing>(MessageType.sc_match_ping, ping => _lastPing = ping);
         Listen<SCMatchResult>(MessageType.sc_match_result, OnMatchResultReceived);
-        Listen<SCMatchRoomLeft>(MessageType.sc_match_room_left, _ => BreakOff(MatchNotFound));
+        Listen<SCMatchRoomLeft>(MessageType.sc_match_room_left, _ => BreakOff(MatchOver));
         Listen<SCMatchRoomSlotLeft>(MessageType.sc_match_room_slot_left, static left =>
             DataManager.Match.CustomData.RoomLeftPlayers.Value.Add((uint)left.slot_index));
         _routine = this.StartDisposableRoutine(DoMainRoutine(info), _ => Fail());

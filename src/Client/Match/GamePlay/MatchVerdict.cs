@@ -29,13 +29,16 @@ internal sealed class MatchVerdict
         var shared = result.results.ElementAtOrDefault((int?)_core.MyPlayer?.UID ?? watchedUID ?? -1);
         var entry = shared ?? (isObserver ? result.results.Where(static one => one.nickname?.Length > 0).MinBy(static one => one.result_category) : null);
         var request = ResultUIRequestEventData.CreatFromResultToken(result, isObserver, shared?.result ?? MatchResultType.MRT_DRAW);
-        return new MatchEnd(request with { IsWatching = isObserver && shared != null })
+        return new MatchEnd(request with { IsWatching = isObserver && shared != null, HaveRivalsLeft = HaveRivalsLeft(result, shared) })
         {
             SlowMotionOn = entry != null && !hasQuit && IsSlow(result, entry) ? FindDecider() : null,
             Outcomes = _core.Players.Where(player => !hasQuit && player.UID < result.results.Count)
                 .ToDictionary(static player => player.UID, player => result.results[(int)player.UID].result.ToClient()),
         };
     }
+
+    private static bool HaveRivalsLeft(SCMatchResult result, MatchResult? own) => own is { result: MatchResultType.MRT_WIN } && result.results
+        .Where(one => one.result != MatchResultType.MRT_NONE && one.team != own.team).All(static one => one.result == MatchResultType.MRT_QUIT);
 
     private bool IsSlow(SCMatchResult result, MatchResult entry)
     {

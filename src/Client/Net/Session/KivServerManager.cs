@@ -20,6 +20,7 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
     private string? _flavor;
     private bool _isFlavorReliable;
     private double _nextConnectableTime;
+    private double _stoppedAt;
 
     public event Action<ESessionEventType, string>? OnSessionEvent;
     public event Action<string>? OnFlavorChanged;
@@ -66,6 +67,9 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
     public string Flavor => _flavor ?? DefaultFlavorName;
 
     public int PingTime => SessionContext?.PingTime ?? 0;
+
+    /// <summary>Since the last loss of the connection.</summary>
+    public double SecondsSinceStop => Uptime - _stoppedAt;
 
     /// <inheritdoc cref="ClientSession.Silence"/>
     public double Silence => SessionContext?.Silence ?? 0;
@@ -191,6 +195,8 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
                 InvokeSessionEvent(ESessionEventType.kConnected, sessionID);
                 break;
             case SessionEventType.kStopped:
+                if (IsConnected)
+                    _stoppedAt = Uptime;
                 IsConnected = false;
                 InvokeSessionEvent(ESessionEventType.kStopped, sessionID);
                 break;

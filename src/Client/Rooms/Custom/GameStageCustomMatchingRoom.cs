@@ -8,10 +8,11 @@ namespace Kiv.Client.Rooms;
 [Stage(StageEnum.kCustomMatchingRoom)]
 public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
 {
-    private const float CONST_SHAREDLINEPOPUP_TIME = 0.5f, SwitchSeconds = 0.4f;
+    private const float CONST_SHAREDLINEPOPUP_TIME = 0.5f, SwitchSeconds = 0.4f, RestAfterMatch = 2.5f;
 
     private readonly SerialDisposable _switching = new();
     private ProxyData_CustomMatchingRoom_GameConfig _settings = null!;
+    private MatchButtonsComponent _buttons = null!;
     private GameMode _modeType;
     private bool _hasQuit;
 
@@ -35,8 +36,8 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         var (menu, bots) = (MainProxy.GetQuickSlotsProxy(), new AISettingComponent(_settings));
         Invitations = new FriendInviteComponent();
         var config = new GamePlayConfigComponent(_settings);
-        var buttons = new MatchButtonsComponent(menu) { BeforeStart = config.SendConfigSetting };
-        ComponentList.AddRange([buttons, new QuickSlotsComponent(menu), config, Invitations, bots]);
+        _buttons = new MatchButtonsComponent(menu) { BeforeStart = config.SendConfigSetting };
+        ComponentList.AddRange([_buttons, new QuickSlotsComponent(menu), config, Invitations, bots]);
         // Inserted first: it must be updated before the places, which draw its buttons.
         ComponentList.Insert(0, new OwnerButtonsComponent(Players, Invitations, bots));
         ShowTopBar();
@@ -44,6 +45,8 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         Listen(DataManager.Match.ServerData.MatchRoomUpdateReady, _ => ShowWayOut());
         Listen(DataManager.Match.ServerData.MatchRoomSlotLeft, _ => ShowWayOut());
     }
+
+    public override void OnEnterBackward() => _buttons.Rest(RestAfterMatch);
 
     protected override void Release()
     {
@@ -59,7 +62,12 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         base.OnMatchStart();
     }
 
-    protected override void OnMatchRoomLeft() => GoBack();
+    protected override void OnMatchRoomLeft()
+    {
+        if (!_hasQuit && !Room.KickOut)
+            Tell.Line("ROOM:MSG_SEAT_LOST");
+        GoBack();
+    }
 
     // If the session is back on the game server, the room no longer exists; treat that as having left it.
     protected override void OnBackOnGameServer()

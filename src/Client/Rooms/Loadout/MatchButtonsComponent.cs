@@ -9,9 +9,12 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
 {
     private readonly Flyout _teams = new(menu.ActiveTeamIndexItemDataList);
     private bool _isAsking;
+    private double _restsUntil;
 
     /// <summary>Runs before the start is asked for.</summary>
     public Action? BeforeStart { get; init; }
+
+    private bool IsResting => Uptime.ElapsedSeconds < _restsUntil;
 
     private static bool IsReady => Room.MySlot?.State.Ready == true;
 
@@ -19,10 +22,25 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
     {
         menu.OnReady.Value = menu.OnCancelReady.Value = OnReadyToggle;
         menu.OnGameStart.Value = GameStart;
-        menu.OnGameStart.Refused = () => Tell.Words(menu.ActiveTeamsHint ? menu.TeamsHint.Value! : I18N.Get("EC_GAME_MATCH_NOT_READY"));
+        menu.OnGameStart.Refused = TellWhyNot;
         menu.OnChangeTeam.Value = () => ChangeTeamIndex(Room.MySlot?.Team == 0 ? 1 : 0);
         menu.AcitveTeamIndexButton.Value = ShowTeamIndexPopup;
         menu.TeamIndexItemDataListMiniPopup.Value = _teams.Hide;
+    }
+
+    /// <summary>After a match the result's last button lay where these are, and one click too many would begin the next match.</summary>
+    public void Rest(double seconds)
+    {
+        _restsUntil = Uptime.ElapsedSeconds + seconds;
+        OnRefresh(Room);
+    }
+
+    public override void OnStageUpdate()
+    {
+        if (_restsUntil == 0 || IsResting)
+            return;
+        _restsUntil = 0;
+        OnRefresh(Room);
     }
 
     public override void OnRefresh(MatchDataContainer data)
@@ -36,7 +54,8 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
         menu.EnableQuickSlotDim.Value = IsReady;
         menu.ActiveDimObserver.Value = data.IsMeObserver;
         menu.EnableGameStartButton.Value = starts;
-        menu.OnGameStart.Enable = canStart && !IsReady;
+        menu.OnGameStart.Enable = canStart && !IsReady && !IsResting;
+        menu.OnReady.Enable = !IsResting;
         menu.ActiveTeamsHint.Value = starts && !StartCondition.IsMet(data.Mode, [.. Members(data).Select(member => member with { IsReady = true })]);
         menu.TeamsHint.Value = I18N.Get(!Members(data).Exists(member => member.IsHuman) ? "ROOM:MSG_SOMEBODY_MUST_PLAY"
             : data.Mode.IsIndividualMatch() ? "ROOM:MSG_TWO_MUST_PLAY"
@@ -78,6 +97,12 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
             menu.TeamIndexSprite.ColorValue = DataTableWrapper.GetTeamColor(data.MySlot?.Team ?? 0);
         else
             _teams.Hide();
+    }
+
+    private void TellWhyNot()
+    {
+        if (!IsResting)
+            Tell.Words(menu.ActiveTeamsHint ? menu.TeamsHint.Value! : I18N.Get("EC_GAME_MATCH_NOT_READY"));
     }
 
     private void ShowTeamIndexPopup()

@@ -59,7 +59,7 @@ public sealed class StageImplNewInvitation : StageImpl
         if (_popup.IsRefusePopupActive)
             _mayHaveMissed = true;
         else
-            Show(newest, MAX_INVITETIME);
+            ShowWhileOpen(newest);
         // Play the sound only for the first unseen invitation, when the top bar's mark appears.
         if (DataManager.Invitations.CustomData.CachedNewList.Value.Count == 1)
             SoundClipController.Instance.PlayFXClip("messenger_notify");
@@ -68,15 +68,16 @@ public sealed class StageImplNewInvitation : StageImpl
     /// <summary>Friends invite a player as soon as he is back from a match, when his lobby may still be loading.</summary>
     private void ShowMissedInvitation()
     {
-        if (DataManager.Invitations.CustomData.CachedNewList.Value is not [.., var newest] || newest.HasPoppedUp)
-            return;
-        var secondsLeft = MAX_INVITETIME - (ServerTime.UtcNow.ToTimestamp() - newest.InvitationTime);
-        if (secondsLeft > 0)
-            Show(newest, secondsLeft);
+        if (DataManager.Invitations.CustomData.CachedNewList.Value is [.., { HasPoppedUp: false } newest])
+            ShowWhileOpen(newest);
     }
 
-    private void Show(InvitationInfo invitation, double seconds)
+    /// <summary>It may have come late, over a slow line or after a cut.</summary>
+    private void ShowWhileOpen(InvitationInfo invitation)
     {
+        var seconds = MAX_INVITETIME - Math.Max(0, ServerTime.UtcNow.ToTimestamp() - invitation.InvitationTime);
+        if (seconds <= 0)
+            return;
         _popup.Open(Invitation.CreateFrom(invitation), Stage.GetStageImpl<StageImplInvitationCenter>()?.MoveToLobby);
         _closesAt = Uptime.ElapsedSeconds + seconds;
         invitation.HasPoppedUp = true;

@@ -17,8 +17,8 @@ public static class IngameResultView
     /// <param name="TeamColors">In the same order.</param>
     public readonly record struct StResult(bool IsNeutral, EGameResultType ResultType, IReadOnlyList<int> Scores, IReadOnlyList<int> TeamColors)
     {
-        /// <summary>What decided between equal scores; empty when that wasn't needed.</summary>
-        public string TieBreak { get; init; } = "";
+        /// <summary>What has decided, if the scores don't show it; else empty.</summary>
+        public string Reason { get; init; } = "";
 
         public static StResult From(ResultUIRequestEventData result, HudToken token)
         {
@@ -27,7 +27,7 @@ public static class IngameResultView
                 && token.Core.Players.DistinctBy(static player => player.Team).Count() > 1;
             return new(result.IsNeutral, result.ResultType, scores, [token.MyTeamColor, token.AnyOtherTeamColor])
             {
-                TieBreak = isTie ? ModeGoal.GetTieBreak(new ModeGoal(token.Core).CountsLives) : "",
+                Reason = result.HaveRivalsLeft ? I18N.Get("RESULT:MSG_RIVALS_LEFT") : isTie ? ModeGoal.GetTieBreak(new ModeGoal(token.Core).CountsLives) : "",
             };
         }
 
@@ -60,8 +60,8 @@ public static class IngameResultView
             EGameResultType.kRetire => "RESULT:WORD_LEFT",
             _ => "RESULT:WORD_LOSE",
         });
-        model.TieBreak.Value = result.TieBreak;
-        model.HasTieBreak.Value = result.TieBreak != "";
+        model.Reason.Value = result.Reason;
+        model.HasReason.Value = result.Reason != "";
         PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.ResultType);
         for (var i = 0; i < model.Sides.Length; i++)
         {
@@ -80,8 +80,9 @@ public static class IngameResultView
 
     /// <summary>Only the banner, without scores.</summary>
     /// <param name="type">Null for a match that is simply over.</param>
-    public static void ShowBanner(EGameResultType? type, ProxyData_InGameInfo info)
+    public static void ShowBanner(EGameResultType? type, ProxyData_InGameInfo info, string reason = "")
     {
+        (info.ResultReason.Value, info.ResultReasonActive.Value) = (reason, reason != "");
         info.ResultWinActive.Value = type == EGameResultType.kWin;
         info.ResultDrawActive.Value = type == EGameResultType.kDraw;
         info.ResultLoseActive.Value = type is EGameResultType.kLose or EGameResultType.kRetire;
@@ -111,8 +112,8 @@ public static class IngameResultView
 public sealed class ProxyData_IngameResult : ProxyData
 {
     public readonly StringField Title = new();
-    public readonly StringField TieBreak = new();
-    public readonly BoolField HasTieBreak = new();
+    public readonly StringField Reason = new();
+    public readonly BoolField HasReason = new();
 
     [FieldCapacity(2)]
     public readonly Side[] Sides = Populate<Side>(2);

@@ -28,8 +28,8 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
     public readonly BoolField CountsLives = new();
 
     /// <summary>Why equal scores haven't led to a draw.</summary>
-    public readonly StringField TieBreak = new();
-    public readonly BoolField HasTieBreak = new();
+    public readonly StringField Reason = new();
+    public readonly BoolField HasReason = new();
 
     public readonly BoolField TeamScoreboardActive = new();
     public readonly JOVRectTransformField TeamSheet = new();

@@ -22,6 +22,9 @@ public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultTy
     public IReadOnlyDictionary<uint, int> TeamScores { get; init; } = None;
     public EWinningTeam? ZombieResult { get; init; }
 
+    /// <summary>The user has won because nobody is left on the other sides, whatever the scores say.</summary>
+    public bool HaveRivalsLeft { get; init; }
+
     /// <summary>The user is on nobody's side.</summary>
     public bool IsNeutral => IsObserverMode && !IsWatching;
 

@@ -130,10 +130,10 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var isTie = _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
             && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
                 .Any(equal => equal.DistinctBy(GetRank).Count() > 1 && equal.Any(player => player.IsMe || GetRank(player) == 1));
-        ShowTieBreak(isTie ? ModeGoal.GetTieBreak(countsLives: false) : "");
+        ShowReason(isTie ? ModeGoal.GetTieBreak(countsLives: false) : "");
     }
 
-    private void ShowTieBreak(string words) => (_model.TieBreak.Value, _model.HasTieBreak.Value) = (words, words != "");
+    private void ShowReason(string words) => (_model.Reason.Value, _model.HasReason.Value) = (words, words != "");
 
     private void ShowDuos()
     {
@@ -156,7 +156,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         _model.SidesActive.Value = true;
         var goal = new ModeGoal(Core);
         _model.CountsLives.Value = goal.CountsLives;
-        ShowTieBreak(result.TieBreak);
+        ShowReason(result.Reason);
         for (var i = 0; i < _model.Sides.Length; i++)
         {
             var side = _model.Sides[i];
