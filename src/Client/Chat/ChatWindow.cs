@@ -186,11 +186,10 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         view.OpenMacroList.Enable = IsReady && !chat.Shared.MacroCooltime.IsRunning;
         view.TranslateSpeech.Enable = _recording!.IsRecording || IsReady && _recording.HasMicrophone;
         // The Enter that opened the window or sent a line must not reach the input again.
-        if (!_wantsFocus || InputField.WasSubmitted || Host.Current.Input.WasAnyPressed([Key.Return, Key.KeypadEnter]))
+        if (!_wantsFocus || Hindrance != null || InputField.WasSubmitted || Host.Current.Input.WasAnyPressed([Key.Return, Key.KeypadEnter]))
             return;
         _wantsFocus = false;
-        if (Hindrance == null)
-            view.ChatText.SetFocus?.Invoke();
+        view.ChatText.SetFocus?.Invoke();
     }
 
     private void SendChatFromWnd()

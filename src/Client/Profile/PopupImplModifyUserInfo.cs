@@ -30,6 +30,7 @@ public sealed class PopupImplModifyUserInfo() : OwningPopup(UISlotType.kProfile_
         _view.NickNameInput.OnChanged = Refresh;
         _view.Rule.Value = I18N.Format("PROFILE:MSG_NICKNAME_RULE", Shortest, Longest);
         _view.NickNameInput.Show(Me.Nickname, Longest, Shortest);
+        _view.NickNameInput.Input.TakeCursor();
         _view.GendersToggleGroup.Bind(Array.IndexOf(Genders, Me.Gender.Value), _ => Refresh());
         var free = ConfigPriceProfileEditTable.Get()!.FreeCount - Me.ProfileEditCount;
         _view.FreeChangeLabelActive.Value = free > 0;

@@ -24,6 +24,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     private TextMarks? _marks;
     private Vector2? _home;
     private Vector2 _caretShownFor;
+    private bool _wantsCursor;
+
+    /// <summary>The cursor came by itself, and the player hasn't used it yet.</summary>
+    private bool _isUnused;
 
     /// <summary>The field that the player is writing in.</summary>
     public static InputField? Focused { get; private set; }
@@ -59,6 +63,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     [Authored("multiline")]
     public bool IsMultiLine { get; set; }
 
+    /// <summary>Its window is there to be written in, so it takes the cursor whenever it comes into view.</summary>
+    [Authored("eager")]
+    public bool IsEager { get; set; }
+
     public string Text
     {
         get => _editor.Text;
@@ -87,13 +95,16 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         _ => true,
     };
 
+    /// <summary>Begins to write here as soon as a pointer could reach the field: a window takes a moment to open.</summary>
+    public void TakeCursor() => _wantsCursor = true;
+
     /// <summary>Begins to write here.</summary>
     public void Activate()
     {
         if (IsFocused || !IsActive || !Interactable)
             return;
         Focused?.Deactivate();
-        (Focused, _activatedIn, WasInterrupted) = (this, Host.Clock.Frame, false);
+        (Focused, _activatedIn, WasInterrupted, _isUnused) = (this, Host.Clock.Frame, false, false);
         _blinkStart = Host.Clock.UnscaledTime;
         IsChosen = true;
         ShowText();
@@ -192,9 +203,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     public bool OnCancel()
     {
-        var wasFocused = IsFocused;
+        // Escape closes a window in which nothing was written, rather than end the writing first.
+        var wasUsed = IsFocused && !_isUnused;
         Deactivate();
-        return wasFocused;
+        return wasUsed;
     }
 
     public override void OnDeselect()
@@ -205,6 +217,13 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     public void Update()
     {
+        if (_wantsCursor && FocusStop.Of(Object) != null)
+        {
+            _wantsCursor = false;
+            EventSystem.Current?.Select(Object);
+            Activate();
+            _isUnused = true;
+        }
         // Disabled in the middle of a word.
         if (!Interactable)
             Interrupt();
@@ -228,8 +247,15 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         return ContentType == ContentType.Number ? string.Concat(text.Where(char.IsAsciiDigit)) : text;
     }
 
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        _wantsCursor |= IsEager;
+    }
+
     protected override void OnDisable()
     {
+        _wantsCursor = false;
         Interrupt();
         base.OnDisable();
     }
@@ -247,6 +273,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     private void TellChange()
     {
+        _isUnused = false;
         _blinkStart = Host.Clock.UnscaledTime;
         ShowText();
         TextChanged?.Invoke(Text);

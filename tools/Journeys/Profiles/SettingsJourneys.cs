@@ -8,6 +8,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Common;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.MonsterMode;
 using Kiv.Journeys.Social;
@@ -81,6 +82,7 @@ internal static class SettingsJourneys
         foreach (var answer in (string[])["GL_SYSTEM_PEL:0", "GL_SYSTEM_PEL:1116"])
         {
             game.Click("Coupon");
+            game.Until(static () => InputField.Focused != null, atMost: 0.5f, "the box takes the typing");
             game.Write("welcome");
             game.See(answer);
             game.GoBack();

@@ -155,6 +155,25 @@ internal static class FriendJourneys
     }
 
     [Journey("Social")]
+    private static void Writes_at_once_where_a_window_asks_for_words(Driver game)
+    {
+        game.EnterLobby();
+        game.AddFriend("Ann");
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Search");
+        game.Run(0.3f);
+        game.Type("Ann");
+        game.Equal("Ann", game.Find("FollowFriend/Nickname").Text);
+        game.Click("FollowFriend/Following");
+        game.Run(0.5f);
+        game.RowWith("Players", "Ann").Click("Chat");
+        game.See(UISlotType.kChatting_ChatWindow);
+        game.Run(0.5f);
+        game.Type("Hello");
+        game.Equal("Hello", game.Find("ChatWindow/ChatText").Text);
+    }
+
+    [Journey("Social")]
     private static void Sends_flowers_and_gets_some(Driver game)
     {
         game.EnterLobby(build: static account => account.With(1009, 500).With(Flowers.ItemId, 3));

@@ -37,6 +37,7 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
         _view.Card.Show(player);
         var shortest = ConfigGlobalTable.GetInt("Partner:RequestMessageMinLength");
         _view.UserMessage.Show("", ConfigGlobalTable.GetInt("Partner:CoupleGreetingMessageMaxLength"), shortest, I18N.Get("PARTNER:MSG_WRITE_LETTER"));
+        _view.UserMessage.Input.TakeCursor();
         _view.RingItemDataList.Value = [.. PartnerItemTable.Get()!.GetRings().Select(RowOf)];
         _view.RingItemDataList.Value.Cast<PartnerRingScrollItemData>().FirstOrDefault()?.RingItemData.SelectItem.Value?.Invoke();
         _view.SendRequest.Value = () =>

@@ -13,6 +13,7 @@ public sealed class PopupImplTextEdit() : OwningPopup(UISlotType.kProfile_Speech
         view.Title.Value = I18N.Get(titleKey);
         view.MaxLengthMessage.Value = I18N.Format("PROFILE:MSG_WORDCOUNT_MAX", maxLength);
         view.Editor.Show(text, maxLength, minLength);
+        view.Editor.Input.TakeCursor();
         (view.Editor.OnChanged = _refresh = () => view.OkButton.Enable = !_isWaiting && view.Editor.Text.Length >= minLength)();
         view.CancelButton.Value = Unload;
         view.OkButton.Value = () =>
