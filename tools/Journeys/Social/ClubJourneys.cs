@@ -74,6 +74,20 @@ internal static class ClubJourneys
     }
 
     [Journey("Social")]
+    private static void Is_welcomed_while_he_looks_at_his_applications(Driver game)
+    {
+        game.EnterLobby(level: 6);
+        var ann = game.AddPerson("Ann", static account => Club.Found(account, "Choosy", "We pick with care.", ClubOpenType.COT_APPROVE));
+        game.Click("Lobby/ClubOpen");
+        game.Click("Look");
+        Search(game, "Choosy");
+        game.Confirm("You have applied to Choosy.");
+        ann.Succeed<SCClubAcceptMember>(new CSClubAcceptMember { open_id = SocialDriver.MyId });
+        game.Confirm("Welcome to Choosy!");
+        game.Find("Panel_Main/Members");
+    }
+
+    [Journey("Social")]
     private static void Founds_a_club_rules_it_and_hands_it_over(Driver game)
     {
         Found(game, "OnApproval");

@@ -41,6 +41,12 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
         ShowMenu((MainMenuIndex, HasMyClub) is (EMainMenu.kMyClub, false) or (EMainMenu.kMyPendingRequests, true) ? EMainMenu.kBrowseAndSearch : MainMenuIndex);
     }
 
+    public void Welcome()
+    {
+        if (!HasMyClub)
+            UpdateAndShowMyClub();
+    }
+
     public override void Unload()
     {
         _detail.Unload();

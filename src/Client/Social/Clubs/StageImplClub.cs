@@ -12,6 +12,7 @@ public sealed class StageImplClub : StageImpl
     private readonly PopupImplClubCreateNew _creation = new();
     private PanelImplClubMain? _main;
     private ClubContext _context = new();
+    private IDisposable? _admission;
 
     /// <summary>Requests the player's club and updates the lobby's club tag, even if he is no longer a member.</summary>
     /// <param name="onRefused">A refusal tells nothing of the club. The player hears of it first.</param>
@@ -51,6 +52,7 @@ public sealed class StageImplClub : StageImpl
         KivUIs.Instance.Open<ProxyData_Club_StageImpl>(UISlotType.kClub_StageImpl);
         GameStageLobby.Instance.TopUserInfo.SetAsShopMode(I18N.Get("CLUB:WORD_CLUB"));
         DataManager.User.RefreshClubNotificationAtLobby();
+        _admission = DataManager.User.ServerData.ClubName.Listen(OnClubNamed);
         RequestMyClub(ShowPanel, () =>
         {
             if (IsVisible)
@@ -62,6 +64,7 @@ public sealed class StageImplClub : StageImpl
     {
         if (!IsVisible)
             return true;
+        DisposableHelper.Emptify(ref _admission);
         _creation.Unload();
         _choice.Unload();
         _main?.Unload();
@@ -74,6 +77,17 @@ public sealed class StageImplClub : StageImpl
     public override void ExitStage(StageEnum targetStage) => Close();
 
     public override void UpdateImpl() => _main?.Update();
+
+    /// <summary>A club has taken the player in while he looks at others, or at the way to them.</summary>
+    private void OnClubNamed(string name)
+    {
+        if (name == "")
+            return;
+        if (_main != null)
+            _main.Welcome();
+        else if (_choice.IsShowing)
+            RequestMyClub(ShowPanel);
+    }
 
     private void ShowPanel(SCClubInfo myClub)
     {
