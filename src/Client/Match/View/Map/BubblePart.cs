@@ -13,7 +13,9 @@ public sealed class BubblePart : MatchPart
 {
     private const int FuseSteps = 32;
     private const float HotSeconds = 0.4f;
-    private const float PreviewAlpha = 0.25f;
+
+    /// <summary>Of a bubble that the judge hasn't granted yet. On a slow line it shows for most of a second that the key was heard.</summary>
+    private const float PreviewAlpha = 0.5f;
     private const float ShowThrough = 0.38f;
 
     private static readonly Color Hot = Color.Parse("#FFC9B0");
@@ -48,7 +50,14 @@ public sealed class BubblePart : MatchPart
                 Draw(painter, bubble);
         foreach (var pending in Core.GetPendingBubbles())
             if (pending is { BubbleContext: { } bubble, IsInvisible: false })
-                painter.Put(_balls[ColorOf(bubble)], bubble.Coordinate.Center, Depth.Bubble(bubble.Coordinate.Y), alpha: PreviewAlpha);
+                DrawPreview(painter, bubble);
+    }
+
+    private void DrawPreview(in Painter painter, Bubble bubble)
+    {
+        var (ball, at) = (_balls[ColorOf(bubble)], bubble.Coordinate.Center);
+        painter.Put(ball, at, Depth.Bubble(bubble.Coordinate.Y), alpha: PreviewAlpha);
+        DrawOverWalker(painter, ball, bubble, at, Vector2.One);
     }
 
     private void Draw(in Painter painter, Bubble bubble)
