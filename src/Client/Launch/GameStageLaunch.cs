@@ -124,6 +124,8 @@ public sealed partial class GameStageLaunch : GameStage
         yield return Step(LaunchStep.CHECK_SET_LOCAL_NOTI, Ask<SCVersion>("cs_version", VersionServer.SendCSSCVersion, reply => _pushSchedules = reply.pushs));
         Step(LaunchStep.CHECK_INIT_TABLE, InitializeTables);
         yield return Step(LaunchStep.CHECK_INIT_PATCH_UI, InitializePatchedUI());
+        if (VersionServer.Host?.ShowsHealthNotices == true)
+            VietnamReviewUI.Show();
         Step(LaunchStep.CHECK_INIT_SOUND_CLIP, InitializeSoundClips);
         yield return Step(LaunchStep.CHECK_START_REDIRECT, PassLoginQueue());
         yield return WaitForServerAvailable(GameServer);

@@ -42,6 +42,9 @@ public sealed partial record HostSetting
 
     public string? NoticeBoardUrl { get; init; }
 
+    /// <summary>The rules of its region ask for a rating mark and for notices about health and age every hour.</summary>
+    public bool ShowsHealthNotices { get; init; }
+
     /// <summary>The text key of the region's name.</summary>
     public string? RegionKey { get; init; }
 

@@ -103,6 +103,20 @@ internal static class NoticeJourneys
         }
     }
 
+    [Journey("Notices")]
+    private static void A_host_entry_can_ask_for_health_notices(Driver game)
+    {
+        File.WriteAllText(Path.Combine(game.UserFolder, "host_runtime.json"), """[{"ID": 1, "IsOwnServer": true, "ShowsHealthNotices": true}]""");
+        game.Launch();
+        game.See("COMMON:MSG_HEALTH_WARNING");
+        game.Run(0.5f);
+        game.Shot("health");
+        game.SignUp();
+        game.Run(3);
+        game.Check(!game.IsShown("COMMON:MSG_HEALTH_WARNING"), "it has gone");
+        game.Shot("the mark stays");
+    }
+
     private static ProxyData_NoticeRollingUI? Bar() => KivUIs.Instance.FindProxyBySlotType<ProxyData_NoticeRollingUI>(UISlotType.kNotice_RollingUI);
 
     [Journey("Notices")]

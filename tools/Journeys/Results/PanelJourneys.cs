@@ -1,4 +1,3 @@
-using Kiv.Client.Launch;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Results;
@@ -243,17 +242,6 @@ internal static class PanelJourneys
             UISceneManager.Rewind(StageEnum.kLobby);
             game.UntilStage(StageEnum.kLobby);
         }
-    }
-
-    [Journey("Results")]
-    private static void A_regional_warning_shows_for_three_seconds(Driver game)
-    {
-        game.Prepare();
-        new VietnamReviewUI().WakeUp(KivUIs.Instance.Open<ProxyData_VietnamOverlay>(UISlotType.kVietnam_OverlayUI),
-            KivUIs.Instance.Open<ProxyData_VietnamSplash>(UISlotType.kVietnam_SplashUI));
-        game.See("COMMON:MSG_HEALTH_WARNING");
-        game.Run(3.1f);
-        game.Check(!game.IsShown("COMMON:MSG_HEALTH_WARNING"), "it has gone");
     }
 
     /// <summary>A ranked match on one side, up to its panel.</summary>

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>A regional edition's notices: a place for its rating mark, and two warnings that alternate hourly. Inactive until it is switched on.</summary>
+/// <summary>A regional edition's notices: a place for its rating mark, and two warnings that alternate hourly. A host entry switches them on.</summary>
 public sealed class VietnamReviewUI
 {
     private const float WarningSeconds = 3, PauseSeconds = 3600;
@@ -13,6 +13,14 @@ public sealed class VietnamReviewUI
     private static readonly string[] Warnings = ["COMMON:MSG_HEALTH_WARNING", "COMMON:MSG_AGE_WARNING"];
 
     private Routine? _running;
+
+    /// <summary>Does nothing while they show already.</summary>
+    public static void Show()
+    {
+        if (KivUIs.Instance.GetSlotStatus(UISlotType.kVietnam_OverlayUI) == UISlotStatus.kUnloaded)
+            new VietnamReviewUI().WakeUp(KivUIs.Instance.Open<ProxyData_VietnamOverlay>(UISlotType.kVietnam_OverlayUI),
+                KivUIs.Instance.Open<ProxyData_VietnamSplash>(UISlotType.kVietnam_SplashUI));
+    }
 
     /// <summary>Drives the two until one of their slots is unloaded.</summary>
     public void WakeUp(ProxyData_VietnamOverlay overlay, ProxyData_VietnamSplash splash)
