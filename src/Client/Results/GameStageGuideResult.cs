@@ -33,7 +33,10 @@ public sealed class GameStageGuideResult : GameStage
     {
         SoundClipController.Instance.PlayBGM("bgm_lobby");
         var (match, me) = (result.ToMatch(), result.MyPlayerInfo);
-        (_panel, _levelUp) = (PanelImplResult.Create(match, this), new PopupImplLevelUp());
+        _panel = PanelImplResult.Create(match, this);
+        if (me.CurrentLevel <= me.PrevLevel)
+            return;
+        _levelUp = new PopupImplLevelUp();
         StartRoutine(_levelUp.Present(me.PrevLevel, me.CurrentLevel, match.Primary.Character, match.Backdrop));
     }
 

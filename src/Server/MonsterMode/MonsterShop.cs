@@ -4,7 +4,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Server;
 
-/// <summary>Tickets, coins, packages and chests. The packages with a period come back each week.</summary>
+/// <summary>Tickets, coins, packages and chests. A package whose row gives no dates comes back each week.</summary>
 [Stored("monster shop")]
 public sealed class MonsterShop
 {
@@ -79,16 +79,19 @@ public sealed class MonsterShop
     private static int LimitOf(MMShopTable.MMShopData row) => row.GetPackageType() == EMMPackageType.kNoraml ? PlainPackageLimit : 1;
 
     /// <summary>A chain package names the stage that opens it.</summary>
-    private static bool IsOffered(Account account, MMShopTable.MMShopData row) => row.IsOnSale && (row.GetPackageType() != EMMPackageType.kChain
+    private static bool IsOffered(Account account, MMShopTable.MMShopData row) => row.IsOnSale
+        && row.IsActive(DateTimeOffset.FromUnixTimeSeconds(account.Call.Now).UtcDateTime) && (row.GetPackageType() != EMMPackageType.kChain
         || int.TryParse(row.ConditionValue1, out var id) && MMStagesTable.GetTableRow(id) is { } stage
         && Hunter.Of(account).HasCleared(stage.ChapterID, stage.StageNo));
 
     private static MMShopTable TableOfThisWeek(Call call)
     {
         var tables = call.Server.Service<ServedTables>();
+        var weekly = call.Server.Service<WeeklyPackages>().IDs;
         var (start, end) = (DateOf(call.Calendar.Week.Start), DateOf(call.Calendar.Week.End));
-        var stale = tables.Get<MMShopTable>().Rows.Index()
-            .Where(row => row.Item.GetPackageType() == EMMPackageType.kPeriod && row.Item.ConditionValue1 != start).ToList();
+        var periods = tables.Get<MMShopTable>().Rows.Index().Where(static row => row.Item.GetPackageType() == EMMPackageType.kPeriod).ToList();
+        weekly.UnionWith(periods.Where(static row => row.Item.ConditionValue1 == "").Select(static row => row.Item.ID));
+        var stale = periods.FindAll(row => weekly.Contains(row.Item.ID) && row.Item.ConditionValue1 != start);
         if (stale.Count > 0)
         {
             var rows = JsonNode.Parse(tables.TextOf<MMShopTable>())!;
@@ -103,4 +106,10 @@ public sealed class MonsterShop
     }
 
     private static string DateOf(long time) => DateTimeOffset.FromUnixTimeSeconds(time).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+
+    /// <summary>Remembers them, since the served rows get the dates of the running week.</summary>
+    private sealed class WeeklyPackages
+    {
+        public HashSet<int> IDs { get; } = [];
+    }
 }

@@ -5,7 +5,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Server;
 
-public sealed record Ware(int Item, int Money, int Price, bool IsSoldOut = false);
+public sealed record Ware(int Item, int Money, int Price, bool IsSoldOut = false, int Count = 1);
 
 // The choice at a new level, and the offers of the room just cleared. An offer is empty when there is none, or it was used.
 public sealed partial class Run
@@ -49,7 +49,7 @@ public sealed partial class Run
 
     public IEnumerable<PbBlackMarketProduct> DescribeWares() => Wares.Select(ware => new PbBlackMarketProduct
     {
-        reward_item_id = ware.Item, reward_item_amount = 1, price_item_id = ware.Money, price = ware.Price, is_sold_out = ware.IsSoldOut,
+        reward_item_id = ware.Item, reward_item_amount = ware.Count, price_item_id = ware.Money, price = ware.Price, is_sold_out = ware.IsSoldOut,
     });
 
     private static Ware Stock(Random random, int tier, EMoneyType money, int priceOfFirstTier) =>
@@ -90,7 +90,8 @@ public sealed partial class Run
         HadTrader = true;
         Wares =
         [
-            Stock(random, Chapter, EMoneyType.kRedVirir, 400), Stock(random, Chapter, EMoneyType.kDiamond, 8),
+            Stock(random, Chapter, EMoneyType.kRedVirir, 400),
+            random.Next(2) == 0 ? Stock(random, Chapter, EMoneyType.kDiamond, 8) : new(GoldenKeys.Item, EMoneyType.kDiamond.ToItemID(), 2, Count: 5),
             Stock(random, Chapter + 1, EMoneyType.kDiamond, 8),
         ];
     }

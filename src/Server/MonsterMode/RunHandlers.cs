@@ -83,7 +83,7 @@ internal static class RunHandlers
         var ware = run.Wares.ElementAtOrDefault(request.product_index);
         Refusal.Unless(ware is { IsSoldOut: false }, EC_MM_ENCOUNTER_OBJECT_INVALID_INDEX);
         reply.remove_items.Add(MonsterShop.Pay(call.Me, ware.Money, ware.Price));
-        reply.get_items.AddRange(MonsterShop.Hand(call.Me, [new(ware.Item, 1)]));
+        reply.get_items.AddRange(MonsterShop.Hand(call.Me, [new(ware.Item, ware.Count)]));
         run.Wares[request.product_index] = ware with { IsSoldOut = true };
         reply.black_market_products.AddRange(run.DescribeWares());
         return reply;

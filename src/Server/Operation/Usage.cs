@@ -76,7 +76,8 @@ public sealed class Usage
     [Handler]
     private static void NoteSecondTutorial(Call call, CSSecondTutorialLog request) => AddStay(call, "second tutorial", request.actural_time);
 
-    [Handler]
+    /// <summary>The first tutorial comes before the login.</summary>
+    [Handler(IsOpen = true)]
     private static void NoteStep(Call call, CSTutorialEventLog request) =>
         Add(call.Data.Get<Usage>().Steps, $"tutorial {request.tutorial_id}, step {request.tutorial_type}", 0, 0);
 

@@ -40,7 +40,7 @@ public class AddOnTests
         [kHealBoost] = (Hurt(HPAfterHeal), 600, 630),
         [kDeathStrugglingAttackBoost] = (Hurt(room => FirstHit(room)), 100, 150),
         [kDeathStrugglingAttackSpeedBoost] = (Hurt(room => room.Hero.AttackSpeed), 1.35, 2.025),
-        [kDeathStrugglingDodgeBoost] = (Hurt(room => room.Hero.DodgeFilters.Boost(0.1f)), 0.1, 0.25),
+        [kDeathStrugglingDodgeBoost] = (Hurt(room => room.Hero.DodgeFilters.Boost(0.1f)), 0.1, 0.15),
         [kDeathStrugglingHealBoost] = (Hurt(HPAfterHeal), 600, 650),
         [kAdditionalMaximumHitPoint] = (Gained(room => room.Hero.MaxHP), 1000, 1050),
         [kAdditionalHeal] = (Hurt(HPAfterHeal), 600, 605),

@@ -32,16 +32,15 @@ public class HeroTests
     }
 
     [Fact]
-    public void He_turns_from_a_target_behind_a_block_to_one_in_view()
+    public void Shots_out_of_a_block_end_in_it()
     {
         var room = new Room([.. Room.Open.Select((row, y) => y == 4 ? "..S....#......." : row)]);
-        room.Hero.Position = new(0.5f, 4.5f);
-        var first = room.Add(8, 3);
-        Assert.Same(first, room.Play(0.1f).Hero.AttackTarget);
-        first.Position = room.Hero.Position + new Vector2(8, 0);
-        Assert.Same(first, room.Play(2).Hero.AttackTarget);
-        var free = room.Add(9, 3);
-        Assert.Same(free, room.Play(2).Hero.AttackTarget);
+        room.Hero.Passage |= EMMPassage.Blocks;
+        room.Hero.Position = new(7.5f, 4.5f);
+        var target = room.Add(3);
+        Assert.Empty(room.Play(3).DamageTo(target));
+        room.Hero.Position = new(8.5f, 4.5f);
+        Assert.NotEmpty(room.Play(3).DamageTo(target));
     }
 
     [Fact]

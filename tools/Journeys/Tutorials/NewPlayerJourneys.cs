@@ -51,7 +51,14 @@ internal static class NewPlayerJourneys
         game.Check(!Manager.IsRunning && !Manager.IsTutorialCleared(kTutorialEnterMatch));
         game.Until(static () => ServedMatch.Shown?.End != null, atMost: 400);
         ComeBack(game);
-        game.Until(static () => Manager.IsTutorialCleared(kTutorialEnterMatch) && TheLobby.IsIdle);
+        game.Until(static () => Manager.IsTutorialCleared(kTutorialEnterMatch), atMost: 5);
+        game.Run(0.5f);
+        game.Shot("paid for the first match");
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 5);
+        game.Run(0.5f);
+        game.Shot("second tutorial offered");
+        bot.PlayUntil(static () => Manager.IsTutorialCleared(kTutorial2Reward) && !Manager.IsRunning);
+        game.CheckTidy();
 
         (int, ETutorialType, int, string, Action)[] levels =
         [
@@ -292,7 +299,7 @@ internal static class NewPlayerJourneys
         game.Prepare();
         (int Level, int[] Cleared, int[] Due)[] cases =
         [
-            (2, [], [82]), (2, [82], []), (3, [], [85]), (4, [], [86]), (5, [], [87]), (5, [85], [86, 87]), (6, [23], []), (6, [23, 86], [87]),
+            (2, [], [82]), (2, [82], [2]), (2, [50, 82], []), (3, [82], [85]), (3, [], [85]), (4, [], [86]), (5, [], [87]), (5, [85], [86, 87]), (6, [23], []), (6, [23, 86], [87]),
         ];
         foreach (var (level, cleared, due) in cases)
         {
@@ -342,7 +349,7 @@ internal static class NewPlayerJourneys
     /// <summary>A short match, with all but the last point of the level's experience in hand.</summary>
     private static void PlayUpTo(Driver game, int level)
     {
-        game.WithAccount(account => account.With(Experience, UserExpTable.GetTableRow(level)!.AccrueExp - 1 - account.Inventory.Count(Experience)));
+        game.WithAccount(account => account.With(Experience, Math.Max(0, UserExpTable.GetTableRow(level)!.AccrueExp - 1 - account.Inventory.Count(Experience))));
         PlayAgain(game);
         game.Equal(level, Level);
     }

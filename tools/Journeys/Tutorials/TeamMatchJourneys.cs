@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
@@ -22,6 +23,9 @@ internal static class TeamMatchJourneys
         game.ShowsTutorials = true;
         var (bot, coins) = (new PlayerBot(game), DataManager.User.ServerData.Virir.Value);
         StartGuide(kTutorial2);
+        bot.PlayUntil(() => game.IsShown(UISlotType.kGuide_MatchingConfirm));
+        game.Run(1);
+        game.Shot("found");
         bot.PlayUntil(static () => Stage == StageEnum.kGuideMatchingRoom && OpenRequest.Current is TargetRequest);
         game.Check(!TheLobby.Matching.IsUnderWay && !game.IsShown(UISlotType.kCrossTransitionPopup));
         game.Shot("ready without a hand");
@@ -37,21 +41,41 @@ internal static class TeamMatchJourneys
         game.ShowsTutorials = false;
         bot.PlayUntil(static () => !Manager.IsRunning);
         game.Check(new[] { kTutorial2, kTutorial2Reward, kTraining2 }.All(Manager.IsTutorialCleared) && Manager.StepOverStorage.Count == 0);
-        game.Equal((3, coins + 300), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));
+        game.Equal((2, coins + 400), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));
         game.CheckTidy();
     }
 
     [Journey("Tutorials")]
-    private static void Team_match_as_a_training_ends_in_the_lobby(Driver game)
+    private static void Offer_of_the_second_tutorial_is_declined_by_Escape_for_good(Driver game)
     {
-        game.EnterLobbyUnguided();
+        game.EnterLobbyAsNewPlayer(level: 1, static account => account.Profile.TutorialFlags = [0, 1L << ((int)kTutorialEnterMatch - 65)]);
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH", atMost: 10);
+        game.Run(0.5f);
+        game.Shot("offer");
+        game.Key(Key.Escape);
+        game.Until(static () => !Manager.IsRunning, atMost: 2);
+        game.CheckTidy();
+        game.Run(1);
+        game.Relaunch();
+        game.Run(2);
+        game.Check(!Manager.IsRunning && Manager.IsTutorialCleared(kTutorial2));
+        game.Equal((1, 0L), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Exp.Value));
+    }
+
+    [Journey("Tutorials")]
+    private static void Team_match_as_a_training_is_paid_as_one_and_leaves_the_level_alone(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 1);
+        var coins = DataManager.User.ServerData.Virir.Value;
         game.Hands = Hands.Pad;
         game.StartTraining(kTraining2);
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         bot.PlayUntil(() => bot.Asked.Contains("touch"));
         game.Host.Root.Find<MatchScript>()!.GameCon.TimeUIActivate(3);
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
-        game.Check(Manager.IsTutorialCleared(kTraining2) && Manager.IsTutorialCleared(kTutorial2));
+        GameStageLobby.Instance.StartRoutine(Trainings.ResolveCleared());
+        bot.PlayUntil(static () => Manager.IsTutorialCleared(kTraining2) && OpenRequest.Current == null);
+        game.Equal((1, coins + 100), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));
         game.CheckTidy();
     }
 

@@ -53,9 +53,9 @@ internal static class TutorialDriver
     }
 
     /// <summary>Ends when the guide of that level has begun.</summary>
-    public static void EnterLobbyAsNewPlayer(this Driver game, int level)
+    public static void EnterLobbyAsNewPlayer(this Driver game, int level, Action<Account>? build = null)
     {
-        game.EnterLobbyUnguided(level: level);
+        game.EnterLobbyUnguided(build, level);
         game.Host.Preferences.Set(TutorialManager.ClearedKey(ETutorialType.kTutorial1), "");
         game.Host.Preferences.Save();
         game.ShowsTutorials = true;

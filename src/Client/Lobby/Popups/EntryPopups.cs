@@ -91,6 +91,12 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     private void RegisterModalPopups()
     {
+        // A tutorial that goes on here isn't interrupted: all else waits for the next visit.
+        if (StageTutorials.Current is { IsRunning: true })
+        {
+            RegisterTutorialFlow();
+            return;
+        }
         if (IsFirst(User.IsNoticeOpendAtLobby) && I18N.Locale != I18N.Localization.kKorean)
             Reserve(kGuxNotice_EnterLobby, next => PlatformManager.Instance.ShowNotice(Promotions.Cover(kGuxNotice_EnterLobby, next)));
         if (IsFirst(User.IsGuxBannerOpendAtLobby))

@@ -30,6 +30,8 @@ public static class LobbyTutorials
         kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted,
         _ when User.HasMetGuide || IsCleared(tutorial) => false,
         kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted && !DataManager.Invitations.CustomData.HasParty,
+        // Offered once, after the first match, to a player who hasn't played it as a training.
+        kTutorial2 => Level <= 2 && IsCleared(kTutorialEnterMatch) && !IsCleared(kTraining2) && !DataManager.Invitations.CustomData.HasParty,
         _ when Announcements.Contains(tutorial) => IsAnnounced(tutorial),
         _ => HasToLearn(tutorial) && !Array.Exists(Announcements, IsAnnounced) && !GameStageLobby.Instance.Party.IsEngaged,
     };

@@ -17,8 +17,6 @@ public sealed record Brush(string Name, string Picture, Func<MMMapCell, MMMapCel
         .. Enumerable.Range(1, MonsterInfo.MARKET_MONSTER_ID).Concat(MMMonsterTable.Get()!.Rows.Select(row => row.ID)).Select(OfMonster),
     ];
 
-    public static DecoTheme ThemeOf(int floor) => MMMapLoader.GetDecoTheme(floor / 1000 - 1);
-
     /// <param name="id">A monster or a tag. Painted over itself it keeps its angle.</param>
     public static Brush OfMonster(int id)
     {
@@ -29,7 +27,7 @@ public sealed record Brush(string Name, string Picture, Func<MMMapCell, MMMapCel
     }
 
     private static Brush OfFloor(FloorInfo floor) => new(floor.Desc,
-        $"{Rooms}{"fvc"[(int)ThemeOf(floor.ID)]}/{(!floor.CanPass ? "pool" : floor.Type == 2 ? "bright_0" : "dark_0")}",
+        $"{RoomView.FolderOf(floor.Theme)}{(!floor.CanPass ? "pool" : floor.Type == 2 ? "bright_0" : "dark_0")}",
         cell => cell with { Floor = floor.ID });
 
     private static Brush OfObject(ObjectInfo thing) => new(thing.Desc, Rooms + (thing.CanPass ? "way_out" : $"f/{thing.Desc}"),

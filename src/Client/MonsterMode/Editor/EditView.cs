@@ -35,7 +35,7 @@ public sealed class EditView : Renderer, IUpdate
     public Camera Camera => field ??= new SceneObject("Camera", Object).Add<Camera>();
 
     /// <summary>The theme that most floor cells use.</summary>
-    public DecoTheme Theme => Map.Coords.CountBy(cell => Brush.ThemeOf(Map[cell].Floor)).MaxBy(pair => pair.Value).Key;
+    public DecoTheme Theme => Map.Coords.CountBy(cell => FloorInfo.Get(Map[cell].Floor).Theme).MaxBy(pair => pair.Value).Key;
 
     private RunArt Art => field ??= new(Host);
     private Vector2 Size => new(Map.Cols, Map.Rows);

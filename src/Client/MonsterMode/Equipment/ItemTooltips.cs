@@ -6,7 +6,7 @@ using static Kiv.Client.MonsterMode.MMInventoryHelper;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>All about one piece of equipment. What can be done with it depends on where it is shown.</summary>
+/// <summary>All about one item, mostly a piece of equipment. What can be done with it depends on where it is shown.</summary>
 public abstract class PopupImplMMItemTooltip : PopupImpl<AllowBackBtn>
 {
     private const int FirstExtraTier = 3;
@@ -23,11 +23,22 @@ public abstract class PopupImplMMItemTooltip : PopupImpl<AllowBackBtn>
 
     public void Refresh()
     {
-        if (MMPartsTable.GetTableRow(ItemID) is not { } row || ItemTable.GetTableRow(ItemID) is not { } item)
+        if (ItemTable.GetTableRow(ItemID) is not { } item)
             return;
         View.ItemHolder.ShowGear(ItemID);
         View.ItemNameText.Value = I18N.Get(item.Name);
         View.ItemDescText.Value = I18N.Get(item.Desc);
+        var row = MMPartsTable.GetTableRow(ItemID);
+        View.IsGear.Value = row != null;
+        if (row != null)
+            ShowAbilities(row);
+        SetButtons(row);
+    }
+
+    protected abstract void SetButtons(MMPartsTable.MMPartsData? row);
+
+    private void ShowAbilities(MMPartsTable.MMPartsData row)
+    {
         var nextTier = ((EItemGrade)(row.Tier + 1)).Letter();
         View.LevelText.Value = I18N.Format(nextTier == "" ? "MM_BARRACK:WORD_EQUIP_INFO_LEV" : "MM_BARRACK:WORD_EQUIP_INFO_NEXT_TIER",
             row.Level, row.MaxLevel, nextTier);
@@ -42,10 +53,7 @@ public abstract class PopupImplMMItemTooltip : PopupImpl<AllowBackBtn>
         foreach (var (index, sign) in View.ValidCharacters.Index())
             sign.Value = CharacterTable.GetTableRow(row.EnableCharacter.ElementAtOrDefault(index)) is { } wearer
                 ? UIResourceWrapper.LoadItemSlotCharacterTag(wearer.Name) : null;
-        SetButtons(row);
     }
-
-    protected abstract void SetButtons(MMPartsTable.MMPartsData row);
 }
 
 public sealed class PopupImplMMItemToolTipForBlackMarket : PopupImplMMItemTooltip
@@ -61,7 +69,7 @@ public sealed class PopupImplMMItemToolTipForBlackMarket : PopupImplMMItemToolti
 
     protected override int ItemID => _product.reward_item_id;
 
-    protected override void SetButtons(MMPartsTable.MMPartsData row)
+    protected override void SetButtons(MMPartsTable.MMPartsData? row)
     {
         View.EnableButtonGroupForBlackMarket.Value = true;
         View.PurchaseButton.Enable = !_product.is_sold_out;
@@ -84,8 +92,10 @@ public sealed class PopupImplMMItemToolTipForEquipmentManagement : PopupImplMMIt
 
     private static int Character => DataManager.MMUser.ServerData.CurrentCharacterId;
 
-    protected override void SetButtons(MMPartsTable.MMPartsData row)
+    protected override void SetButtons(MMPartsTable.MMPartsData? row)
     {
+        if (row == null)
+            return;
         var isWorn = Wears(Character, _itemIdx);
         View.EnableButtonGroupForEquipmentManagement.Value = true;
         View.EnableEquipButton.Value = !isWorn;
@@ -138,7 +148,7 @@ public sealed class ProxyData_MMItemTooltip : ProxyData
 
     public readonly GameControlHolderField ItemHolder = new();
     public readonly StringField ItemNameText = new(), ItemDescText = new(), LevelText = new(), AbilityText = new();
-    public readonly BoolField EnableValidCharacterRoot = new(), EnableButtonGroupForEquipmentManagement = new(), EnableButtonGroupForBlackMarket = new(),
+    public readonly BoolField IsGear = new(), EnableValidCharacterRoot = new(), EnableButtonGroupForEquipmentManagement = new(), EnableButtonGroupForBlackMarket = new(),
         EnableLevelupButton = new(), EnableUpgradeButton = new(), EnableEquipButton = new(), EnableRemoveButton = new();
     public readonly ButtonField CloseButton = new(), SellButton = new(), LevelupButton = new(), UpgradeButton = new(), EquipButton = new(),
         RemoveButton = new(), PurchaseButton = new();

@@ -97,7 +97,7 @@ public sealed class MMPlayerPadController : IDisposable
         if (_items[slot] == item)
             return;
         (_items[slot], _view.Items[slot].IsHeld.Value) = (item, item != EGameItemType.kNone);
-        _view.Items[slot].Icon.Value = JOVResources.Load<Sprite>(MMGameItemTable.GetTableRow((int)item)?.DropObjectIcon);
+        _view.Items[slot].Icon.Value = JOVResources.Load<Sprite>(MMGameItemTable.GetTableRow((int)item)?.ButtonIcon);
         _view.Items[slot].Name.Value = item switch
         {
             EGameItemType.kHaeil => I18N.Get("MM_INGAME:WORD_ITEM_WAVE"),

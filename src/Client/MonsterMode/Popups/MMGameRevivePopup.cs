@@ -9,11 +9,11 @@ public sealed class MMGameRevivePopup : FrozenPopup
     /// <summary>The press that was meant for the fight neither ends the run nor spends gems.</summary>
     private const float SecondsBeforeAnswer = 0.8f;
 
-    public MMGameRevivePopup(int reviveCountLeft, Action onClickQuitGame, Action onClickRevive) : base(UISlotType.kMMRevive_Popup)
+    public MMGameRevivePopup(int reviveCountLeft, bool isFree, Action onClickQuitGame, Action onClickRevive) : base(UISlotType.kMMRevive_Popup)
     {
         var view = Open<ProxyData_MMRevivePopup>();
         view.ReviveCountLeftLabel.Value = $"{reviveCountLeft}";
-        view.Price.Show(EMoneyType.kDiamond, MMConfigGeneralTable.GetInt("MMUser:RevivalCost"));
+        view.Price.Show(EMoneyType.kDiamond, isFree ? 0 : MMConfigGeneralTable.GetInt("MMUser:RevivalCost"));
         // Without the gems it would only end the run.
         view.ReviveButton.Enable = view.Price.IsAffordable;
         view.DiamondAmount.Value = DataManager.MMUser.CustomData.Diamond.ToString("N0", I18N.Culture);

@@ -22,9 +22,10 @@ public sealed partial class MMGameLauncher
     private IEnumerator ProcessResult()
     {
         var (run, reply) = (Run!, default(SCMMExitGame));
-        var isCleared = run.IsLastStage && run.Level.Result == EGameLevelResult.kCleared;
+        var hasClearedRoom = run.Level.Result == EGameLevelResult.kCleared;
+        var isCleared = run.IsLastStage && hasClearedRoom;
         // The empty first room doesn't count, nor does the room of a defeat.
-        var (stage, rooms) = (run.Level.Map.Stage, Math.Max(run.Level.Map.Stage.StageNo - (isCleared ? 1 : 2), 0));
+        var (stage, rooms) = (run.Level.Map.Stage, Math.Max(run.Level.Map.Stage.StageNo - (hasClearedRoom ? 1 : 2), 0));
         var isNewRecord = _config.UserID != null && SavedRuns.NoteEnd(_config.UserID, stage.ChapterID, rooms);
         Exit();
         yield return Wait.RealSeconds(run.Level.Player.IsAlive ? 0 : PromptWindows.FallSeconds);

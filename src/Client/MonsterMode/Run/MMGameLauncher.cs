@@ -153,7 +153,12 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
             var hasStarted = TryStage(Run.StartNextStage);
             yield return _transition.HideAsync();
             if (!hasStarted)
+            {
+                var isRead = false;
+                SharedOkMessageBox.Instance.Add(I18N.Get("MM_INGAME:MSG_START_FAILED"), () => isRead = true);
+                yield return Wait.Until(() => isRead);
                 break;
+            }
         }
         yield return ProcessResult();
     }

@@ -55,7 +55,7 @@ internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : ID
             case MMBlackMarketPrompt:
                 return new MMBlackMarketPopup(openShop, () => Answer(0));
             case MMRevivePrompt revive:
-                return new MMGameRevivePopup(revive.ReviveCountLeft, () => Answer(0), () => Answer(1));
+                return new MMGameRevivePopup(revive.ReviveCountLeft, run.IsStandAlone, () => Answer(0), () => Answer(1));
             case MMRefusalPrompt { CanRetry: true } refusal:
                 OfferRetry(refusal.Error, () => Answer(1), () => Answer(0));
                 break;

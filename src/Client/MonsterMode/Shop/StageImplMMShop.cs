@@ -143,7 +143,7 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
 
     private MoneyShopGoodsScrollItemData ForGems(MMShopTable.MMShopData row, string name) => new()
     {
-        ContentsItemId = row.ID, Name = name, TagText = MMShopPackageScrollItem.TagOf(row), Gems = row.SalePrice,
+        ContentsItemId = row.ID, Name = name, TagText = MMShopPackageScrollItem.TagOf(row), Gems = row.SalePrice, Money = (EMoneyType)row.SalePriceType,
         GoodsImage = JOVResources.Load<Sprite>($"MonsterMode/{row.DPImage}"), OnClickAction = () => Buy(row, name),
     };
 }

@@ -40,6 +40,8 @@ public abstract class FigureView : IDisposable
     /// <summary>How much thinner its line is than its height would make it.</summary>
     protected virtual float LineBulk => 1;
 
+    protected float LineScale { get; init; } = 1;
+
     /// <summary>Cells above its shadow.</summary>
     protected float Lift { get; private set; }
 
@@ -61,7 +63,7 @@ public abstract class FigureView : IDisposable
     protected void Stand(float delta, float yaw, float lift = 0, float aside = 0)
     {
         // Large on the screen, a figure would have a thick line that shows its corners.
-        Mesh.SetShaderProperty(JOVMeshShaderProvider.ShaderProperty.kOutlineScale, 1 / MathF.Max(1, View.Camera.Magnification * LineBulk));
+        Mesh.SetShaderProperty(JOVMeshShaderProvider.ShaderProperty.kOutlineScale, LineScale / MathF.Max(1, View.Camera.Magnification * LineBulk));
         _yaw += float.Ieee754Remainder(yaw - _yaw, 360) * MathF.Min(1, TurnSpeed * delta);
         Lift = lift;
         Root.Transform.Position = new Vector3(Ground + new Vector2(aside, lift), Depth.Walker(View.PlaceOf(Thing).Y));

@@ -40,10 +40,12 @@ public sealed class MonsterView : UnitView
     {
         (_monster, _mesh) = (monster, (JOVMeshMonster)Mesh);
         _balloonOffset = JOVMeshCreator.ConvertStringToVector3(monster.Row.BalloonPosOffset).AsVector2();
-        if (monster.Row.OutlineBorder > 0 && Color.TryParse(monster.Row.OutlineColorRGBA, out var outline) && outline.A > 0)
+        if (monster.Row.OutlineBorder > 0 && ColorUtility.TryGetRGBAColor(monster.Row.OutlineColorRGBA, out var outline) && outline.A > 0)
         {
             _mesh.DrawOutline(true);
             _mesh.SetColor(JOVMeshShaderProvider.ShaderProperty.kOutlineColor, outline);
+            _mesh.SetShaderProperty(JOVMeshShaderProvider.ShaderProperty.kOutlineColorRatio, outline.A);
+            LineScale = monster.Row.OutlineBorder / 1000f;
         }
         _mesh.SetLocalScale(new Vector3(Size));
         // Nothing sticks out of the bubble, whatever claws or wings it has.

@@ -31,7 +31,7 @@ public sealed class RoomView
     {
         _art = art;
         _map = map;
-        _theme = $"{Folder}{"fvc"[(int)theme]}/";
+        _theme = FolderOf(theme);
         _light = Lights[(int)light];
         Sea = Seas[(int)theme] * _light;
         foreach (var cell in map.Coords)
@@ -46,6 +46,9 @@ public sealed class RoomView
 
     private Vector2 Gate => new(_map.Cols + 0.22f, _map.Rows / 2 + 0.5f);
     private Vector2 SignPlace => Gate + new Vector2(1.45f, 1.6f);
+
+    /// <summary>Where the pictures of that theme lie.</summary>
+    public static string FolderOf(DecoTheme theme) => $"{Folder}{"fvc"[(int)theme]}/";
 
     public void Update(float delta, bool isOpen) => _openFor = isOpen ? _openFor + delta : 0;
 
@@ -83,7 +86,7 @@ public sealed class RoomView
         var at = cell.Center;
         var variant = Scatter(cell.X + 3, cell.Y + 7) switch { < 0.16f => 1, < 0.26f => 2, _ => 0 };
         // A little larger than their cells, so that no sea shows between them.
-        Add(_theme + (floor.IsPool ? "pool" : $"{(floor.Type == 2 ? "bright" : "dark")}_{variant}"), at, Depth.Floor(cell.Y), scale: 1.01f);
+        Add((floor.ID == 0 ? _theme : FolderOf(floor.Theme)) + (floor.IsPool ? "pool" : $"{(floor.Type == 2 ? "bright" : "dark")}_{variant}"), at, Depth.Floor(cell.Y), scale: 1.01f);
         foreach (var (x, y, turn) in (ReadOnlySpan<(int, int, int)>)[(0, 1, 0), (-1, 0, 90), (0, -1, 180), (1, 0, 270)])
             if (floor.IsPool && !IsPool(cell.X + x, cell.Y + y))
                 Add(Folder + "bank", at, Depth.Light + 0.05f, turn);

@@ -21,6 +21,7 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
 
     /// <summary>The price in gems of what no real money is asked for.</summary>
     public int? Gems { get; init; }
+    public EMoneyType Money { get; init; } = EMoneyType.kDiamond;
     public bool IsSoldOut { get; init; }
     public Action? OnClickAction { get; init; }
 
@@ -72,7 +73,7 @@ public sealed class MoneyShopGoodsScrollItem : JOVScrollItem<MoneyShopGoodsScrol
         PurchaseButton.SetEnable(!offer.IsSoldOut);
         Price.Object.ActiveSelf = offer.Gems != null;
         if (offer.Gems is { } gems)
-            Price.Show(EMoneyType.kDiamond, gems);
+            Price.Show(offer.Money, gems);
         ShowBonus(offer.BonusText);
         Tag.Show(offer.ETagType, offer.TagText);
     }

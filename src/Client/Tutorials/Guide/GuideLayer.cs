@@ -7,9 +7,11 @@ namespace Kiv.Client.Tutorials;
 public sealed class GuideLayer : Component, ILateUpdate, IDisposable
 {
     public Spotlight Dark = null!, Locker = null!;
-    public SceneObject Holes = null!, Marks = null!, Blocker = null!, Prompt = null!;
-    public UiRect HelpBox = null!, HelpArrow = null!;
+    public SceneObject Holes = null!, Marks = null!, Blocker = null!;
+    public UiRect HelpBox = null!, HelpArrow = null!, Prompt = null!;
     public Label HelpText = null!, PromptText = null!;
+
+    private const float PromptMargin = 22;
 
     /// <summary>Where the help box belongs, by its size; null hides it.</summary>
     public Func<Vector2, HelpBoxPlace>? PlaceHelp { get; set; }
@@ -21,9 +23,13 @@ public sealed class GuideLayer : Component, ILateUpdate, IDisposable
 
     public void LateUpdate()
     {
-        Prompt.ActiveSelf = Host.Clock.UnscaledTime >= PromptAt;
+        Prompt.Object.ActiveSelf = Host.Clock.UnscaledTime >= PromptAt;
+        if (Prompt.Object.ActiveSelf)
+            Prompt.AnchoredPosition = new(0, CoversHole() ? Host.Screen.CanvasSize.Y - PromptMargin - Prompt.Size.Y : PromptMargin);
+        HelpBox.Object.ActiveSelf = PlaceHelp != null;
+        // A new text may have another size, and the box is placed by it.
+        UiLayout.Settle(HelpBox);
         var place = PlaceHelp?.Invoke(HelpBox.Size);
-        HelpBox.Object.ActiveSelf = place != null;
         HelpArrow.Object.ActiveSelf = place is { Side: var side } && side != Vector2.Zero;
         if (place is not { } shown)
             return;
@@ -32,4 +38,11 @@ public sealed class GuideLayer : Component, ILateUpdate, IDisposable
     }
 
     public void Dispose() => GuideSlot.Remove(this);
+
+    /// <summary>Whether the prompt at the lower edge would hide what is lit.</summary>
+    private bool CoversHole()
+    {
+        var (half, top) = (Prompt.Size.X / 2, PromptMargin + Prompt.Size.Y - Host.Screen.CanvasSize.Y / 2);
+        return Dark.Lit.Exists(hole => GuideMark.AreaOf(hole.Object) is { } lit && lit.Min.Y < top && lit.Min.X < half && lit.Max.X > -half);
+    }
 }

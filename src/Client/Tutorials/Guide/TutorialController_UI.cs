@@ -92,6 +92,14 @@ public sealed partial class TutorialController_UI : IDisposable
         yield return ShowRewardPopup(reply);
     }
 
+    /// <summary>The window of a found match, until it is disposed.</summary>
+    public ConfirmView OpenConfirm()
+    {
+        var view = new ConfirmView();
+        _disposables.Add(view);
+        return view;
+    }
+
     /// <summary>Ends when the player has closed it. Without a reward it tells why.</summary>
     public IEnumerator ShowRewardPopup(SCTutorialLog contents)
     {

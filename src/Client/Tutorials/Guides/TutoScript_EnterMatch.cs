@@ -87,8 +87,21 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     }
 }
 
+/// <summary>Pays for the first match. A line tells of it, since the offer that follows is the one window of this visit.</summary>
 [TutorialOrder(kTutorialEnterMatchReward, 0, StageEnum.kLobby)]
-internal sealed class TutoScript_EnterMatchReward_Entry : GuideScript
+internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
 {
-    protected override IEnumerator MainRoutine() => ReportClear(kTutorialEnterMatch);
+    private const float SecondsToRead = 2;
+
+    protected override IEnumerator MainRoutine()
+    {
+        PbItem? reward = null;
+        UICon.BlockTouch();
+        yield return Manager.ReportCleared(kTutorialEnterMatch, reply => reward = reply.reward?.item);
+        UICon.UnblockTouch();
+        if (reward == null)
+            yield break;
+        Tell.Words(I18N.Format("GUIDE:MSG_FIRST_MATCH_PAID", reward.count_delta), SecondsToRead, isModal: false);
+        yield return Wait.Seconds(SecondsToRead);
+    }
 }

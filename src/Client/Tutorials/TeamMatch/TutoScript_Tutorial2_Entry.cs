@@ -7,19 +7,43 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The second tutorial plays a team match from the lobby to the reward, with nobody but the computer. Here it begins.</summary>
+/// <summary>
+/// The second tutorial plays a team match from the lobby to the reward, with nobody but the computer, and shows what comes before a match with
+/// other people. Here it is offered; a player who declines isn't asked again.
+/// </summary>
 [TutorialOrder(ETutorialType.kTutorial2, 1, StageEnum.kLobby)]
 internal sealed class TutoScript_Tutorial2_Entry : GuideScript
 {
-    public const string StartedTimeKey = "Tutorial2StartedTime";
+    public const string StartedTimeKey = "Tutorial2StartedTime", LevelBeforeKey = "Tutorial2LevelBefore";
+
+    private const string Question = "kGlobal_OkCancelMessageBox/Confirm";
 
     protected override IEnumerator MainRoutine()
     {
         UICon.UnblockTouch();
+        bool? accepts = null;
+        var offer = SharedOkCancelMessagebox.Instance.Add(I18N.Get("TUTORIAL_02:WORD_NAME"), I18N.Get("GUIDE:MSG_OFFER_TEAM_MATCH"),
+            () => accepts = true, () => accepts = false, new()
+            {
+                ConfirmButtonString = I18N.Get("COMMON:WORD_PRACTICE"), CancelButtonString = I18N.Get("TUTORIAL:WORD_SKIP"),
+                ActiveAdditionalMessage = true, AdditionalMessage = I18N.Get("TUTORIAL:MSG_CAN_AGAIN_IN_TRAINING"),
+            });
+        Own(Disposable.Create(() => SharedOkCancelMessagebox.Instance.CloseTask(offer)));
+        using (new TargetRequest(Question).Open())
+            yield return Wait.Until(() => accepts != null);
+        if (accepts == false)
+        {
+            Manager.ReportTutorialSkipped(TutorialType);
+            Manager.StopCurrentTutorial();
+            yield break;
+        }
         Manager.StepOverStorage[StartedTimeKey] = (float)Uptime.ElapsedSeconds;
+        Manager.StepOverStorage[LevelBeforeKey] = DataManager.User.ServerData.Level.Value;
         yield return Speak("GUIDE:MSG_WELCOME_01", "GUIDE:MSG_WELCOME_02");
         using (UICon.ShowGuideTextbox("GUIDE:MISSION_PLAY_MATCH_BASIC", isSpoken: true))
             yield return UICon.Click("RandomMatch", new() { AllowOriginalLogic = false });
+        using (var confirm = UICon.OpenConfirm())
+            yield return confirm.WaitForClicked();
         yield return Cover();
         JOVHandHeld.Vibrate();
     }

@@ -72,10 +72,11 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         yield return Countdown();
         yield return Play();
         yield return ShowResult();
-        if (!Manager.IsTutorialCleared(kTutorial2))
-            Manager.ReportTutorialCleared(kTutorial2);
-        if (!Manager.IsTutorialCleared(kTraining2))
-            yield return Manager.ReportCleared(kTraining2);
+        // The menu reports the training and shows what it pays, as it does for all others.
+        if (TutorialType == kTraining2)
+            Manager.ClearedTrainings.Enqueue(new(kTraining2, "TRAINING:MSG_REMOTEBOMB_SCRIPT_7"));
+        else
+            yield return Manager.ReportCleared(kTutorial2);
     }
 
     private void Summon(PlayerSlotData slot) => GameCon.SummonPlayer(new(slot.Team, (ECharacterIds)slot.Character.Id)

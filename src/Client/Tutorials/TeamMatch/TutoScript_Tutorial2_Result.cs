@@ -26,16 +26,16 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
 {
     public const string ResultKey = "Tutorial2Result";
 
-    private const int ReachedLevel = 3, DefaultExp = 80;
-
     private static GameStageGuideResult Stage => (GameStageGuideResult)GameStageContainer.GetScene(StageEnum.kGuideResult)!;
 
     protected override IEnumerator MainRoutine()
     {
+        var user = DataManager.User.ServerData;
+        var levelBefore = Manager.StepOverStorage.Remove(TutoScript_Tutorial2_Entry.LevelBeforeKey, out var level) ? (int)level : user.Level.Value;
         if (!Manager.IsTutorialCleared(kTutorial2))
-            Manager.ReportTutorialCleared(kTutorial2);
+            yield return Manager.ReportCleared(kTutorial2);
         Manager.StepOverStorage.Remove(ResultKey, out var kept);
-        Stage.ApplyMatchResult(WithLevelUp(kept as MatchResultData ?? CreateDummyResult()));
+        Stage.ApplyMatchResult(WithReward(kept as MatchResultData ?? CreateDummyResult(), levelBefore));
         UICon.UnblockTouch();
         using (new TargetRequest("kScoreResult_LevelUp/OnConfirm").Open())
             yield return Wait.Until(static () => !Stage.IsLevelupPopupVisible);
@@ -46,18 +46,17 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
         yield return UICon.Click("OkayButton", new() { AllowOriginalLogic = false });
     }
 
-    private static MatchResultData WithLevelUp(MatchResultData result)
+    private static MatchResultData WithReward(MatchResultData result, int levelBefore)
     {
         var (me, user) = (result.MyPlayerInfo, DataManager.User.ServerData);
-        me.PrevLevel = 1;
-        me.CurrentLevel = ReachedLevel;
-        me.PrevExp = 0;
-        me.CurExp = TutorialTable.GetTableRow((int)kTutorial2)?.RewardAmount ?? DefaultExp;
+        (me.PrevLevel, me.CurrentLevel) = (levelBefore, user.Level);
+        me.CurExp = (int)user.Exp;
+        me.PrevExp = Math.Max(0, me.CurExp - (TutorialTable.GetTableRow((int)kTutorial2)?.RewardAmount ?? 0));
         me.ProfileBorderIndex = user.ProfileBorderImageIndex;
         me.ProfileImgIndex = user.ProfileImageIndex;
         (me.ProfilePicURL, me.UploadedPicURL) = (user.ProfileUrl, user.UploadedPictureUrl);
         result.ShowReward = true;
-        result.PlayerInfos.ForEach(static player => player.Level = ReachedLevel);
+        result.PlayerInfos.ForEach(player => player.Level = user.Level);
         return result;
     }
 
@@ -88,8 +87,9 @@ internal sealed class TutoScript_Tutorial2_Reward : GuideScript
     {
         var reply = new SCTutorialLog { result = ErrorCode.EC_SERVER_ERROR };
         yield return Manager.ReportCleared(kTutorial2Reward, received => reply = received);
+        // It counts as the training, too. Both pay coins, so one window shows the sum.
         if (!Manager.IsTutorialCleared(kTraining2))
-            yield return Manager.ReportCleared(kTraining2);
+            yield return Manager.ReportCleared(kTraining2, received => reply.reward?.item.count_delta += received.reward?.item.count_delta ?? 0);
         UICon.UnblockTouch();
         yield return UICon.ShowRewardPopup(reply);
     }

@@ -15,7 +15,7 @@ public sealed partial class MMAddOn
             EAddOnType.kFixedHealVampire => () => player.OnAttackeeKilled += () => health.NoBoostHeal(Math.Max(0, Params[0])),
             EAddOnType.kHealByMonsterKilled => () => player.OnAttackeeKilled += () => health.Heal(Params[0]),
             EAddOnType.kHealAtAchievedGameFinished => () => level.OnStageCleared += () => HealIfDeserved(player),
-            EAddOnType.kDeathStrugglingDodgeBoost => () => player.DodgeFilters.Add(dodge => MathF.Max(dodge, Ratio(0)) * health.Lost),
+            EAddOnType.kDeathStrugglingDodgeBoost => () => player.DodgeFilters.Add(dodge => dodge * health.Lost),
             EAddOnType.kAdditionalDodge => () => player.DodgeFilters.Add(_ => Ratio(0)),
             EAddOnType.kRandomAdditionalDodge => IfLucky(level, () => player.DodgeFilters.Add(_ => Ratio(1))),
             EAddOnType.kInvincible => () => level.Start(RepeatInvincibility(player), player),

@@ -46,6 +46,9 @@ public sealed class MMBulletBasic : MMBullet
     private bool Fly()
     {
         var (direction, canBounce) = (Velocity.Unit(), _bouncedCount < Traits.BounceLifetime);
+        // The ray leaves out the cell in which it starts.
+        if (!canBounce && !_piercesBlocks && GameLevel.Board[new StMMCellCord(Position)].IsBlock)
+            return false;
         if (GameLevel.Board.Raycast(Position, direction, Traits.Speed * MMRun.StepTime, canBounce || !_piercesBlocks) is not { } hit)
         {
             Position += Velocity * MMRun.StepTime;

@@ -16,6 +16,8 @@ public readonly record struct FloorInfo(int ID, int Type, bool CanPass, string D
     /// <summary>A cell without a floor is no pool: it can be walked on.</summary>
     public bool IsPool => ID != 0 && !CanPass;
 
+    public DecoTheme Theme => MMMapLoader.GetDecoTheme(ID / 1000 - 1);
+
     public static FloorInfo Get(int id) =>
         id == 0 ? new(0, 0, false, "")
         : MMMapTilesTable.GetTableRow(id) is { } row ? new(id, row.FloorType, row.CanPass, row.Desc)

@@ -59,10 +59,11 @@ public sealed class MMRun
             throw new IndexOutOfRangeException($"pStageIndex({stageIndex}) is out range of StageInfo({Context.StageInfos.Length})");
         var id = Context.StageInfos[stageIndex].StageID;
         var stage = MMStagesTable.GetTableRow(id) ?? throw new MMMapException($"stage {id} has no row");
-        Context.CurrentStageIndex = stageIndex;
         var standAlone = Hooks as MMStandAloneHooks;
         standAlone?.PrepareStage(stage);
         map ??= MMMapFile.Load(_maps, startFromPrevious && standAlone == null ? GetPreviousMap(Status.map_id) : Status.map_id);
+        // Not before the map is read: a run whose next room can't be opened ends in the room before.
+        Context.CurrentStageIndex = stageIndex;
         _level = new(this, new(map, stage), startFromPrevious);
         standAlone?.DrawOffers(Status);
     }

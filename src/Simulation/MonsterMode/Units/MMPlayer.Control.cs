@@ -133,9 +133,7 @@ public sealed partial class MMPlayer
         return EGameItemType.kNone;
     }
 
-    /// <summary>
-    /// He stays with a target until it falls or he moves, even when another comes nearer. Only from one that hides he turns to one in sight.
-    /// </summary>
+    /// <summary>He stays with a target until it falls or he moves, even when another comes nearer or it goes behind a block.</summary>
     private IEnumerable<float> AttackRoutine()
     {
         var nextAttackTime = 0f;
@@ -147,8 +145,6 @@ public sealed partial class MMPlayer
             {
                 if (GameLevel.Time >= nextAttackTime - 0.001f && !Weapon.IsAttacking && CanAttack)
                 {
-                    if (!GameLevel.IsInSight(Position, AttackTarget!) && GameLevel.FindTarget(Position) is { } free && GameLevel.IsInSight(Position, free))
-                        AttackTarget = free;
                     OnAttack?.Invoke();
                     Weapon.StartAttack(AttackTarget, onHit: OnAttackHit);
                     // Carry the overshoot into the next attack, or small speed boosts would be lost to the step length.

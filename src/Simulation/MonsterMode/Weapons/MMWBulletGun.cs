@@ -109,7 +109,7 @@ public sealed class MMWBulletGun(MMWeaponsTable.MMWeaponsData row, MMUnit owner)
         yield return _delays.Before;
         if (Owner.CanAttack)
         {
-            GameLevel.PlaySound(_bullet.BulletSounds.Length == 0 ? "character_kick" : null);
+            GameLevel.PlaySound("character_kick");
             FireBulletsTo(target, direction == Vector2.Zero ? Owner.Facing : direction, onHit);
             yield return _delays.After;
         }

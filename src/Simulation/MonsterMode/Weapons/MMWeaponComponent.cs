@@ -29,7 +29,7 @@ public abstract class MMWeaponComponent(MMWeaponsTable.MMWeaponsData row, MMUnit
 
     private protected float KnockBackDistance => Row.KnockbackDistance * 0.001f;
 
-    private protected float ADMultiplier => Row.ADRatio / 1000f;
+    private protected virtual float ADMultiplier => Row.ADRatio / 1000f;
 
     /// <summary>Null when the weapon has no row.</summary>
     public static MMWeaponComponent? CreateFromTable(int weaponID, MMUnit owner, Vector2? ownPosition = null)

@@ -45,6 +45,9 @@ public abstract class MMWPulsing(MMWeaponsTable.MMWeaponsData row, MMUnit owner,
     private readonly MMWindow _judging = GetWindow(row, judgeIndex);
     private readonly float _judgeInterval = row.Times[judgeIndex + 2] / 1000f;
 
+    /// <summary>Its full attack, unless the row weakens it.</summary>
+    private protected override float ADMultiplier => Row.ADRatio == 0 ? 1 : base.ADMultiplier;
+
     private protected virtual float EndTime => Math.Max(_effect.End, _judging.End);
 
     public override void StartAttack(MMUnit? target, Action? onFinished = null, Action<MMUnit>? onHit = null) => Attack(Pulse(target), onFinished);

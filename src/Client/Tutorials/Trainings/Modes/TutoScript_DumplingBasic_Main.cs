@@ -58,7 +58,7 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
         yield return Show("SCORE_BUBBLE_ME", 6);
         using (UICon.FocusToGameView(GameCon.SpriteView, Spilled[0].Center, null, new() { WithTouchMsg = false }))
             yield return Seconds(1);
-        yield return UICon.Explain(UICon.FocusToGameView(GameCon.SpriteView, Spilled[1].Center, Line(7)));
+        yield return UICon.Explain(UICon.FocusToGameView(GameCon.SpriteView, Spilled[1].Center, Line(7), new() { TouchMsgDelay = 1 }));
         yield return Show("SCORE_BUBBLE", 8);
         yield return Speak(Line(9), Line(10));
     }

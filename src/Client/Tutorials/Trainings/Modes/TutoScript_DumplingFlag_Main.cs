@@ -75,7 +75,7 @@ internal sealed class TutoScript_DumplingFlag_Main : BasicTraining
         Do(() => GameCon.SetScore(score, 0)), ComeToRest());
 
     private IEnumerator Show(Vector2 place, int line, EHelpBoxPosition box) =>
-        UICon.Explain(UICon.FocusToGameView(GameCon.SpriteView, place, Line(line), new() { BoxPosition = box }));
+        UICon.Explain(UICon.FocusToGameView(GameCon.SpriteView, place, Line(line), new() { BoxPosition = box, TouchMsgDelay = 1 }));
 
     private IEnumerator FocusUntilTouch(Vector2 place, int line, EHelpBoxPosition box)
     {

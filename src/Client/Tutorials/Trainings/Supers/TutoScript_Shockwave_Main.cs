@@ -10,10 +10,7 @@ namespace Kiv.Client.Tutorials;
 [Training(ETutorialType.kTrainingShockwave)]
 internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
 {
-    private const int Shockwave = 1003011;
-
-    /// <summary>Long enough to walk over to the other one: to hit both with one stamp takes a lucky moment.</summary>
-    private const int LongStunInMs = 8000;
+    private const int Shockwave = 1003011, StunInMs = 2000;
 
     protected override LetterBoard Board => new("forest", """
         #bb.x.x.x.x.bb#
@@ -84,13 +81,11 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         var second = Summon(kVop, team: 1, (13, 7));
         yield return Seconds(3);
         using (Meanwhile(Patrol(vop, (12, 4), (14, 4)), Patrol(second, (14, 7), (12, 7))))
-        using (Lasting(Me, Shockwave, LongStunInMs))
+        using (Lasting(Me, Shockwave, StunInMs))
             yield return Ask(StunBoth, Stunned(vop, second).Opening(kJoyStick, kSuperSkill).Marked(PointAtRunner(vop), PointAtRunner(second))
-                .By([.. StampAlongRow(4), .. StampAlongRow(7)]));
+                .By(new Go((13, 3)), new Lean(kUp), new Press(kSuperSkill), new Rest(0.5f)));
         yield return Seconds(1);
     }
-
-    private static Deed[] StampAlongRow(int y) => [new Go((10, y)), new Lean(kRight), new Press(kSuperSkill), new Rest(0.5f)];
 
     private Func<IDisposable> PointAtRunner(Player rival) => () => GameCon.ShowArrowToCharacter(rival, () => !rival.HasStun);
 }
