@@ -112,7 +112,7 @@ internal static class Bots
         return new MatchPlayer(character.ID, seat.Team)
         {
             AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel) { Beginner = (uint?)seat.Beginner },
-            Skills = new(mode.IsSuperSkillEnabled() ? In(EUnlockIdForContents.kSuperSkillSlot, bot.skills.super_skill) : 0,
+            Skills = new(mode.IsSuperSkillBrought() ? In(EUnlockIdForContents.kSuperSkillSlot, bot.skills.super_skill) : 0,
                 In(EUnlockIdForContents.kGameItemSlot1, bot.skills.skills[0]), In(EUnlockIdForContents.kGameItemSlot2, bot.skills.skills[1]),
                 character.CharacterSkillId),
         };

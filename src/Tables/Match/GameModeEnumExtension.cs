@@ -27,6 +27,9 @@ public static class GameModeEnumExtension
 
     public static bool IsSuperSkillEnabled(this GameMode mode) => Row(mode)?.EnableSuperSkill ?? true;
 
+    /// <summary>False where players find their super skill during the match.</summary>
+    public static bool IsSuperSkillBrought(this GameMode mode) => mode.IsSuperSkillEnabled() && Row(mode)?.IsSuperSkillFarmingGame != true;
+
     public static bool IsPetEnabled(this GameMode mode) => mode == GameMode.GM_21_RANDOM_MODE || (Row(mode)?.EnablePet ?? true);
 
     /// <summary>False for a mode without a row, which allows both.</summary>

@@ -26,8 +26,8 @@ internal sealed class AISettingPopup(Action<AIData, Action> send) : PopupImpl<Al
         var (view, teams) = (Open<ProxyData_AISetting>(), Math.Max(1, mode.TeamCount()));
         view.EnableTeamUI.Value = !mode.IsIndividualMatch();
         view.DisableTeamUI.Value = mode.IsIndividualMatch();
-        view.EnableSuperSkillUI.Value = mode.IsSuperSkillEnabled();
-        view.DisableSuperSkillUI.Value = !mode.IsSuperSkillEnabled();
+        view.EnableSuperSkillUI.Value = mode.IsSuperSkillBrought();
+        view.DisableSuperSkillUI.Value = !mode.IsSuperSkillBrought();
         view.CloseButton.Value = () => ClosePopup();
         view.PrevAIDifficultyButton.Value = () => Edit(() => StepDifficulty(Difficulties - 1));
         view.NextAIDifficultyButton.Value = () => Edit(() => StepDifficulty(1));

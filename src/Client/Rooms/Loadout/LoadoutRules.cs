@@ -10,7 +10,7 @@ public sealed record LoadoutRules(bool HasSuperSkill, bool HasPet, bool HasCores
     public static readonly LoadoutRules Everything = new(true, true, true, true, _ => false);
 
     public static bool AllowsSuperSkill(GameMode mode, bool isScoring) =>
-        isScoring ? GameModesTable.GetTableRow((int)mode)?.AcceptedBroughtSuperSkill == true : mode.IsSuperSkillEnabled();
+        isScoring ? GameModesTable.GetTableRow((int)mode)?.AcceptedBroughtSuperSkill == true : mode.IsSuperSkillBrought();
 
     public static LoadoutRules Of(GameMode mode, bool isScoring)
     {
@@ -18,7 +18,7 @@ public sealed record LoadoutRules(bool HasSuperSkill, bool HasPet, bool HasCores
         var isClassic = mode == GameMode.GM_21_CLASSIC_3V3;
         return isScoring
             ? new(row.AcceptedBroughtSuperSkill, row.AcceptedBroughtPet, row.AcceptedBroughtCore && !isClassic, true, _ => false)
-            : new(mode.IsSuperSkillEnabled(), mode.IsPetEnabled(), !isClassic, !mode.IsCustomType(), id => PlayerLabels.IsBanned(mode, id));
+            : new(mode.IsSuperSkillBrought(), mode.IsPetEnabled(), !isClassic, !mode.IsCustomType(), id => PlayerLabels.IsBanned(mode, id));
     }
 }
 

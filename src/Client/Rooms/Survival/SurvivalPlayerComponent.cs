@@ -39,7 +39,7 @@ public sealed class SurvivalPlayerComponent(ProxyData_SurvivalPlayers view) : Ba
             }
             place.Show(player, ColorOf(player), isMine: false);
             place.Information.ShowName(player, data.Mode, ColorOf(player));
-            place.Information.ShowSkills(player, data.Mode.IsSuperSkillEnabled(), _ => false);
+            place.Information.ShowSkills(player, data.Mode.IsSuperSkillBrought(), _ => false);
             place.Information.ActiveLeaderTag.Value = player.State.Leader;
             place.Information.ActiveQuickSlotRoot.Value = true;
         }
