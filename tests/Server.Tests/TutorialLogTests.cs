@@ -10,7 +10,9 @@ public sealed class TutorialLogTests : ServerTest
     public void A_tutorial_is_cleared_by_its_end_and_pays_once()
     {
         var (ann, table) = (World.AddPlayer("Ann"), TutorialTable.Get()!);
-        table.LoadDataFromText("""[{"TutorialIndex": 74, "RewardItemID": 1001, "RewardAmount": 30}, {"TutorialIndex": 65, "RewardItemID": 1001, "RewardAmount": 30}]""");
+        table.LoadDataFromText("""
+            [{"TutorialIndex": 74, "RewardItemID": 1001, "RewardAmount": 30}, {"TutorialIndex": 65, "RewardItemID": 1001, "RewardAmount": 30}]
+            """);
         try
         {
             (int Id, TutorialState State, long Flags, bool Pays)[] reports =

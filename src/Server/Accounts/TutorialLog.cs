@@ -19,7 +19,8 @@ internal static class TutorialLog
             SoloActivity.Begin(account, request.is_trial ? PlayerStatus.PS_ON_TRIAL : PlayerStatus.PS_ON_TUTORIAL);
         else
             SoloActivity.End(account);
-        var isNew = request.state is TutorialState.TUTORIAL_FINISH or TutorialState.TUTORIAL_SKIP && TryClear(account.Profile.TutorialFlags, request.tutorial_id);
+        var isNew = request.state is TutorialState.TUTORIAL_FINISH or TutorialState.TUTORIAL_SKIP
+            && TryClear(account.Profile.TutorialFlags, request.tutorial_id);
         if (isNew && request.state == TutorialState.TUTORIAL_FINISH && TutorialTable.GetTableRow(request.tutorial_id) is { RewardAmount: > 0 } row)
             reply.reward = account.Inventory.Grant(row.RewardItemID, row.RewardAmount);
         if (request.state == TutorialState.TUTORIAL_FINISH && TrainingMenuTable.Get()!.Rows.Any(training => training.TutorialID == request.tutorial_id))

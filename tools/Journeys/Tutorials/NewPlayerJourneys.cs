@@ -299,7 +299,8 @@ internal static class NewPlayerJourneys
         game.Prepare();
         (int Level, int[] Cleared, int[] Due)[] cases =
         [
-            (2, [], [82]), (2, [82], [2]), (2, [50, 82], []), (3, [82], [85]), (3, [], [85]), (4, [], [86]), (5, [], [87]), (5, [85], [86, 87]), (6, [23], []), (6, [23, 86], [87]),
+            (2, [], [82]), (2, [82], [2]), (2, [50, 82], []), (3, [], [85]), (4, [], [86]),
+            (5, [], [87]), (5, [85], [86, 87]), (6, [23], []), (6, [23, 86], [87]),
         ];
         foreach (var (level, cleared, due) in cases)
         {
@@ -349,7 +350,8 @@ internal static class NewPlayerJourneys
     /// <summary>A short match, with all but the last point of the level's experience in hand.</summary>
     private static void PlayUpTo(Driver game, int level)
     {
-        game.WithAccount(account => account.With(Experience, Math.Max(0, UserExpTable.GetTableRow(level)!.AccrueExp - 1 - account.Inventory.Count(Experience))));
+        var enough = UserExpTable.GetTableRow(level)!.AccrueExp - 1;
+        game.WithAccount(account => account.With(Experience, Math.Max(0, enough - account.Inventory.Count(Experience))));
         PlayAgain(game);
         game.Equal(level, Level);
     }

@@ -148,7 +148,8 @@ public sealed class ProxyData_MMItemTooltip : ProxyData
 
     public readonly GameControlHolderField ItemHolder = new();
     public readonly StringField ItemNameText = new(), ItemDescText = new(), LevelText = new(), AbilityText = new();
-    public readonly BoolField IsGear = new(), EnableValidCharacterRoot = new(), EnableButtonGroupForEquipmentManagement = new(), EnableButtonGroupForBlackMarket = new(),
+    public readonly BoolField IsGear = new(), EnableValidCharacterRoot = new();
+    public readonly BoolField EnableButtonGroupForEquipmentManagement = new(), EnableButtonGroupForBlackMarket = new(),
         EnableLevelupButton = new(), EnableUpgradeButton = new(), EnableEquipButton = new(), EnableRemoveButton = new();
     public readonly ButtonField CloseButton = new(), SellButton = new(), LevelupButton = new(), UpgradeButton = new(), EquipButton = new(),
         RemoveButton = new(), PurchaseButton = new();

@@ -86,7 +86,8 @@ public sealed class RoomView
         var at = cell.Center;
         var variant = Scatter(cell.X + 3, cell.Y + 7) switch { < 0.16f => 1, < 0.26f => 2, _ => 0 };
         // A little larger than their cells, so that no sea shows between them.
-        Add((floor.ID == 0 ? _theme : FolderOf(floor.Theme)) + (floor.IsPool ? "pool" : $"{(floor.Type == 2 ? "bright" : "dark")}_{variant}"), at, Depth.Floor(cell.Y), scale: 1.01f);
+        var theme = floor.ID == 0 ? _theme : FolderOf(floor.Theme);
+        Add(theme + (floor.IsPool ? "pool" : $"{(floor.Type == 2 ? "bright" : "dark")}_{variant}"), at, Depth.Floor(cell.Y), scale: 1.01f);
         foreach (var (x, y, turn) in (ReadOnlySpan<(int, int, int)>)[(0, 1, 0), (-1, 0, 90), (0, -1, 180), (1, 0, 270)])
             if (floor.IsPool && !IsPool(cell.X + x, cell.Y + y))
                 Add(Folder + "bank", at, Depth.Light + 0.05f, turn);

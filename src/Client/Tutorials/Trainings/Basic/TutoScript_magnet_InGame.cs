@@ -48,7 +48,8 @@ internal sealed class TutoScript_magnet_InGame : BasicTraining
 
         yield return Ask(Line(6), When(() => GameCon.GetBubble(Inlet) != null).Opening(kJoyStick, kSkill1).Marked(() => GameCon.SummonArrow(Inlet))
             .By([.. Pull((9, 2), kUp), .. Pull((4, 2), kRight), .. Pull((1, 2), kRight), .. Pull(Inlet, kUp)]));
-        yield return Ask(Line(7), When(() => Me.TargetCoord != Inlet && Me.TargetCoord != (2, 1) && Me.TargetCoord != (1, 2)).Opening(kJoyStick).By(new Deed.Go((3, 2))));
+        StCellCoord[] wet = [Inlet, (2, 1), (1, 2)];
+        yield return Ask(Line(7), When(() => !wet.Contains(Me.TargetCoord)).Opening(kJoyStick).By(new Deed.Go((3, 2))));
 
         // The magnet may have dragged her away from the pipe.
         yield return Together(Seconds(1), GameCon.Travel(vop, Outlet));
