@@ -1,4 +1,5 @@
 using Kiv.Common;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
@@ -44,6 +45,9 @@ internal sealed class Tournament
     /// <summary>Matches whose leader at half time was not the winner.</summary>
     public int Turned { get; private set; }
 
+    /// <summary>The share of the boxes that are left after two thirds of a match; the sum of all matches.</summary>
+    public double BoxesLeft { get; private set; }
+
     /// <summary>Matches won by the side of the first player.</summary>
     public double FirstSideWins { get; private set; }
 
@@ -66,6 +70,7 @@ internal sealed class Tournament
         $"{Matches} matches, {Seconds / Matches:0} s: life {Life:0.0} s, trapped {100 * TrappedSeconds / PlayedSeconds:0.0} %, "
         + $"{60 * Traps / PlayedSeconds:0.00} traps/min, popped/rescued/free {Percent(Pops)}/{Percent(Rescues)}/{Percent(Escapes)} %, "
         + $"first pop {FirstPop / Matches:0.0} s, turned {100.0 * Turned / Matches:0} %, goal reached {100.0 * GoalsReached / Matches:0} %, "
+        + $"boxes left after two thirds {100 * BoxesLeft / Matches:0} %, "
         + $"first side wins {100 * FirstSideWins / Matches:0.0} %, rest {LongestRest:0.0} s ({LongestRestMatch})";
 
     private string Percent(int ends) => $"{100.0 * ends / Math.Max(1, Pops + Rescues + Escapes):0}";
@@ -74,7 +79,9 @@ internal sealed class Tournament
     {
         using var match = new LocalMatch(settings);
         var count = new Counter(match);
-        var halfTime = match.TimeLeft / 2;
+        var (halfTime, lastThird) = (match.TimeLeft / 2, match.TimeLeft / 3);
+        var boxes = CountBoxes(match);
+        int? boxesLeft = null;
         uint? leader = null;
         while (!match.IsOver)
         {
@@ -83,6 +90,8 @@ internal sealed class Tournament
             count.Update();
             if (leader == null && match.TimeLeft <= halfTime)
                 leader = FindWinner(match);
+            if (match.TimeLeft <= lastThird)
+                boxesLeft ??= CountBoxes(match);
         }
         var winner = FindWinner(match);
         lock (_lock)
@@ -97,12 +106,16 @@ internal sealed class Tournament
             Escapes += count.Escapes;
             FirstPop += count.FirstPop ?? match.Core.CurrentTime;
             GoalsReached += match.TimeLeft > 0.1f ? 1 : 0;
+            BoxesLeft += (double)(boxesLeft ?? CountBoxes(match)) / Math.Max(1, boxes);
             Turned += leader != null && winner != leader ? 1 : 0;
             FirstSideWins += match.Ranks[0].Outcome == MatchOutcome.Draw ? 0.5 : winner == (uint)match.Core.Players[0].Team ? 1 : 0;
             if (count.LongestRest > LongestRest)
                 (LongestRest, LongestRestMatch) = (count.LongestRest, $"{settings.Mode}, map {settings.MapID}, seed {settings.Seed}, {count.LongestRestAt}");
         }
     }
+
+    private static int CountBoxes(LocalMatch match) =>
+        match.Core.GetTileObjects<TileObject>().Count(static thing => thing is { CanBreak: true, CanPass: false });
 
     private static uint? FindWinner(LocalMatch match) => (uint)match.Ranks[0].Player.Team;
 

@@ -9,6 +9,9 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     /// <summary>The arrival time for a cell that no water will reach.</summary>
     public const uint Never = uint.MaxValue;
 
+    /// <summary>The share of the boxes that should last until the end. The others open the ways at the start.</summary>
+    private const float LastingBoxes = 0.7f;
+
     private readonly List<Bubble> _bubbles = [];
     private readonly HashSet<IExplosive> _burst = [];
     private readonly Stack<IExplosive> _chain = new();
@@ -17,6 +20,8 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     private readonly List<(IReadOnlyList<StCellCoord> Cells, uint Time, uint Owner)> _skillWater = [];
     private CellState[] _cells = [];
     private bool _isStale = true;
+    private int _boxes;
+    private int _boxesAtStart;
     private CellGroups? _covers;
     private Bubble? _preview;
     private int _previewID;
@@ -43,6 +48,10 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     public CellSearch RivalSearch { get; }
 
     public GameCore World => Core;
+
+    /// <summary>Whether there are enough boxes for the rest of the match. If not, computer players leave them alone, so that people find some to dig.</summary>
+    public bool HasBoxesToSpare =>
+        !float.IsFinite(Core.PlayDuration) || _boxes > LastingBoxes * _boxesAtStart * (1 - Core.PlayTime / Core.PlayDuration);
 
     public ReadOnlySpan<CellState> Cells => _cells;
 
@@ -196,8 +205,14 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
             _cells = new CellState[Width * Height];
         }
         var tiles = Core.AllTiles;
+        var boxes = 0;
         for (var i = 0; i < tiles.Length; i++)
+        {
             Read(tiles[i], ref _cells[i]);
+            boxes += _cells[i].HasBox ? 1 : 0;
+        }
+        _boxesAtStart = Math.Max(_boxesAtStart, boxes);
+        _boxes = boxes;
         FindWater();
         foreach (var (cells, time, owner) in _skillWater)
         {

@@ -12,6 +12,9 @@ public sealed partial class AIView
     private bool CouldPlaceAt(int cell) =>
         _board.Cells[cell] is { CanPlaceBubble: true, IsIce: false } && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil);
 
+    /// <summary>A bubble there would break boxes that should last longer.</summary>
+    private bool WastesBoxes(int cell) => !_board.HasBoxesToSpare && CountBoxes(cell) > 0;
+
     private int CountBoxes(int cell)
     {
         var boxes = 0;
@@ -104,6 +107,8 @@ public sealed partial class AIView
             return false;
         var ways = CountWaysOut(rival, Here);
         var isHit = _board.IsInPreview(_board.IndexOf(rival.TargetCoord));
+        if (ways >= EnoughWaysOut && WastesBoxes(Here))
+            return false;
         var chance = (ways, isHit) switch
         {
             (0, _) => 1000,

@@ -122,7 +122,7 @@ public sealed partial class AIView
 
     private bool PlaceInRow()
     {
-        if (_bubblesInRow <= 0 || _lastPlace == Player.TargetCoord)
+        if (_bubblesInRow <= 0 || _lastPlace == Player.TargetCoord || WastesBoxes(Here))
             return false;
         if (_sight.FindRival() is not { } rival || _sight.DistanceTo(rival) > 4)
             return false;

@@ -6,6 +6,9 @@ public sealed partial class AIView
     /// <summary>A cell where no bubble could be placed is left alone for a while.</summary>
     private const float SecondsToTryAgain = 4;
 
+    /// <summary>How much farther the player goes for a cell from which a bubble would waste no boxes.</summary>
+    private const int WasteSteps = 6;
+
     private EGoal _goal;
     private Player? _goalPlayer;
     private float _divesUntil;
@@ -167,7 +170,7 @@ public sealed partial class AIView
             if (distance is > 0 and <= 3 && looks > 0)
             {
                 looks--;
-                rate = steps + 3f * CountWaysOut(rival, cell) + _random.NextFloat();
+                rate = steps + 3f * CountWaysOut(rival, cell) + (WastesBoxes(cell) ? WasteSteps : 0) + _random.NextFloat();
             }
             if (rate >= lowest)
                 continue;
@@ -199,7 +202,7 @@ public sealed partial class AIView
     private bool GoForBoxes()
     {
         _goal = EGoal.Place;
-        return GoToBest(static (view, cell, steps) =>
+        return _board.HasBoxesToSpare && GoToBest(static (view, cell, steps) =>
             view.Avoids(cell) || !view.CouldPlaceAt(cell) || (steps == 0 && view.Player.BubbleLeft == 0) ? 0
                 : view.CountBoxes(cell) * (0.6f + 0.4f * view._random.NextFloat()) / (steps + 3));
     }

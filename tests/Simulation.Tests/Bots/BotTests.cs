@@ -1,3 +1,4 @@
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -43,6 +44,21 @@ public class BotTests
         AddBot(match);
         match.Run(12);
         Assert.False(match.Core.TileAt(TestMatch.Cell(0, 1))!.HasObject, match.ToString());
+    }
+
+    [Fact]
+    public void Leaves_boxes_for_the_last_third_of_the_match()
+    {
+        var match = TestMatch.On("""
+            A.+++
+            ..+++
+            ++.++
+            ++++.
+            +++..
+            """);
+        AddBot(match);
+        match.Run(40);
+        Assert.InRange(match.Core.GetTileObjects<TileObject>().Count(), 3, 8);
     }
 
     [Theory]
