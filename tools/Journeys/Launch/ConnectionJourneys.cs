@@ -104,6 +104,7 @@ internal static class ConnectionJourneys
         game.Server.Server.Switches.Capacity = 0;
         game.Launch();
         game.Run(40);
+        game.See("LAUNCHER:MSG_NEXT_IN_QUEUE");
         game.Shot("queue");
         game.Check(GameStageContainer.Instance.CurrentStageComponent is GameStageLaunch { CurrentLaunchStep: GameStageLaunch.LaunchStep.CHECK_START_REDIRECT });
         game.Check(!game.IsShown("LAUNCHER_RETRY"));

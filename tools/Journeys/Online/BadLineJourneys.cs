@@ -117,6 +117,19 @@ internal static class BadLineJourneys
         game.Shot("the server was restarted");
     }
 
+    [Journey("Online")]
+    private static void Gives_the_seat_back_where_no_clock_can_be_read(Driver game)
+    {
+        game.ServerHandlers = [typeof(Silence)];
+        var ann = LogInWithRival(game);
+        _ = new ServedMatch(game, GameMode.GM_STANDARD_1V1, friend: ann.Connection);
+        game.See("INGAMEUI:MSG_LINE_TOO_SLOW", atMost: 40);
+        game.Until(static () => KivGameServerManager.Instance is { Flavor: "game", IsRedirecting: false });
+        game.Click("COMMON:WORD_OK");
+        game.UntilStage(StageEnum.kLobby);
+        game.Equal(100, CreditOf(game));
+    }
+
     private static MatchClient LogInWithRival(Driver game)
     {
         ServedMatch.LogIn(game, static account => account.AtLevel(20).WithTutorialsDone());
@@ -142,5 +155,14 @@ internal static class BadLineJourneys
         var before = judged.Position;
         Walk(game, (int)game.Host.Clock.Frame / 30);
         return !judged.IsAI && judged.Position != before;
+    }
+
+    private static class Silence
+    {
+        [Handler(TakesDatagrams = true)]
+        private static SCUDPGetServerWallClock? Tell(Call call, CSUDPGetServerWallClock request) => null;
+
+        [Handler]
+        private static SCGetServerWallClock? Tell(Call call, CSGetServerWallClock request) => null;
     }
 }
