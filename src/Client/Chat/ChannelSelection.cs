@@ -19,7 +19,7 @@ internal sealed class ChannelSelection
         view.ChannelDropdownArea.Value = () => view.ShowChannelDropdownPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
         view.SelectedChannelNo.OnChangeNotify = (_, hasEnded) =>
         {
-            if (ChatWindow.IsSubmitted(hasEnded))
+            if (ChatEntry.IsSubmitted(hasEnded))
                 Join();
         };
     }

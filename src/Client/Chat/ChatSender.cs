@@ -8,6 +8,9 @@ internal sealed class ChatSender(ChatVisit chat)
 {
     public static bool IsBanned => DataManager.User.IsChatBanned();
 
+    /// <summary>False while the server would drop the next line.</summary>
+    public bool HasTurn => chat.Shared.Pace.HasTurn(Uptime.ElapsedSeconds, spare: 1);
+
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
     public static ChatMessage BuildChatMessage(string text, VoiceMemo? memo = null, int fixedMacroId = -1)
@@ -40,10 +43,12 @@ internal sealed class ChatSender(ChatVisit chat)
         _ => true,
     };
 
-    public void Send(ChatTarget_ChatWnd target, string text, VoiceMemo? memo = null, int fixedMacroId = -1)
+    /// <summary>False when the line can't be sent now.</summary>
+    public bool Send(ChatTarget_ChatWnd target, string text, VoiceMemo? memo = null, int fixedMacroId = -1)
     {
-        if (IsBanned || string.IsNullOrWhiteSpace(text) || !IsUsable(target))
-            return;
+        if (IsBanned || string.IsNullOrWhiteSpace(text) || !IsUsable(target) || !HasTurn)
+            return false;
+        chat.Shared.Pace.TakeTurn(Uptime.ElapsedSeconds);
         var message = BuildChatMessage(text, memo, fixedMacroId);
         switch (target)
         {
@@ -61,5 +66,6 @@ internal sealed class ChatSender(ChatVisit chat)
                 chat.Friends.SendFriendChat(message);
                 break;
         }
+        return true;
     }
 }

@@ -3,14 +3,16 @@ namespace Kiv.Client.Chat;
 /// <summary>A list that follows its newest row, until the player scrolls away. Then new rows only show the button that leads back.</summary>
 public sealed class FollowedList
 {
-    /// <summary>A list that has grown beyond this is made anew from the history, which is trimmed.</summary>
-    public const int MostRows = 2000;
+    private const int MostRows = 2000;
 
     public readonly ProxyData.ItemDataListField Rows = new();
     public readonly ProxyData.ButtonField GoToLastLine = new();
     public readonly ProxyData.BoolField ShowGoToLastLine = new();
 
     private bool _isScrollLock, _isKeepPositionScroll;
+
+    /// <summary>Make it anew from the history, which is trimmed. A player who has scrolled back isn't taken from the old lines.</summary>
+    public bool IsFull => Rows.Value!.Count > MostRows && !_isKeepPositionScroll;
 
     public FollowedList() => (Rows.OnScrollPosChanged, GoToLastLine.Value) = (OnScrolled, () => Append([], follows: true));
 

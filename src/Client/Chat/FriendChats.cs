@@ -44,7 +44,8 @@ internal sealed class FriendChats(ChatVisit chat)
         chat.Window.Rebuild();
     }
 
-    public void FocusUnread() => Focus(Sessions.Find(static session => session.IsNew) ?? Focused);
+    /// <summary>The focused friend keeps the focus if he has written, too.</summary>
+    public void FocusUnread() => Focus(Focused is { IsNew: true } focused ? focused : Sessions.Find(static session => session.IsNew) ?? Focused);
 
     public void Close(FriendChatSession session)
     {

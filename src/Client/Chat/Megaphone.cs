@@ -23,7 +23,7 @@ internal sealed class Megaphone
         view.MegaphoneEmojis.Serve(view.ChatTextInMegaphonePopup);
         view.ChatTextInMegaphonePopup.OnChangeNotify = (_, hasEnded) =>
         {
-            if (ChatWindow.IsSubmitted(hasEnded) && view.SendMegaphoneChat.Enable)
+            if (ChatEntry.IsSubmitted(hasEnded) && view.SendMegaphoneChat.Enable)
                 SendMegaphoneChat();
         };
     }

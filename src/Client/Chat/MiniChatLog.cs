@@ -1,25 +1,28 @@
+using System.Numerics;
 using Kiv.Client.Match;
+using Kiv.Client.Rooms;
 using Kiv.Engine.Ui;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>The newest lines of every kind, and the button for macros and emotions. A click on it opens the window.</summary>
+/// <summary>
+/// The newest lines of every kind, and the buttons for macros, for emotions and for a line below the log. A click on the log opens the window.
+/// </summary>
 internal sealed class MiniChatLog : IDisposable
 {
     /// <summary>Taken from the panel's width by the tags and by the button beside the lines.</summary>
     private const float Margins = 156;
 
-    private const int LineHeight = 20, Padding = 10;
+    private const int LineHeight = 20, Padding = 10, EntryHeight = 66, MostRows = 2000;
 
     private readonly ChatVisit _chat;
     private readonly ProxyData_MiniChatLog _view;
     private readonly UISlotType _slot;
     private readonly QuickChat _quick;
     private readonly UiRect? _log;
-
-    /// <summary>What was said before: a room begins with an empty log.</summary>
-    private readonly HashSet<ChatMessage> _past = [];
+    private readonly ChatEntry _entry;
+    private readonly Flyout _writing;
 
     private bool _isShown;
 
@@ -33,10 +36,21 @@ internal sealed class MiniChatLog : IDisposable
         if (!logless)
             _log = _view.Panel.FindName("ChatLog")?.Get<UiRect>();
         _quick = new QuickChat(chat, () => chat.HomeTab, () => _view.ShowMacroPopup.Value = false);
-        (_view.OpenChatLog.Value, _view.OpenMacroList.Value) = (OpenWindow, ToggleMacros);
+        _entry = new ChatEntry(chat, _view.Input, () => chat.HomeTab, lines: null);
+        (_view.OpenChatLog.Value, _view.OpenMacroList.Value) = (() => chat.Window.Open(), ToggleMacros);
+        _view.OpenPrivateMessage.Value = () =>
+        {
+            chat.Window.Open(ChatTarget_ChatWnd.kFriend);
+            chat.Friends.FocusUnread();
+        };
+        _writing = new Flyout(_view.IsWriting, onClosed: () => MakeRoom(-EntryHeight));
+        _view.WriteButton.Value = ToggleWriting;
+        _view.WritingArea.Value = () =>
+        {
+            if (!_view.Input.Emojis.IsOpen && !InputHelper.IsCurrentInputIgnoreMiniPopup())
+                _writing.Hide();
+        };
         _view.MacroPopup.Value = () => _view.ShowMacroPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
-        if (chat.Host.IsRoom)
-            _past.UnionWith(chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel]);
         Rebuild();
         _slot.inactivate();
     }
@@ -48,7 +62,7 @@ internal sealed class MiniChatLog : IDisposable
 
     public void Append(ChatMessage message)
     {
-        if (_view.ChatDataList.Value!.Count > FollowedList.MostRows)
+        if (_view.ChatDataList.Value!.Count > MostRows)
             Rebuild();
         else
             Add(ChatLines.CreateMiniChatLogDataFrom(message, LineWidth));
@@ -64,7 +78,10 @@ internal sealed class MiniChatLog : IDisposable
                 _slot.Activate();
             else
                 _slot.inactivate();
+            _writing.Hide();
         }
+        if (_writing.IsOpen)
+            _entry.Update();
         _view.ShowMacroListButton.Value = _chat.Mode != EChatMode.kChannel;
         // Without a partner, a phrase would go to everybody.
         _view.ShowMacroPopup.Value &= _view.ShowMacroListButton;
@@ -73,15 +90,37 @@ internal sealed class MiniChatLog : IDisposable
         _view.OpenMacroList.Enable = !_chat.Shared.MacroCooltime.IsRunning && !ChatSender.IsBanned;
     }
 
-    public void Dispose() => _view.Unload();
+    public void Dispose()
+    {
+        _writing.Hide();
+        _entry.Dispose();
+        _view.Unload();
+    }
 
-    private void OpenWindow() => _chat.Window.Open();
+    private void ToggleWriting()
+    {
+        if (_writing.IsOpen)
+        {
+            _writing.Hide();
+            return;
+        }
+        _writing.Show();
+        MakeRoom(EntryHeight);
+        _entry.Begin();
+    }
+
+    /// <summary>Lifts a log that lies at the lower edge of the screen, so that the line has its place below.</summary>
+    private void MakeRoom(float height)
+    {
+        if (_view.Panel.Parent!.Get<UiRect>() is { Pivot.Y: 0 } place)
+            place.AnchoredPosition += new Vector2(0, height);
+    }
 
     private void Rebuild()
     {
         var (lines, width) = (_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel], LineWidth);
         _view.ChatDataList.Value = [];
-        Add(lines.Except(_past).SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
+        Add(lines.SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
     }
 
     /// <summary>The log hangs on an edge of the screen and is only as high as its lines, at most as its place: it hides no more than it must.</summary>
@@ -116,10 +155,12 @@ internal sealed class MiniChatLog : IDisposable
 
 public sealed class ProxyData_MiniChatLog : ProxyData
 {
-    public readonly ButtonField OpenChatLog = new(), OpenMacroList = new();
-    public readonly BoolField ShowMacroListButton = new(), ShowMacroPopup = new(), ShowNewPrivateMessageTag = new(), ChatBlockActive = new(), IsEmpty = new();
+    public readonly ButtonField OpenChatLog = new(), OpenMacroList = new(), OpenPrivateMessage = new(), WriteButton = new();
+    public readonly BoolField ShowMacroListButton = new(), ShowMacroPopup = new(), ShowNewPrivateMessageTag = new(), ChatBlockActive = new(), IsEmpty = new(),
+        IsWriting = new();
     public readonly ItemDataListField ChatDataList = new(), MacroDataList = new(), FixedMacroDataList = new(), EmotionDataList = new();
-    public readonly MiniPopupField MacroPopup = new();
+    public readonly MiniPopupField MacroPopup = new(), WritingArea = new();
+    public readonly ChatInput Input = new();
 
     /// <summary>The panel moves into the place that is named after the stage, if there is one.</summary>
     public SceneObject Panel = null!, Places = null!;

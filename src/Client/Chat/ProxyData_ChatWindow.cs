@@ -6,13 +6,11 @@ public sealed class ProxyData_ChatWindow : ProxyData
 {
     public readonly ToggleGroupField ToggleListChatTarget = new();
     [FieldCapacity(4)] public readonly BoolField[] ReceivedNewMessage = Populate<BoolField>(4);
-    public readonly ButtonField CloseWindow = new(), CloseOutside = new(), SendChat = new(), OpenMacroList = new(), TranslateSpeech = new();
-    public readonly BoolField ShowChatViewFriend = new(), ShowChannelButton = new(), ShowMegaphonePopupButton = new(), ShowMacroButton = new(),
-        ShowMacroPopup = new(), ChatBlockActive = new();
-    public readonly InputField ChatText = new();
-    public readonly StringField ChatTextLabelText = new(), SendChatLabelText = new(), ShowChannelLabelText = new(), RoomTabLabel = new();
+    public readonly ButtonField CloseWindow = new(), CloseOutside = new();
+    public readonly BoolField ShowChatViewFriend = new(), ShowChannelButton = new(), ShowMegaphonePopupButton = new(), ShowMacroPopup = new();
+    public readonly StringField ShowChannelLabelText = new(), RoomTabLabel = new();
     public readonly FollowedList Lines = new();
-    public readonly EmojiPicker Emojis = new();
+    public readonly ChatInput Input = new();
     public readonly ItemDataListField MacroDataList = new();
     public readonly MiniPopupField MacroPopupArea = new();
 

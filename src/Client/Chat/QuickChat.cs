@@ -49,9 +49,8 @@ internal sealed class QuickChat(ChatVisit chat, Func<ChatTarget_ChatWnd> target,
 
     private bool TrySend(string text, int fixedMacroId = -1)
     {
-        if (chat.Shared.MacroCooltime.IsRunning)
+        if (chat.Shared.MacroCooltime.IsRunning || !chat.Sender.Send(target(), text, fixedMacroId: fixedMacroId))
             return false;
-        chat.Sender.Send(target(), text, fixedMacroId: fixedMacroId);
         chat.Shared.MacroCooltime.Start(CooltimeSeconds);
         onSent();
         return true;

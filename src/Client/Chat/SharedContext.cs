@@ -17,6 +17,7 @@ public sealed class SharedContext : Singleton<SharedContext>
     public bool[] HasUnread { get; } = new bool[(int)ChatTarget_ChatWnd.kMax];
 
     public ChatChannel Channel { get; } = new();
+    public ChatPace Pace { get; } = new();
     public Cooltime InputCooltime { get; } = new();
     public Cooltime MacroCooltime { get; } = new();
     public Cooltime FriendListCooltime { get; } = new();

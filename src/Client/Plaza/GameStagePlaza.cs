@@ -100,7 +100,7 @@ public sealed class GameStagePlaza : GameStage
         ShowBoardPanel(view);
         var input = Host.Input;
         var wantsToLeave = input.WasPressed(PadButton.East) || input.WasPressed(PadButton.Start) || input.HasFocus && input.WasReleased(Key.Escape);
-        if (!takesKeys || !wantsToLeave)
+        if (!takesKeys || !wantsToLeave || EventSystem.Current is { WasCancelTaken: true })
             return;
         if (_ui.PlazaPlayerListActive)
             _ui.PlazaPlayerListActive.Value = false;

@@ -7,12 +7,7 @@ namespace Kiv.Server;
 [Stored("chat-pace", IsTransient = true)]
 internal sealed partial class ChatRules
 {
-    /// <summary>So many lines may come at once; after them, one a second.</summary>
-    private const int Burst = 5;
-    private const long PauseInMs = 1000;
-
-    /// <summary>When the lines sent so far would have been used up at the steady rate.</summary>
-    public long SpokenUntilMs { get; set; }
+    public ChatPace Pace { get; set; } = new();
 
     private static int LongestText => ChatChannelPreferencesTable.Get()!.GetDefault("MaxCharactersInputLimit", 100);
 
@@ -26,8 +21,10 @@ internal sealed partial class ChatRules
             sender.Push(new SCNotifyChatBanned { chat_banned_until_ts = sender.Profile.ChatBannedUntil });
             return EC_REPORT_ABUSE_CHAT_BLOCKED;
         }
-        if (!sender.Get<ChatRules>().TryTakeTurn(sender.Call.Server.WallclockInMs))
+        var (pace, now) = (sender.Get<ChatRules>().Pace, sender.Call.Server.WallclockInMs / 1000.0);
+        if (!pace.HasTurn(now))
             return EC_CHAT_SEND_FAILED;
+        pace.TakeTurn(now);
         if (CleanMessage(sender, line.msg) is not { } message)
             return EC_CHAT_INVALID_MESSAGE;
         (line.msg, line.to_open_id) = (message, receiverId ?? sender.OpenId);
@@ -77,12 +74,4 @@ internal sealed partial class ChatRules
     /// <summary>Control characters, surrogates, line breaks, and the marks that turn the direction of writing.</summary>
     [GeneratedRegex(@"[\p{Cc}\p{Cs}\p{Zl}\p{Zp}\u202A-\u202E\u2066-\u2069\uFFFC]")]
     private static partial Regex Unprintable();
-
-    private bool TryTakeTurn(long now)
-    {
-        if (SpokenUntilMs - now > (Burst - 1) * PauseInMs)
-            return false;
-        SpokenUntilMs = Math.Max(SpokenUntilMs, now) + PauseInMs;
-        return true;
-    }
 }

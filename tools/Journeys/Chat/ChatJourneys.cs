@@ -15,6 +15,7 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Sound;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
 using Kiv.Journeys.Social;
@@ -122,7 +123,10 @@ internal static class ChatJourneys
         Whisper(ann, "Are you there?");
         game.Find("NewPrivateMessage");
         game.Shot("tag");
-        game.Click("TopUserInfo/Chat");
+        game.Click("ChatLog");
+        game.Check(!game.Find("ChatWindow").Shows("Are you there?"), "the log opens the tab that was used last");
+        game.Click("ChatWindow/Close");
+        game.Click("NewPrivateMessage");
         game.Type("ChatText", "Yes!");
         game.Click("Send");
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(static line => line.chat_msg.msg == "Yes!"));
@@ -160,6 +164,46 @@ internal static class ChatJourneys
             Type: KivGameServerManager.ChatType.kRemote }));
         game.Run(0.3f);
         game.Shot("smile");
+    }
+
+    [Journey("Chat")]
+    private static void Writes_below_the_log_without_the_window(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(5));
+        var ann = JoinAnn(game);
+        game.Click("Write");
+        game.Run(0.3f);
+        game.Type("Good morning ");
+        game.Click("MiniChatLog/Emoji");
+        game.Row(2, "Emojis").Click("Emoji");
+        game.Shot("writing in the lobby");
+        game.Click("MiniChatLog/Send");
+        game.Until(() => Heard(ann).Contains("Good morning %3"));
+        game.Check(!game.IsShown("ChatWindow"), "the window stays closed");
+        game.Click("Lobby/Plaza");
+        game.UntilStage(StageEnum.kPlaza);
+        ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        game.Click("Write");
+        game.Run(0.3f);
+        for (var number = 1; number <= 8; number++)
+        {
+            game.Type($"Line {number}");
+            game.Until(() => game.Find("Send").Object.Get<Selectable>()!.Interactable);
+            game.Key(Key.Return);
+            game.Run(0.1f);
+        }
+        game.Shot("writing in the plaza");
+        game.Until(() => ann.Inbox.OfType<SCChatMessage>().Count(static line => line.chat_type == ChatType.CT_PLAZA) == 8, what: "all eight lines");
+        game.Key(Key.Escape);
+        game.Key(Key.Escape);
+        game.Check(!game.IsShown("ChatText") && game.IsShown("Exit"), "Escape ends the typing, then closes the line, and leaves the plaza open");
+        game.Click("Exit");
+        game.UntilStage(StageEnum.kLobby);
+        LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kTryCustomMatch);
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        game.Click("Write");
+        game.Run(0.5f);
+        game.Shot("writing in a room");
     }
 
     [Journey("Chat")]

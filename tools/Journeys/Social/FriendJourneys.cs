@@ -132,12 +132,12 @@ internal static class FriendJourneys
         bob.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = MyId });
         game.Run(1);
         game.Shot("unread in a room");
-        game.Check(!game.IsShown("An old line"), "a room begins with an empty log");
+        game.See("An old line");
         game.GoBack();
         game.See("Bob is now following you!");
         game.Run(1);
         game.Shot("followed");
-        game.Click("TopUserInfo/Chat");
+        game.Click("NewPrivateMessage");
         game.Until(() => game.Find("ChatWindow").Shows("An old line"));
         game.Click("ChatWindow/Close");
 

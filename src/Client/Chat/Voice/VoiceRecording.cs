@@ -9,15 +9,17 @@ internal sealed record VoiceMemo(string FileId, float Seconds);
 internal sealed class VoiceRecording : IDisposable
 {
     private readonly ChatVisit _chat;
-    private readonly ProxyData_ChatWindow _view;
+    private readonly Func<KivGameServerManager.ChatTarget_ChatWnd> _target;
+    private readonly FollowedList? _lines;
     private SpeechTake? _take;
     private ProxyData_RecordingStatusPopup _popup = null!;
     private bool _cancelRecording;
 
-    public VoiceRecording(ChatVisit chat, ProxyData_ChatWindow view)
+    /// <param name="lines">Shows that a memo is on its way.</param>
+    public VoiceRecording(
+        ChatVisit chat, ProxyData.ButtonField button, Func<KivGameServerManager.ChatTarget_ChatWnd> target, FollowedList? lines)
     {
-        (_chat, _view) = (chat, view);
-        var button = view.TranslateSpeech;
+        (_chat, _target, _lines) = (chat, target, lines);
         (button.OnPointerDown, button.OnPointerUp) = (Begin, Finish);
         button.OnPointerExit = () => _cancelRecording = true;
         button.OnPointerEnter = () => _cancelRecording = false;
@@ -81,19 +83,18 @@ internal sealed class VoiceRecording : IDisposable
 
     private void Upload(float[] speech)
     {
-        var target = _chat.Window.Target;
+        var target = _target();
         var friend = _chat.Friends.Focused;
         var me = ChatSender.BuildChatMessage("");
         ChatLineScrollItemData[] placeholder = [new(me, kBlank), new(me, kHeader), new(me, kLocalProgress)];
         IsUploading = true;
-        _view.Lines.Append(placeholder, follows: true);
+        _lines?.Append(placeholder, follows: true);
         SpeechTake.Upload(speech, asGreeting: false, OnUploaded);
 
         void OnUploaded(SCFileUploadComplete? reply, string? url)
         {
             IsUploading = false;
-            if (_view.IsAlive())
-                _view.Lines.Remove(placeholder);
+            _lines?.Remove(placeholder);
             // A memo for one friend must not go to the next who was chosen meanwhile, and one for a partner who has left goes nowhere.
             if (reply?.result != ErrorCode.EC_OK || !_chat.Sender.IsUsable(target)
                 || target == KivGameServerManager.ChatTarget_ChatWnd.kFriend && friend != _chat.Friends.Focused)

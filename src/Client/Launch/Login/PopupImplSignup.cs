@@ -40,7 +40,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         Proxy.InputName.OnChangeNotify = (_, hasEnded) =>
         {
             // A click on the screen keyboard's OK only closes it: there is more to choose below.
-            if (!_isSent && ChatWindow.IsSubmitted(hasEnded) && Host.Current.Input.Device != Device.Mouse)
+            if (!_isSent && ChatEntry.IsSubmitted(hasEnded) && Host.Current.Input.Device != Device.Mouse)
                 OnSignupButtonClicked();
         };
         Proxy.Genders.OnChangedToggleEvent = OnChangeGender;

@@ -23,7 +23,7 @@ public sealed partial class PanelImplClubMain
         View.InputArticleContents.OnChangeNotify = (text, hasEnded) =>
         {
             View.ButtonSendClubArticle.Enable = text != "";
-            if (ChatWindow.IsSubmitted(hasEnded))
+            if (ChatEntry.IsSubmitted(hasEnded))
                 OnPostArticle();
         };
         View.ButtonShowHideEmoticonWindow.Value = () => View.BoolEmoticonWindow.Value = !View.BoolEmoticonWindow;

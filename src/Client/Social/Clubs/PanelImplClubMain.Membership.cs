@@ -20,7 +20,7 @@ public sealed partial class PanelImplClubMain
         View.ButtonSeachClub.Value = ShowClubSearchResult;
         View.InputClubNameToSearch.OnChangeNotify = (_, hasEnded) =>
         {
-            if (ChatWindow.IsSubmitted(hasEnded))
+            if (ChatEntry.IsSubmitted(hasEnded))
                 ShowClubSearchResult();
         };
         View.ButtonDisband.Value = () => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("CLUB:MSG_CONFIRM_DISBAND_WARNING"), Disband,

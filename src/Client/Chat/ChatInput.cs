@@ -1,0 +1,11 @@
+namespace Kiv.Client.Chat;
+
+/// <summary>An input with its buttons, in the window and below the small log: <c>use UI/Chat/Parts/input</c>. A <see cref="ChatEntry"/> serves it.</summary>
+public sealed class ChatInput
+{
+    public readonly ProxyData.InputField ChatText = new();
+    public readonly ProxyData.ButtonField SendChat = new(), TranslateSpeech = new(), OpenMacroList = new();
+    public readonly ProxyData.BoolField ChatBlockActive = new(), ShowMacroButton = new();
+    public readonly ProxyData.StringField ChatTextLabelText = new(), SendChatLabelText = new();
+    public readonly EmojiPicker Emojis = new();
+}
