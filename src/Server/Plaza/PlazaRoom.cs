@@ -79,10 +79,10 @@ internal sealed class PlazaRoom
 
     private void Tick(Call call)
     {
-        foreach (var lost in People.Select(id => new Account(call, id)).Where(account => account.Client is not { Session.IsConnected: true }).ToList())
+        foreach (var lost in People.Select(id => new Account(call, id)).Where(account => account.Client is not { IsLost: false }).ToList())
         {
             Exit(lost);
-            // He reads this if his session resumes, and goes back to the lobby.
+            // The player reads this if the session resumes, and goes back to the lobby.
             lost.Push(new SCPlazaUpdate { exits = { lost.OpenId }, server_ts = (int)call.Now });
         }
         if (!People.Any())

@@ -171,6 +171,7 @@ internal static class ChatJourneys
     {
         game.LogIn(static account => account.AtLevel(5));
         var ann = JoinAnn(game);
+        game.Run(1);
         game.Click("Write");
         game.Run(0.3f);
         game.Type("Good morning ");

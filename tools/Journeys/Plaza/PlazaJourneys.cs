@@ -130,8 +130,10 @@ internal static class PlazaJourneys
         game.Run(0.5f);
         game.Check(!game.Find("SpeechCanvas").Shows("Boo!"), "whoever is blocked is not heard here either");
         ann.Dispose();
-        game.Until(() => !View.Players.ContainsKey(ann.OpenId), atMost: 2);
-        game.Server.Network.Cut();
+        game.Until(() => !View.Players.ContainsKey(ann.OpenId), atMost: 13);
+        game.Server.Network.IsDown = true;
+        game.Run(12);
+        game.Server.Network.IsDown = false;
         game.UntilStage(StageEnum.kLobby);
         Enter(game);
         game.Pad(PadButton.East);
