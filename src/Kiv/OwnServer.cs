@@ -18,6 +18,9 @@ public sealed class OwnServer(string userFolder) : IDisposable
         var options = new ServerOptions(Path.Combine(userFolder, "server"))
         {
             ServesOnePlayer = true,
+#if DEBUG
+            TakesDeveloperCommands = true,
+#endif
             MoveInterval = TimeSpan.FromSeconds(GameConfig.SEND_MOVE_INTERVAL_MIN),
             // The client's kind of clock, so that the two still agree after somebody has set the computer's.
             Time = new SkippingTime(),

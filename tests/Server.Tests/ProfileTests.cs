@@ -25,6 +25,27 @@ public sealed class ProfileTests : ServerTest
     }
 
     [Fact]
+    public void A_picture_in_review_is_shown_to_its_owner_only()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        Type("review on");
+        var (bad, good) = (Complete(ann, Put(ann, Photo)).picture_list[0], Complete(ann, Put(ann, Photo)).picture_list[0]);
+        Assert.Equal((PictureInspectionType.PIT_INSPECTION, 0), (good.state, Album(bob).Count));
+        Assert.Contains($"picture {good.picture_id} of Ann waits for your review: http", Type("reports"));
+
+        Type($"remove picture {bad.picture_id}");
+        Type($"restore picture {good.picture_id}");
+        Assert.Equal([PictureInspectionType.PIT_DONE, PictureInspectionType.PIT_REJECT], Album(ann).Select(picture => picture.state));
+        Assert.Equal(good.picture_id, Album(bob).Single().picture_id);
+        Assert.Equal("Nothing is reported.", Type("reports"));
+
+        string Type(string line) => World.Server.Run(call => Commands.Run(call, line));
+
+        List<PbUserProfile.SocialData.PictureInfo> Album(ProtocolClient viewer) => viewer.Succeed<SCUserProfile>(
+            new CSUserProfile { profile_id = ann.OpenId, profile_type = UserProfileType.UPT_SOCIAL }).user_profile.social_data.picture_list;
+    }
+
+    [Fact]
     public void A_photo_goes_with_mail_and_invitations()
     {
         var (ann, bob) = Friends();

@@ -1,3 +1,4 @@
+using Kiv.Client.Developer;
 using static Kiv.Client.Net.KivGameServerManager;
 using static Kiv.Client.Net.KivGameServerManager.ChatTarget_ChatWnd;
 
@@ -46,6 +47,11 @@ internal sealed class ChatSender(ChatVisit chat)
     /// <summary>False when the line can't be sent now.</summary>
     public bool Send(ChatTarget_ChatWnd target, string text, VoiceMemo? memo = null, int fixedMacroId = -1)
     {
+        if (DeveloperView.Instance.IsOpen && text.StartsWith('/'))
+        {
+            Server.SendCheatMessage(text);
+            return true;
+        }
         if (IsBanned || string.IsNullOrWhiteSpace(text) || !IsUsable(target) || !HasTurn)
             return false;
         chat.Shared.Pace.TakeTurn(Uptime.ElapsedSeconds);

@@ -1,5 +1,6 @@
 using Kiv.Client.Launch;
 using Kiv.Client.Platform;
+using Kiv.Tables;
 
 namespace Kiv.Client.Developer;
 
@@ -73,6 +74,8 @@ internal sealed class APIController() : PopupImpl<AllowBackBtn>(UISlotType.kDebu
         if (Server.IsLoggedIn)
         {
             yield return ("Request Quests", static () => Server.Request<SCShowQuest>(new CSShowQuest(), null));
+            foreach (var command in (string[])[$"/give {EMoneyType.kVirir.ToItemID()} 1000", "/level 30", "/end", "/monster"])
+                yield return ($"Command: {command}", () => Server.SendCheatMessage(command));
             yield return ("Request Unreply", static () => Server.TestUnreply(new CSShowQuest(), null));
         }
         foreach (var reason in Enum.GetValues<ESessionEventType>().Where(static reason => Server.IsSessionAvailable && reason.CheckSessionClosedEventType()))

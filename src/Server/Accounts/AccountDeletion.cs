@@ -35,6 +35,25 @@ internal sealed class AccountDeletion
         }
         Refusal.Unless(request.type == UnregisterAccountType.UAT_FINALIZE && deletion.HasBegun, EC_UNREGISTER_INVALID_TYPE);
         call.Raise(new LoggedOut(me));
+        Delete(me);
+        // The next owner of this id must not find the door open.
+        call.AfterCommit(() => call.Server.SetLogin(call.Client, null));
+        return new();
+    }
+
+    /// <summary>For the operator: sends the player away first. False for a player in a match, which will still pay the account.</summary>
+    public static bool TryDelete(Account account)
+    {
+        if (Matches.IsIn(account))
+            return false;
+        Switches.Kick(account);
+        Delete(account);
+        return true;
+    }
+
+    private static void Delete(Account me)
+    {
+        var call = me.Call;
         call.Raise(new AccountDeleted(me));
         LeaveClub(me);
         FileStore.DeleteAll(me);
@@ -43,9 +62,6 @@ internal sealed class AccountDeletion
         call.Data.Remove<Profile>(me.OpenId);
         call.Data.Put(me.OpenId, new Traces());
         RemoveTraces(call, me.OpenId);
-        // The next owner of this id must not find the door open.
-        call.AfterCommit(() => call.Server.SetLogin(call.Client, null));
-        return new();
     }
 
     [Listener]

@@ -19,6 +19,9 @@ public sealed record ServerOptions(string Folder)
     /// <summary>The game has started this server for itself, and nobody else can come.</summary>
     public bool ServesOnePlayer { get; set; }
 
+    /// <summary>Obeys <see cref="DeveloperCommands"/>, unless others can reach it.</summary>
+    public bool TakesDeveloperCommands { get; set; }
+
     /// <summary>How often a match tells where its players are.</summary>
     public TimeSpan MoveInterval { get; init; } = TimeSpan.FromMilliseconds(100);
 

@@ -10,8 +10,4 @@ internal static class AbsentServices
     /// <summary>Promotions pay for watching advertisements, and none runs.</summary>
     [Handler]
     private static SCPromotionReward ClaimPromotion(Call call, CSPromotionReward request) => throw new Refusal(EC_EVENT_NOT_ACTIVE);
-
-    /// <summary>Any player could send one. The operator has the console of ./serve.</summary>
-    [Handler]
-    private static SCCheatMessage RunCommand(Call call, CSCheatMessage request) => new() { result = false, msg = "This server takes no developer commands." };
 }

@@ -23,7 +23,7 @@ public static class PostOffice
         mail.sent_date = call.Now;
         mail.expire_date = call.Now + Lifetime;
         mail.from_openid = sender?.OpenId ?? "";
-        mail.from_nickname = sender?.Profile.Nickname ?? "";
+        mail.from_nickname = sender?.Profile.Nickname ?? mail.from_nickname ?? "";
         mail.subject ??= "";
         if (sender != null)
         {

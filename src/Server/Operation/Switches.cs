@@ -43,14 +43,16 @@ public sealed class Switches
             call.Dismiss(client, ForceQuitReason.FQR_MAINTENANCE);
     }
 
-    /// <summary>Disconnects the player and bans the account for that time; a time of zero lifts the ban.</summary>
-    public static void Restrict(Account account, TimeSpan time, UserBanReason reason = UserBanReason.UBR_VIOLATE_POLICY)
+    /// <summary>Disconnects the player and bans the account for that time, or for good without one; a time of zero lifts the ban.</summary>
+    public static void Restrict(Account account, TimeSpan? time, UserBanReason reason = UserBanReason.UBR_VIOLATE_POLICY)
     {
         var access = account.Get<Access>();
         access.BanReason = reason;
-        access.BannedUntil = time > TimeSpan.Zero ? account.Call.Now + (long)time.TotalSeconds : 0;
-        if (time > TimeSpan.Zero)
-            Kick(account);
+        access.BannedUntil = time is not { } limit ? DateTimeOffset.MaxValue.ToUnixTimeSeconds() : limit > TimeSpan.Zero ? account.Call.Now + (long)limit.TotalSeconds : 0;
+        if (access.BannedUntil == 0)
+            return;
+        Moderation.Close(account, account, report => report.target is ReportAbuseTarget.RAT_INGAME or ReportAbuseTarget.RAT_CHATTING, isFounded: true);
+        Kick(account);
     }
 
     public static void Kick(Account account)

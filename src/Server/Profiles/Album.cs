@@ -52,18 +52,27 @@ public sealed class Album
             ReplacePhoto(me, file);
             return;
         }
-        me.Get<Album>().Pictures.Insert(0, new() { Id = (int)call.Data.NextId("picture"), File = file, Time = call.Now });
+        var picture = new AlbumPicture { Id = (int)call.Data.NextId("picture"), File = file, Time = call.Now };
+        me.Get<Album>().Pictures.Insert(0, picture);
+        if (!PictureReview.TryHold(me, picture))
+            News.Post(me, SocialActionType.SAT_UPLOAD_PICTURE, file);
         upload.Reply.picture_list.AddRange(Describe(me));
-        News.Post(me, SocialActionType.SAT_UPLOAD_PICTURE, file);
     }
 
-    private static void ReplacePhoto(Account account, string? file)
+    internal static void Remove(Account owner, AlbumPicture picture)
+    {
+        owner.Get<Album>().Pictures.Remove(picture);
+        FileStore.Delete(owner.Call, picture.File);
+    }
+
+    internal static void ReplacePhoto(Account account, string? file)
     {
         var profile = account.Profile;
         if (profile.PhotoId is { } old)
             FileStore.Delete(account.Call, old);
         profile.PhotoId = file;
         account.Get<Album>().PhotoReporters.Clear();
+        account.Get<Complaints>().Entries.RemoveAll(entry => entry.Report.target == ReportAbuseTarget.RAT_MAIN_PICTURE);
         if (file == null && profile.Image == Profile.UploadedImage)
             profile.Image = Profile.PlainImage;
     }
@@ -71,16 +80,13 @@ public sealed class Album
     [Handler]
     private static SCFileDelete Delete(Call call, CSFileDelete request)
     {
-        var pictures = call.Me.Get<Album>().Pictures;
         switch (request.file_upload_type)
         {
             case FUT_MAIN_PICTURE:
                 ReplacePhoto(call.Me, null);
                 break;
             case FUT_PICTURE:
-                var picture = pictures.Find(one => one.Id == request.file_id) ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_INDEX);
-                pictures.Remove(picture);
-                FileStore.Delete(call, picture.File);
+                Remove(call.Me, call.Me.Get<Album>().Pictures.Find(one => one.Id == request.file_id) ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_INDEX));
                 break;
             case FUT_REPLAY:
                 SavedReplays.Delete(call.Me, request.file_id);
@@ -96,7 +102,7 @@ public sealed class Album
     private static SCImageAction Act(Call call, CSImageAction request)
     {
         var owner = UserProfiles.Visit(call, request.user_id);
-        var picture = owner.Get<Album>().Pictures.Find(one => one.Id == request.picture_id && !Complaints.Hide(one.Reporters))
+        var picture = owner.Get<Album>().Pictures.Find(one => one.Id == request.picture_id && one is { IsHidden: false, State: PictureInspectionType.PIT_DONE })
             ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_INDEX);
         Refusal.Unless(request.action_type is ImageActionType.IAT_VIEW or ImageActionType.IAT_LIKE && owner != call.Me, EC_WRONG_ARGUMENT);
         var isLike = request.action_type == ImageActionType.IAT_LIKE;
@@ -109,12 +115,11 @@ public sealed class Album
     private static void OnReported(Call call, Reported report)
     {
         var (owner, album) = (report.Target, report.Target.Get<Album>());
-        if (album.Pictures.Find(one => one.Id == report.Report.picture_info?.index) is { } picture && report.Count(picture.Reporters))
+        if (album.Pictures.Find(one => one.Id == report.Report.picture_info?.index) is { } picture && report.Count(picture))
             owner.PostMail(RegularMailing.REPORT_PHOTO_HIDDEN, MailContentType.MCT_NONE, []);
         if (report.Report.target != ReportAbuseTarget.RAT_MAIN_PICTURE || owner.Profile.PhotoId == null || !report.Count(album.PhotoReporters))
             return;
-        ReplacePhoto(owner, null);
-        owner.PostMail(RegularMailing.REPORT_MAIN_PICTURE_DELETED, MailContentType.MCT_NONE, []);
+        Moderation.RemovePhoto(owner);
     }
 
     [Listener]
@@ -122,20 +127,23 @@ public sealed class Album
 
     private static IEnumerable<PbUserProfile.SocialData.PictureInfo> Describe(Account owner) =>
         from picture in owner.Get<Album>().Pictures
-        let isHidden = Complaints.Hide(picture.Reporters)
+        where picture.State == PictureInspectionType.PIT_DONE || owner == owner.Call.Me
+        let isHidden = picture.IsHidden
         select new PbUserProfile.SocialData.PictureInfo
         {
-            state = PictureInspectionType.PIT_DONE, picture_id = picture.Id, timestamp = picture.Time, like = picture.Likers.Count, view = picture.Views,
+            state = picture.State, picture_id = picture.Id, timestamp = picture.Time, like = picture.Likers.Count, view = picture.Views,
             is_banned = isHidden, picture_url = isHidden ? "" : AddressOf(owner.Call, picture.File),
         };
 }
 
-public sealed class AlbumPicture
+public sealed class AlbumPicture : Reportable
 {
     public int Id { get; set; }
     public string File { get; set; } = "";
     public long Time { get; set; }
     public long Views { get; set; }
     public HashSet<string> Likers { get; set; } = [];
-    public HashSet<string> Reporters { get; set; } = [];
+
+    /// <summary>In review or rejected, only its owner sees it.</summary>
+    public PictureInspectionType State { get; set; } = PictureInspectionType.PIT_DONE;
 }

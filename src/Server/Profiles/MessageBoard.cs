@@ -88,7 +88,7 @@ public sealed class MessageBoard
     [Listener]
     private static void OnReported(Call call, Reported report)
     {
-        if (report.Target.Get<MessageBoard>().Posts.Find(one => one.Index == report.Report.article_info?.index) is { } post && report.Count(post.Reporters))
+        if (report.Target.Get<MessageBoard>().Posts.Find(one => one.Index == report.Report.article_info?.index) is { } post && report.Count(post))
             new Account(call, post.WriterId).PostMail(RegularMailing.REPORT_POST_HIDDEN, MailContentType.MCT_NONE, []);
     }
 
@@ -113,7 +113,7 @@ public sealed class MessageBoard
 
     private static PbArticle Describe(Call call, BoardPost post, int index)
     {
-        var (writer, isHidden) = (new Account(call, post.WriterId), Complaints.Hide(post.Reporters));
+        var (writer, isHidden) = (new Account(call, post.WriterId), post.IsHidden);
         var profile = writer.Profile;
         return new()
         {
@@ -143,7 +143,7 @@ public sealed class MessageBoard
     }
 }
 
-public sealed class BoardPost
+public sealed class BoardPost : Reportable
 {
     public int Index { get; set; }
     public string WriterId { get; set; } = "";
@@ -154,7 +154,6 @@ public sealed class BoardPost
     public string? QuotedId { get; set; }
     public long Time { get; set; }
     public HashSet<string> Likers { get; set; } = [];
-    public HashSet<string> Reporters { get; set; } = [];
 
     /// <summary>With the quote, as clients read it.</summary>
     public string Content => Quote == null ? Text : Quote + MessageBoard.ReplyStart + Text + MessageBoard.ReplyEnd;

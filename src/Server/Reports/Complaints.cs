@@ -5,7 +5,10 @@ public sealed record Reported(Account Reporter, Account Target, CSReportAbuse Re
 {
     public bool HasHidden { get; private set; }
 
-    /// <summary>Adds the reporter to those of a post or picture. True when he is the one who makes them enough to hide it.</summary>
+    /// <summary>Adds the reporter to those of a post or picture. True when this one makes them enough to hide it.</summary>
+    public bool Count(Reportable thing) => HasHidden = !thing.IsHidden && thing.Reporters.Add(Reporter.OpenId) && thing.IsHidden;
+
+    /// <summary>The same for a profile picture, which is then deleted.</summary>
     public bool Count(HashSet<string> reporters) => HasHidden = !Complaints.Hide(reporters) && reporters.Add(Reporter.OpenId) && Complaints.Hide(reporters);
 }
 
@@ -15,10 +18,18 @@ public sealed class Complaints
 {
     private const int DailyLimit = 5, Capacity = 50, ShortestDetail = 5, LongestDetail = 80, MostLines = 100, LongestText = 200;
 
+    /// <summary>Those that the operator hasn't settled.</summary>
     public List<Entry> Entries { get; set; } = [];
+
+    /// <summary>When reports have last muted the player by themselves.</summary>
+    public long MutedAt { get; set; }
 
     /// <summary>Three reporters hide a post or a picture.</summary>
     public static bool Hide(HashSet<string> reporters) => reporters.Count >= 3;
+
+    /// <summary>What a report is about, beside the account that it is kept with.</summary>
+    internal static (ReportAbuseTarget Target, int? Post, int? Picture) SubjectOf(CSReportAbuse report) =>
+        (report.target, report.article_info?.index, report.picture_info?.index);
 
     private static string ClaimOf(ReportAbuseTarget kind) => $"report-{(int)kind}";
 
@@ -29,6 +40,7 @@ public sealed class Complaints
         Refusal.If((request.report_detail?.Length ?? 0) < ShortestDetail, EC_REPORT_ABUSE_DETAIL_TOO_SHORT);
         Refusal.If(request.report_detail!.Length > LongestDetail, EC_REPORT_ABUSE_DETAIL_TOO_LONG);
         var target = call.Find(request.target_id) ?? throw new Refusal(EC_USER_NO_EXIST);
+        Refusal.If(ReportRight.IsPaused(call.Me), EC_REPORT_ABUSE_USER_BANNED);
         Refusal.Unless(call.Me.TryClaim(ClaimOf(request.target), call.Calendar.Day, DailyLimit), EC_REPORT_ABUSE_DAILY_LIMIT_EXCEEDS);
         Shorten(request);
         var entries = target.Get<Complaints>().Entries;
@@ -38,13 +50,13 @@ public sealed class Complaints
         var reported = new Reported(call.Me, target, request);
         if (!isRepeat)
             call.Raise(reported);
+        if (request.target == ReportAbuseTarget.RAT_CHATTING)
+            Moderation.MuteAfterReports(target);
         return new()
         {
             is_target_banned = reported.HasHidden,
             target = request.target, daily_report_limit = DailyLimit, report_usage_count = call.Me.CountClaims(ClaimOf(request.target), call.Calendar.Day),
         };
-
-        static (ReportAbuseTarget, int?, int?) SubjectOf(CSReportAbuse report) => (report.target, report.article_info?.index, report.picture_info?.index);
     }
 
     /// <summary>It is kept with the account that it is about, and the reporter's client wrote all of it.</summary>
@@ -65,8 +77,9 @@ public sealed class Complaints
     private static void Describe(Call call, LoggedIn login)
     {
         login.User.daily_report_limit = DailyLimit;
-        login.User.report_counts.AddRange(Enum.GetValues<ReportAbuseTarget>()
-            .Select(kind => new PbReportCount { target = kind, use_count = login.Account.CountClaims(ClaimOf(kind), call.Calendar.Day) }));
+        var isPaused = ReportRight.IsPaused(login.Account);
+        login.User.report_counts.AddRange(Enum.GetValues<ReportAbuseTarget>().Select(kind =>
+            new PbReportCount { target = kind, use_count = login.Account.CountClaims(ClaimOf(kind), call.Calendar.Day), is_banned = isPaused }));
     }
 
     public sealed record Entry(string From, long At, CSReportAbuse Report);

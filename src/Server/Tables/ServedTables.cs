@@ -29,6 +29,18 @@ public sealed class ServedTables
     public void Replace<T>(string text) where T : TableDataBase, new() =>
         _entries[_entries.IndexOf(EntryOf<T>())] = new Entry(new T(), Encoding.UTF8.GetBytes(text));
 
+    /// <summary>Reads the built-in texts anew. A table whose text has a fault stays as it is; returns the faults.</summary>
+    public List<string> Reload()
+    {
+        var faults = new List<string>();
+        for (var i = 0; i < _entries.Count; i++)
+        {
+            if (_entries[i].ReadAnew(faults) is { } entry)
+                _entries[i] = entry;
+        }
+        return faults;
+    }
+
     [Handler]
     private static SCCheckFile Check(Call call, CSCheckFile request)
     {
@@ -64,6 +76,21 @@ public sealed class ServedTables
         }
 
         public bool Is<T>() => table is T;
+
+        /// <summary>Null when the new text can't be served.</summary>
+        public Entry? ReadAnew(List<string> faults)
+        {
+            var next = (TableDataBase)Activator.CreateInstance(table.GetType())!;
+            if (next.ReadBuiltInText() is not { } fresh)
+                faults.Add($"{table.SourceName}: there is no text.");
+            else if (!next.LoadDataFromText(fresh))
+                faults.AddRange(next.Faults.Select(fault => $"{fault}"));
+            else if (next.RepeatedRows.Count > 0)
+                faults.Add($"{table.SourceName}: {next.RepeatedRows.Count} rows have the key of an earlier row.");
+            else
+                return new Entry(next, fresh) { _isLoaded = true };
+            return null;
+        }
     }
 }
 

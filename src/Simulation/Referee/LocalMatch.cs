@@ -19,6 +19,7 @@ public sealed class LocalMatch : IDisposable
     private readonly List<ModeRule> _modeRules;
     private readonly uint[] _mapObjects;
     private IReadOnlyList<MatchRank>? _finalRanks;
+    private bool _isCalledOff;
 
     public LocalMatch(LocalMatchSettings settings)
     {
@@ -104,7 +105,7 @@ public sealed class LocalMatch : IDisposable
         if (!Core.EnabledFeverMode && IsFeverDue)
             Core.SetFeverModeOn();
         _scores.Publish();
-        if (TimeLeft <= 0 || _scores.IsGoalReached || _scores.IsOneSideLeft || _modeRules.Exists(static rule => rule.IsDecided))
+        if (_isCalledOff || TimeLeft <= 0 || _scores.IsGoalReached || _scores.IsOneSideLeft || _modeRules.Exists(static rule => rule.IsDecided))
             Finish(timeDelta);
     }
 
@@ -139,6 +140,12 @@ public sealed class LocalMatch : IDisposable
         _revival.Reserve(player, isPaid: true);
         return true;
     }
+
+    /// <summary>For developers: the match ends with its next tick, with the ranks of that moment. False when it is over.</summary>
+    public bool End() => _isCalledOff = !IsOver;
+
+    /// <summary>For developers: another monster, in the modes that have them.</summary>
+    public bool TrySpawnMonster() => !IsOver && Core.HasStarted && _modeRules.OfType<Worms>().FirstOrDefault()?.TrySpawn() == true;
 
     public MatchSnapshot TakeSnapshot() => new(
         [.. _mapObjects.Where(uid => !Core.TryGetTileObject(uid, out _))],

@@ -29,7 +29,7 @@ internal sealed class Worms : ModeRule
     public override void Update(float timeDelta)
     {
         if (_core.Monsters.Count < _core.PlayerCount)
-            Spawn();
+            TrySpawn();
         foreach (var worm in _core.Monsters)
         {
             if (worm is { State: Monster.EMonsterState.kWalk, NextMoveTime: null })
@@ -37,15 +37,17 @@ internal sealed class Worms : ModeRule
         }
     }
 
-    private void Spawn()
+    /// <summary>False when the tile that was drawn is too near to a player.</summary>
+    public bool TrySpawn()
     {
         if (_core.FindRandomEmptyTile(1) is not [var tile]
             || _core.Players.Exists(player => StCellCoord.CalcBetweenCellCount(player.TargetCoord, tile.Coordinate) < SpawnDistance))
-            return;
+            return false;
         var isPurple = _sincePurple >= _core.GameModeConfig.WormPurpleGauge;
         _sincePurple = isPurple ? 0 : _sincePurple;
         _core.SpawnMonster(UIDHolder.NewLocalUID(_core, UIDBase.Monster), isPurple ? PurpleWorm : Worm, tile.Coordinate, EDirectionType.kDown,
             _core.CurrentTimestamp + _core.GameModeConfig.WormGenTime);
+        return true;
     }
 
     /// <summary>Sends the worm to a free neighbouring cell; it only turns back in a dead end.</summary>

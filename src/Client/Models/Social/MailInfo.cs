@@ -12,9 +12,9 @@ public sealed record MailInfo
         FromNickname = mail.from_nickname ?? "";
         Title = mail.subject ?? "";
         Body = mail.body;
-        // The game's own mails hold the keys of their texts.
+        // The game's own mails hold the keys of their texts, or an operator's own words.
         if (OfficialSender(mail) is { } sender)
-            (FromNickname, Title, Body) = (I18N.Get(sender), I18N.Get(Title), I18N.Get(Body));
+            (FromNickname, Title, Body) = (I18N.Get(sender), Word(Title), Word(Body ?? ""));
         ProfileImageIndex = mail.from_profile_image_idx;
         ProfileBorder = mail.from_profile_border;
         (ProfileUrl, UploadedUrl) = (mail.from_platform_picture, mail.uploaded_picture_url);
@@ -49,6 +49,8 @@ public sealed record MailInfo
     public int RequestedSubType { get; }
 
     public MailInfo ToCopy() => this with { ItemList = [.. ItemList.Select(GameStageCopyUtility.Copy)] };
+
+    private static string Word(string text) => I18N.Contains(text) ? I18N.Get(text) : text;
 
     private static string? OfficialSender(PbMail mail) => (mail.from_nickname, mail.from_openid) switch
     {

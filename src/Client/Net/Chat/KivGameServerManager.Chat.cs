@@ -53,6 +53,15 @@ public sealed partial class KivGameServerManager
         return Send(request);
     }
 
+    [PacketBind(MessageType.sc_cheat_message)]
+    private void OnPacketReceived(SCCheatMessage message)
+    {
+        if (message.result)
+            Debug.Log(message.msg);
+        else
+            Debug.LogWarning(message.msg);
+    }
+
     private static CSChatMessage CreateChat(Protocol.ChatType type, ChatMessage line, ChatMessageType kind = ChatMessageType.CMT_TEXT) =>
         new() { chat_type = type, chat_msg = TranslateChatMessage(kind, line) };
 

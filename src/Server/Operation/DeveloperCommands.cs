@@ -1,0 +1,59 @@
+using System.Net;
+using Kiv.Tables.Economy.Growth;
+
+namespace Kiv.Server;
+
+/// <summary>What developers type into the chat of their game. Anybody could send it, so only a server that nobody else can reach obeys.</summary>
+internal static class DeveloperCommands
+{
+    private const string Help = "give ITEM [COUNT], level N, end, monster";
+
+    [Handler]
+    private static SCCheatMessage Run(Call call, CSCheatMessage request)
+    {
+        if (!call.Server.Options.TakesDeveloperCommands || !IPAddress.IsLoopback(call.Server.Options.Address.Address))
+            return new() { result = false, msg = "This server takes no developer commands." };
+        string[] words = [request.cheat_cmd, .. request.cheat_params];
+        var answer = words switch
+        {
+            ["give", var item] => Give(call.Me, item, "1"),
+            ["give", var item, var count] => Give(call.Me, item, count),
+            ["level", var level] => SetLevel(call.Me, level),
+            ["end"] => InMatch(call, static judge => judge.End()),
+            ["monster"] => InMatch(call, static judge => judge.TrySpawnMonster()),
+            _ => null,
+        };
+        return new() { result = answer != null, msg = answer ?? Help };
+    }
+
+    private static string? Give(Account me, string item, string amount)
+    {
+        if (!int.TryParse(item, out var id) || !int.TryParse(amount, out var count) || count < 0 || ItemTable.GetTableRow(id) == null)
+            return null;
+        Tell(me, me.Inventory.Grant(id, count));
+        return $"You have {me.Inventory.Count(id)} of item {id}.";
+    }
+
+    /// <summary>Growing brings what growing always brings.</summary>
+    private static string? SetLevel(Account me, string text)
+    {
+        if (!int.TryParse(text, out var level) || UserExpTable.GetTableRow(level) is not { } row)
+            return null;
+        var experience = EMoneyType.kExp.ToItemID();
+        if (level < me.Profile.Level)
+            (me.Inventory.Edit(experience).Count, me.Profile.Level) = (0, 1);
+        Tell(me, me.Inventory.Grant(experience, Math.Max(0, row.AccrueExp - me.Inventory.Count(experience))));
+        return $"You have level {me.Profile.Level}.";
+    }
+
+    private static void Tell(Account me, PbAddedItem added) => me.Push(new SCInventoryUpdate { update_count = 1, updates = { added } });
+
+    private static string? InMatch(Call call, Func<Simulation.Referee.LocalMatch, bool> deed)
+    {
+        if (Matches.Find(call.Server, call.Client.OpenId) is not { } viewer)
+            return "You are in no match.";
+        var isDone = false;
+        viewer.Match.Guard(() => isDone = deed(viewer.Match.Judged));
+        return isDone ? "Done." : "This match can't do that now.";
+    }
+}

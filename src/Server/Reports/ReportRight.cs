@@ -1,0 +1,27 @@
+namespace Kiv.Server;
+
+/// <summary>A player whose reports turn out unfounded again and again can't make any for a while.</summary>
+[Stored("report-right")]
+internal sealed class ReportRight
+{
+    private const int MostUnfounded = 3, PauseInDays = 7;
+
+    /// <summary>Since the last one that was founded.</summary>
+    public int Unfounded { get; set; }
+
+    public long PausedUntil { get; set; }
+
+    public static bool IsPaused(Account account) => account.Get<ReportRight>().PausedUntil > account.Call.Now;
+
+    /// <summary>The operator has decided about a report of this player.</summary>
+    public static void Learn(Account reporter, bool isFounded)
+    {
+        var right = reporter.Get<ReportRight>();
+        right.Unfounded = isFounded ? 0 : right.Unfounded + 1;
+        if (right.Unfounded < MostUnfounded)
+            return;
+        right.Unfounded = 0;
+        right.PausedUntil = reporter.Call.Now + PauseInDays * 24 * 60 * 60;
+        Moderation.Notify(reporter, RegularMailing.REPORT_ABILITY_BANNED, $"{PauseInDays}");
+    }
+}

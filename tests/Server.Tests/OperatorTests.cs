@@ -1,0 +1,171 @@
+using System.Text;
+using static Kiv.Protocol.RegularMailing;
+
+namespace Kiv.Server.Tests;
+
+/// <summary>What the operator types, and what players notice of it.</summary>
+public sealed class OperatorTests : ServerTest
+{
+    [Fact]
+    public void A_hidden_post_comes_back_or_goes_and_everybody_concerned_hears_of_it()
+    {
+        var (ann, bob, judges) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"), AddJudges());
+        var (kind, rude) = (Post(bob, ann, "Well played"), Post(ann, ann, "You fool"));
+        foreach (var judge in judges)
+        {
+            Report(judge, ann, article: kind);
+            Report(judge, ann, article: rude);
+        }
+        Assert.Equal([true, true], Board(ann).Select(post => post.is_banned));
+        Assert.Contains($"post {kind} of Bob (hidden), on Ann's board: \"Well played\"", Type("reports Ann"));
+        Assert.Contains("Judge1, 2026-01-07 12:00, spam: \"Look at that\"", Type("reports"));
+
+        Type($"restore post {kind}");
+        Type($"remove post {rude}");
+        Assert.Equal((kind, false), Board(ann).Select(post => (post.article_index, post.is_banned)).Single());
+        Assert.Equal([REPORT_POST_HIDDEN, REPORT_POST_UNHIDDEN], Mails(bob));
+        Assert.Equal([REPORT_POST_HIDDEN, REPORT_POST_REMOVED], Mails(ann));
+        Assert.Equal([REPORT_INGAME_SUCCESS], Mails(judges[0]));
+        Assert.Equal("Nothing is reported.", Type("reports"));
+
+        judges.ForEach(judge => Report(judge, ann, article: kind));
+        Assert.False(Board(ann).Single().is_banned);
+    }
+
+    [Fact]
+    public void Several_reports_mute_for_an_hour_and_unfounded_ones_pause_their_sender()
+    {
+        var (ann, judges) = (World.AddPlayer("Ann"), AddJudges());
+        judges.ForEach(judge => Report(judge, ann));
+        Assert.Equal(With(ann, account => account.Call.Now) + 3600, ann.Take<SCNotifyChatBanned>().chat_banned_until_ts);
+        Assert.Equal([REPORT_CHAT_BLOCKED], Mails(ann));
+        Assert.Contains("chat Ann: \"Boo\"", Type("reports"));
+
+        Type("restore chat Ann");
+        Assert.Equal(0, ann.Take<SCNotifyChatBanned>().chat_banned_until_ts);
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.Equal(EC_OK, Report(judges[0], ann));
+            Type("restore chat Ann");
+        }
+        Assert.Equal([REPORT_ABILITY_BANNED], Mails(judges[0]));
+        Assert.Equal(EC_REPORT_ABUSE_USER_BANNED, Report(judges[0], ann));
+        Assert.All(World.Connect().Login(judges[0].OpenId).report_counts, count => Assert.True(count.is_banned));
+
+        Report(judges[1], ann);
+        Type("mute Ann 24");
+        Assert.Equal([REPORT_INGAME_SUCCESS], Mails(judges[1]));
+        Assert.Equal(EC_CANNOT_CREATE_ARTICLE_BY_BAN, ann.Ask<SCCreateArticle>(new CSCreateArticle { content = "Hello" }).result);
+    }
+
+    [Fact]
+    public void Mails_reach_one_or_all_with_presents_and_words_of_more_than_one()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        Assert.Equal("Sent to 2.", Type($"mail all \"Happy new year\" MAILBOX:WORD_MAILBOX {Coins} 50"));
+        Type("mail ann Hello \"See you\"");
+        var mails = ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails;
+        Assert.Equal([("SYSTEM", "Happy new year", 50), ("SYSTEM", "Hello", 0)],
+            mails.Select(mail => (mail.from_nickname, mail.subject, mail.item_list.Sum(item => item.item_count))));
+        Assert.Single(Mails(bob));
+        Assert.StartsWith("There is no item", Type("mail all Hello You 99999999 1"));
+    }
+
+    [Fact]
+    public void A_ban_for_good_outlasts_all_and_a_deleted_account_is_gone_with_its_name()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        Assert.Contains("disturb_game_order", Type("restrict Ann 3 rudeness"));
+        Type("restrict Ann forever");
+        World.Restart(TimeSpan.FromDays(9000));
+        Assert.Equal((EC_USER_BANNED, UserBanReason.UBR_PERMANENT_BAN), (Login(ann).result, Login(ann).ban_reason));
+        Type("restrict Ann 3 disturb_game_order");
+        Assert.Equal(UserBanReason.UBR_DISTURB_GAME_ORDER, Login(ann).ban_reason);
+        Type("restrict Ann 0");
+        Assert.Equal(EC_OK, Login(ann).result);
+
+        Assert.Equal("Deleted.", Type("delete Bob"));
+        Assert.Equal(EC_USER_NO_EXIST, Login(bob).result);
+        Assert.Equal("No player is called Bob.", Type("kick Bob"));
+
+        SCLogin Login(ProtocolClient player) => World.Connect().Ask<SCLogin>(ProtocolClient.LoginOf(player.OpenId));
+    }
+
+    [Fact]
+    public void Developer_commands_need_a_server_of_ones_own()
+    {
+        var ann = World.AddPlayer("Ann");
+        Assert.False(Cheat("give", $"{Coins}", "500").result);
+        World.Server.Options.TakesDeveloperCommands = true;
+        Assert.True(Cheat("give", $"{Coins}", "500").result);
+        Assert.Equal(Coins, ann.Take<SCInventoryUpdate>().updates.Single().item.item_id);
+        Assert.True(Cheat("level", "30").result);
+        Assert.True(Cheat("level", "7").result);
+        Assert.Equal(7, With(ann, account => account.Profile.Level));
+        Assert.Equal((false, "give ITEM [COUNT], level N, end, monster"), (Cheat("give", "gold").result, Cheat("fly").msg));
+
+        SCCheatMessage Cheat(string command, params string[] words)
+        {
+            var request = new CSCheatMessage { cheat_cmd = command };
+            request.cheat_params.AddRange(words);
+            return ann.Ask<SCCheatMessage>(request);
+        }
+    }
+
+    [Fact]
+    public void A_new_price_holds_at_once_and_a_faulty_table_changes_nothing()
+    {
+        const int hat = 120001;
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(8).Rich());
+        var (texts, file) = (DataTableLoader.Instance.Texts, Path.Combine(Folder, "tables", "json", "shop.json"));
+        var prices = Encoding.UTF8.GetString(texts.Read("Tables/Json/Shop")!);
+        var before = ann.Ask<SCCheckFile>(new CSCheckFile { filename = "vk_shop.json" }).file_hash;
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        DataTableLoader.Instance.Texts = new Overlay(new FolderTextSource(Folder), texts);
+        try
+        {
+            File.WriteAllText(file, prices.Replace("\"SalePrice1\": 800", "\"SalePrice1\": 7"));
+            Assert.Equal("All tables were read anew.", Type("reload"));
+            File.WriteAllText(file, prices[..^9]);
+            Assert.Contains("Shop:", Type("reload"));
+            Assert.True(Errors.TryDequeue(out _));
+        }
+        finally
+        {
+            DataTableLoader.Instance.Texts = texts;
+        }
+        Assert.Equal(EC_FILE_UPDATED, ann.Ask<SCCheckFile>(new CSCheckFile { filename = "vk_shop.json", file_hash = before }).result);
+        Assert.Equal(-7, ann.Succeed<SCShopBuy>(new CSShopBuy { id = { hat }, subtype = { 1 } }).money_result.Single().delta);
+    }
+
+    private string Type(string line) => World.Server.Run(call => Commands.Run(call, line));
+
+    private List<ProtocolClient> AddJudges() => [.. Enumerable.Range(1, 3).Select(number => World.AddPlayer($"Judge{number}"))];
+
+    private static int Post(ProtocolClient writer, ProtocolClient owner, string text)
+    {
+        writer.Succeed<SCCreateArticle>(new CSCreateArticle { target_open_id = owner.OpenId, content = text });
+        return Board(owner)[0].article_index;
+    }
+
+    private static List<PbArticle> Board(ProtocolClient owner) => owner.Succeed<SCArticleList>(new CSArticleList()).article_list;
+
+    private static ErrorCode Report(ProtocolClient reporter, ProtocolClient target, int? article = null) =>
+        reporter.Ask<SCReportAbuse>(new CSReportAbuse
+        {
+            target_id = target.OpenId, reason = ReportAbuseReason.RAR_SPAM, report_detail = "Look at that",
+            target = article == null ? ReportAbuseTarget.RAT_CHATTING : ReportAbuseTarget.RAT_SOCIAL,
+            article_info = article is { } index ? new() { index = index } : null,
+            chat_info = article == null ? new() { chats = { new CSReportAbuse.ChatMessage { open_id = target.OpenId, message = "Boo" } } } : null,
+        }).result;
+
+    private static List<RegularMailing> Mails(ProtocolClient player) =>
+        [.. player.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails.Select(mail => mail.regular_body?.type ?? default)];
+
+    private sealed class Overlay(ITextSource first, ITextSource rest) : ITextSource
+    {
+        public byte[]? Read(string path) => first.Read(path) ?? rest.Read(path);
+
+        public IEnumerable<string> PathsBelow(string folder) => rest.PathsBelow(folder);
+    }
+}
