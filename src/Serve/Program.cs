@@ -20,7 +20,10 @@ if (Arguments.Parse(args) is not { } arguments)
 GameTables.Load(FolderTextSource.OfProject());
 try
 {
-    var options = new ServerOptions(arguments.Folder) { Address = new IPEndPoint(arguments.Listen, arguments.Port), TakesDeveloperCommands = arguments.IsForDevelopers };
+    var options = new ServerOptions(arguments.Folder)
+    {
+        Address = new IPEndPoint(arguments.Listen, arguments.Port), TakesDeveloperCommands = arguments.IsForDevelopers,
+    };
     using var server = new ServerThread(options);
     server.Post(call => call.Server.Switches.Capacity = arguments.Capacity).Wait();
     Console.WriteLine(Invitation.For(server.Address, options.TimeZoneOffset, arguments));

@@ -48,7 +48,8 @@ public sealed class Switches
     {
         var access = account.Get<Access>();
         access.BanReason = reason;
-        access.BannedUntil = time is not { } limit ? DateTimeOffset.MaxValue.ToUnixTimeSeconds() : limit > TimeSpan.Zero ? account.Call.Now + (long)limit.TotalSeconds : 0;
+        access.BannedUntil = time is not { } limit ? DateTimeOffset.MaxValue.ToUnixTimeSeconds()
+            : limit > TimeSpan.Zero ? account.Call.Now + (long)limit.TotalSeconds : 0;
         if (access.BannedUntil == 0)
             return;
         Moderation.Close(account, account, report => report.target is ReportAbuseTarget.RAT_INGAME or ReportAbuseTarget.RAT_CHATTING, isFounded: true);

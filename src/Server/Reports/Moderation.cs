@@ -20,8 +20,8 @@ internal static class Moderation
             foreach (var subject in account.Get<Complaints>().Entries.GroupBy(entry => Complaints.SubjectOf(entry.Report)))
             {
                 lines.Add(Describe(account, subject.Last().Report));
-                lines.AddRange(subject.Select(entry =>
-                    $"    {call.Find(entry.From)?.Profile.Nickname ?? AccountDeleted.FormerName}, {TimeOf(call, entry.At)}, {ReasonOf(entry.Report)}: {Quote(entry.Report.report_detail)}"));
+                lines.AddRange(subject.Select(entry => $"    {call.Find(entry.From)?.Profile.Nickname ?? AccountDeleted.FormerName}, "
+                    + $"{TimeOf(call, entry.At)}, {ReasonOf(entry.Report)}: {Quote(entry.Report.report_detail)}"));
             }
         }
         lines.AddRange(PictureReview.Waiting(call).Where(waiting => about == null || waiting.Owner == about)
