@@ -32,9 +32,10 @@ internal static class Moderation
     /// <summary>Decides about a post or a picture by its number.</summary>
     public static string Settle(Call call, string kind, int number, bool isFounded)
     {
-        if (kind == "picture" && PictureReview.Waiting(call).FirstOrDefault(waiting => waiting.Picture.Id == number) is { Owner: { } uploader, Picture: { } fresh })
+        var waiting = kind == "picture" ? PictureReview.Waiting(call).Find(one => one.Picture.Id == number) : default;
+        if (waiting.Picture != null)
         {
-            PictureReview.Decide(uploader, fresh, isFounded);
+            PictureReview.Decide(waiting.Owner, waiting.Picture, isFounded);
             return isFounded ? "Rejected." : "Everybody can see it now.";
         }
         foreach (var account in call.FindAll(call.Data.Keys<Complaints>()))
