@@ -2,6 +2,7 @@ using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Match;
 
 namespace Kiv.Bench;
 
@@ -14,28 +15,28 @@ internal static class BotsBench
     internal static readonly (string Name, GameMode Mode, int Players, int Teams, int[] Maps)[] Modes =
     [
         ("duel", GameMode.GM_STANDARD_1V1, 2, 2, DuelMaps),
-        ("splash 2-2", GameMode.GM_21_STANDARD_2V2, 4, 2, [1, 2, 7, 13, 14]),
-        ("splash 3-3", GameMode.GM_21_STANDARD_3V3, 6, 2, [3, 8]),
+        ("splash 2-2", GameMode.GM_21_STANDARD_2V2, 4, 2, [1, 2, 7, 13, 14, 22]),
+        ("splash 3-3", GameMode.GM_21_STANDARD_3V3, 6, 2, [3, 8, 24]),
         ("splash 4-4", GameMode.GM_STANDARD, 8, 2, [4, 10]),
         ("free for all 4", GameMode.GM_SCORING_INDIV, 4, 0, [2, 6, 14]),
-        ("free for all 8", GameMode.GM_SCORING_INDIV, 8, 0, [9, 15]),
+        ("free for all 8", GameMode.GM_SCORING_INDIV, 8, 0, [9, 15, 25]),
         ("last team 3-3", GameMode.GM_21_TEAM_ELIMINATION_3V3, 6, 2, [8]),
         ("last team 4-4", GameMode.GM_21_CLASSIC_4V4, 8, 2, [10]),
-        ("bounty 3-3", GameMode.GM_21_BOUNTY_3V3, 6, 2, [3]),
+        ("bounty 3-3", GameMode.GM_21_BOUNTY_3V3, 6, 2, [3, 24]),
         ("bounty 4-4", GameMode.GM_21_BOUNTY_4V4, 8, 2, [10, 11]),
         ("pearls 8", GameMode.GM_21_INDIV_EAT_DUMPLING, 8, 0, [9, 15]),
         ("pearls 4-4", GameMode.GM_21_TEAM_EAT_DUMPLING, 8, 2, [11]),
-        ("acorn 3-3", GameMode.GM_21_TEAM_MOVE_DUMPLING_3V3, 6, 2, [4]),
-        ("acorn 4-4", GameMode.GM_21_TEAM_MOVE_DUMPLING, 8, 2, [4]),
+        ("acorn 3-3", GameMode.GM_21_TEAM_MOVE_DUMPLING_3V3, 6, 2, [4, 26]),
+        ("acorn 4-4", GameMode.GM_21_TEAM_MOVE_DUMPLING, 8, 2, [4, 26]),
         ("ball 4-4", GameMode.GM_21_TEAM_RUGBY_4V4, 8, 2, [16]),
         ("sandbars 4-4", GameMode.GM_SCORING_TEAM, 8, 2, [11]),
-        ("tag 12", GameMode.GM_21_ZOMBIE, 12, 0, [17]),
+        ("tag 12", GameMode.GM_21_ZOMBIE, 12, 0, [17, 23, 25]),
         ("pearls 2-2", GameMode.GM_CLOVER, 4, 2, [2, 14]),
         ("acorn 2-2", GameMode.GM_FLAG, 4, 2, [4]),
         ("moles 2-2", GameMode.GM_ZOREVURO, 4, 2, [19]),
         ("hold out 2", GameMode.GM_ZOREVURO_COOP, 2, 1, [19]),
         ("worms 2-2", GameMode.GM_WORM, 4, 2, [20]),
-        ("king 6", GameMode.GM_JUGGERNAUT, 6, 0, [9, 15]),
+        ("king 6", GameMode.GM_JUGGERNAUT, 6, 0, [9, 15, 25]),
         ("lives 3-3", GameMode.GM_21_ELIMINATION_3V3, 6, 2, [21]),
         ("survival 16", GameMode.GM_21_INDIV_SURVIVAL_16, 16, 0, [5, 18]),
         ("survival 8 pairs", GameMode.GM_SURVIVAL_TEAM, 16, 8, [12]),
@@ -61,6 +62,29 @@ internal static class BotsBench
         report.Add("bots.level_10_beats_1", 100 * duels.FirstSideWins / duels.Matches, "%");
         duels = Tournament.Play(200, i => CreateWithWanderer(DuelMaps[i % 3], (ulong)i + 1), Wander);
         report.Add("bots.level_1_beats_wanderer", 100 * duels.FirstSideWins / duels.Matches, "%");
+    }
+
+    /// <summary>Every board in all its modes, with players of all levels. KIV_MAP=22 plays one board.</summary>
+    [Bench("boards")]
+    private static void PlayBoards(Report report)
+    {
+        const int Matches = 24;
+        Tournament.LoadTables();
+        var (count, rest, chosen) = (0, 0f, Environment.GetEnvironmentVariable("KIV_MAP"));
+        foreach (var map in MapsTable.Get()!.Rows.Where(map => chosen == null || $"{map.ID}" == chosen))
+        {
+            foreach (var mode in map.EnableGameMode.Select(mode => GameModesTable.GetTableRow(mode)!))
+            {
+                var players = Math.Min(mode.PlayerCount, LocalMatch.CountStarts(map.ID));
+                var teams = Math.Max(0, mode.TeamCount);
+                var played = Tournament.Play(Matches, i =>
+                    Create((GameMode)mode.ID, map.ID, players, teams, player => 1 + (i + player) % 10, (ulong)i + 1));
+                Console.WriteLine($"{map.JsonPath} {mode.ID}: {played}");
+                (count, rest) = (count + played.Matches, Math.Max(rest, played.LongestRest));
+            }
+        }
+        report.Add("boards.matches", count, "without an exception");
+        report.Add("boards.longest_rest", rest, "s that somebody who could walk stood still");
     }
 
     /// <summary>How often the hunters catch everybody, and how often a goal ends a match of flags early.</summary>
@@ -92,16 +116,17 @@ internal static class BotsBench
         report.Add("goals.juggernaut.kings", kings.Average(match => match.Scorers), "players were king");
     }
 
-    /// <summary>What happens in tag: how long runners last, and in how many matches they meet its exits and its last phase.</summary>
+    /// <summary>What happens in tag on each of its boards: how long runners last, and how many matches meet its exits and its last phase.</summary>
     [Bench("tag")]
     private static void MeasureTag(Report report)
     {
+        int[] levels = [1, 3, 5, 8];
         Tournament.LoadTables();
-        foreach (var level in (int[])[1, 3, 5, 8])
+        foreach (var map in Modes.Single(mode => mode.Mode == GameMode.GM_21_ZOMBIE).Maps)
         {
-            var matches = Enumerable.Range(1, 25).AsParallel().Select(seed =>
+            var matches = Enumerable.Range(1, 100).AsParallel().Select(seed =>
             {
-                using var match = new LocalMatch(Create(GameMode.GM_21_ZOMBIE, 17, 12, 0, _ => level, (ulong)seed));
+                using var match = new LocalMatch(Create(GameMode.GM_21_ZOMBIE, map, 12, 0, _ => levels[seed % 4], (ulong)seed));
                 var (exits, escapes, traps) = (0, 0, 0);
                 match.Core.Events.RegisterEventCallback<InBubbledEventData>(_ => traps++);
                 match.Core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(_ => exits++);
@@ -115,11 +140,11 @@ internal static class BotsBench
                 return (Seconds: match.Core.PlayTime, HasExits: exits > 0, IsFever: match.Core.EnabledFeverMode, Escapes: escapes, Free: 12 - hunters,
                     Traps: traps);
             }).ToList();
-            report.Add($"tag.level_{level}.seconds", matches.Average(match => match.Seconds), $"s, {matches.Count} matches");
-            report.Add($"tag.level_{level}.exits", 100.0 * matches.Count(match => match.HasExits) / matches.Count, "% saw the exits open");
-            report.Add($"tag.level_{level}.last_phase", 100.0 * matches.Count(match => match.IsFever) / matches.Count, "% reached the last phase");
-            report.Add($"tag.level_{level}.traps", matches.Average(match => match.Traps), "times somebody was trapped");
-            report.Add($"tag.level_{level}.free", matches.Average(match => match.Free),
+            report.Add($"tag.map_{map}.seconds", matches.Average(match => match.Seconds), $"s, {matches.Count} matches");
+            report.Add($"tag.map_{map}.exits", 100.0 * matches.Count(match => match.HasExits) / matches.Count, "% saw the exits open");
+            report.Add($"tag.map_{map}.last_phase", 100.0 * matches.Count(match => match.IsFever) / matches.Count, "% reached the last phase");
+            report.Add($"tag.map_{map}.traps", matches.Average(match => match.Traps), "times somebody was trapped");
+            report.Add($"tag.map_{map}.free", matches.Average(match => match.Free),
                 $"players won free, {matches.Average(match => match.Escapes):0.0} of them through an exit");
         }
     }

@@ -19,6 +19,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     private readonly List<StBurst> _water = [];
     private readonly List<(IReadOnlyList<StCellCoord> Cells, uint Time, uint Owner)> _skillWater = [];
     private CellState[] _cells = [];
+    private bool[] _spikes = [];
     private bool _isStale = true;
     private int _boxes;
     private int _boxesAtStart;
@@ -203,12 +204,15 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         {
             (Width, Height) = (Core.Width, Core.Height);
             _cells = new CellState[Width * Height];
+            // Blocks with spikes neither move nor break.
+            _spikes = [.. Core.AllTiles.ToArray().Select(tile => Core.IsOnSpikes(tile.Coordinate))];
         }
         var tiles = Core.AllTiles;
         var boxes = 0;
         for (var i = 0; i < tiles.Length; i++)
         {
             Read(tiles[i], ref _cells[i]);
+            _cells[i].CanPlaceBubble &= !_spikes[i];
             boxes += _cells[i].HasBox ? 1 : 0;
         }
         _boxesAtStart = Math.Max(_boxesAtStart, boxes);
@@ -226,7 +230,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         state.Ground = tile.CanMoveThrough(inTheAir: false) ? tile.OpenGround : ECellGridSet.kNone;
         state.Air = tile.CanMoveThrough(inTheAir: true) ? tile.OpenAir : ECellGridSet.kNone;
         state.CanPlaceBubble = tile.CanPlaceBubble;
-        state.IsIce = tile.Surface == EMapSurfaceType.kIce;
+        state.IsIce = tile.Surface is EMapSurfaceType.kIce or EMapSurfaceType.kRoad;
         state.HasBubble = false;
         state.HasBox = false;
         state.Item = null;

@@ -77,7 +77,8 @@ public readonly struct PlayerCenteredAdvancer
             return false;
         }
 
-        if (ownFree)
+        // Refused only for reaching over a fence at the side of the next cell: the player fits in from the middle of its row.
+        if (ownFree || (side != 0 && Ask(along.Next, across.Cell, along.Sign, onMainAxis: true, 0, out _)))
         {
             across.Sign = -side;
             return Walk(ref across, across.Ahead(across.Cell), ref distance);

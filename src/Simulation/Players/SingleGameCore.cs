@@ -166,21 +166,6 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
             PerformTileObjectPush(tileObject, from, to, direction, CurrentTimestamp);
     }
 
-    private bool IsOnSpikes(StCellCoord coord)
-    {
-        if (TileAt(coord) is not { HasSpikeAny: false })
-            return true;
-        foreach (var direction in DirectionExtension.FourDirections)
-        {
-            // The spikes of a neighbour stick out towards this cell.
-            if (TileAt(coord.Offset(direction)) is { } neighbour && (neighbour.Spikes & SideOf(direction.Opposite())) != 0)
-                return true;
-        }
-        return false;
-    }
-
-    private static ECellGridSet SideOf(EDirectionType direction) => (ECellGridSet)(1 << ((int)direction - 1));
-
     private void PublishItem(int itemId, StCellCoord coord, float time) => Events.SendEvent(new PublishItemEventData(
         new PublishItemEventData.StReservation(coord, itemId, NewItemUID(), time, EItemDropReason.kAirplane)));
 

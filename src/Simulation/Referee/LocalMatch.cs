@@ -166,6 +166,7 @@ public sealed class LocalMatch : IDisposable
 
     private IEnumerable<ModeRule> CreateModeRules()
     {
+        yield return new Plates(Core);
         if (!_rules.IsCooperative && !_rules.IsTag)
             yield return new ClosingField(Core, _table, _scores, isScheduled: _rules.HasClosingField);
         if (_rules.HasFlags)

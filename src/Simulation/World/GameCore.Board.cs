@@ -256,4 +256,19 @@ public abstract partial class GameCore
         _updatableTileObjects.Clear();
         _bubbles.Clear();
     }
+
+    /// <summary>A bubble bursts at once here: on spikes, or beside a block whose spikes stick out towards the cell.</summary>
+    public bool IsOnSpikes(StCellCoord coord)
+    {
+        if (TileAt(coord) is not { HasSpikeAny: false })
+            return true;
+        foreach (var direction in DirectionExtension.FourDirections)
+        {
+            if (TileAt(coord.Offset(direction)) is { } neighbour && (neighbour.Spikes & SideOf(direction.Opposite())) != 0)
+                return true;
+        }
+        return false;
+    }
+
+    private static ECellGridSet SideOf(EDirectionType direction) => (ECellGridSet)(1 << ((int)direction - 1));
 }

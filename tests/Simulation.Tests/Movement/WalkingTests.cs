@@ -40,6 +40,16 @@ public class WalkingTests
     }
 
     [Fact]
+    public void A_fence_beside_the_way_leads_back_to_the_middle()
+    {
+        var match = TestMatch.On("...\nA..");
+        match.Core.TileAt(TestMatch.Cell(1, 0))!.OpenGround &= ~ECellGridSet.kUp;
+        match['A'].Position = new(0.5f, 0.9f);
+        Walk(match, 90, 2);
+        AssertNear(new(2.7f, 0.7f), match['A'].Position);
+    }
+
+    [Fact]
     public void The_diagonal_way_is_as_fast_as_the_straight_one()
     {
         var match = TestMatch.On(Open);

@@ -28,7 +28,27 @@ sealed class BoardPicture(SpriteStage stage, string theme, int columns, int rows
             Floor = (column, row) => Tile(column, row).TryGetProperty("visual", out var visual) ? visual.GetString() : null,
             Objects = (column, row) => Tile(column, row).TryGetProperty("objects", out var objects)
                 ? objects.EnumerateArray().Select(one => "object/" + one.GetProperty("key").GetString()) : [],
+            DrawRow = row =>
+            {
+                for (int column = 0; column < columns; column++)
+                {
+                    if (column + 1 < columns)
+                        PutFence(column + .5f, row, IsOpen(column + 1, row, "left"), IsOpen(column, row, "right"), "fence_side", "gate_right", "gate_left");
+                    if (row + 1 < rows)
+                        PutFence(column, row + .5f, IsOpen(column, row + 1, "up"), IsOpen(column, row, "down"), "fence", "gate_down", "gate_up");
+                }
+            },
         };
+
+        bool IsOpen(int column, int row, string side) =>
+            !Tile(column, row).TryGetProperty("ground_open", out var sides) || sides.GetString()!.Split(' ').Contains(side);
+
+        void PutFence(float column, float row, bool isOpenThere, bool isOpenBack, string fence, string there, string back)
+        {
+            if (!isOpenThere || !isOpenBack)
+                stage.Put($"ingame/map/{map.GetProperty("theme").GetString()}/object/{(isOpenThere ? there : isOpenBack ? back : fence)}",
+                    Middle(column, row).X, Middle(column, row).Y);
+        }
     }
 
     public static (float X, float Y) Middle(float column, float row) => ((column + .5f) * Cell, (row + .5f) * Cell);

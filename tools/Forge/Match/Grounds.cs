@@ -16,6 +16,9 @@ static class Grounds
         foreach (var way in Enum.GetValues<Way>())
             yield return new($"{folder}/flow_{way.ToString().ToLowerInvariant()}", canvas => DrawFlow(canvas, way, water)) { Frame = Frame };
         yield return new(folder + "/ice", canvas => DrawSlick(canvas, slick)) { Frame = Frame };
+        yield return new(folder + "/road", canvas => DrawRoad(canvas, floor)) { Frame = Frame };
+        yield return new(folder + "/thorns", canvas => DrawThorns(canvas, floor)) { Frame = Frame };
+        yield return new(folder + "/reef", canvas => DrawReef(canvas, floor)) { Frame = Frame };
         yield return new(folder + "/swirl_1", canvas => DrawSwirl(canvas, floor, Blue)) { Frame = Frame };
         yield return new(folder + "/swirl_2", canvas => DrawSwirl(canvas, floor, Pink)) { Frame = Frame };
         yield return new(folder + "/goal_1", canvas => DrawGoal(canvas, floor, Team.Red)) { Frame = Frame };
@@ -44,6 +47,41 @@ static class Grounds
         canvas.Fill(Edges(-29.5f, -29.5f, 29.5f, 29.5f, 11), Lit(slick, .45f));
         foreach (var (x, y, length, width) in new[] { (-14, -10, 15, 6), (-2, -12, 5, 6), (8, 14, 13, 5), (19, 11, 4, 5) })
             canvas.Stroke(Line(x - length * .5f, y + length * .5f, x + length * .5f, y - length * .5f), White.Alpha(.85f), width);
+    }
+
+    /// <summary>A running track without lanes, so that cells join any way.</summary>
+    static void DrawRoad(SKCanvas canvas, SKColor floor)
+    {
+        var track = Mix(Tangerine.Base, floor, .3f);
+        canvas.Fill(Frame, track);
+        canvas.Fill(Edges(-30, -30, 30, 30, 9), Lit(track, .22f));
+        foreach (int turn in new[] { 0, 90, 180, 270 })
+            using (canvas.At(0, 0, 1, turn))
+                canvas.Stroke(Polygon(-6, -12, 0, -19, 6, -12).Moved(0, 0), White.Alpha(.95f), 4.4f);
+        canvas.Fill(Circle(0, 0, 3.4f), White.Alpha(.95f));
+    }
+
+    /// <summary>Spikes that stick out of the floor: one walks between them, but a bubble bursts.</summary>
+    static void DrawThorns(SKCanvas canvas, SKColor floor)
+    {
+        canvas.Fill(Frame, floor);
+        canvas.Fill(Edges(-29, -29, 29, 29, 12), Shaded(floor, .22f));
+        foreach (var (x, y) in new[] { (-16, -12), (0, -16), (16, -11), (-9, 3), (9, 2), (-17, 17), (0, 18), (17, 17) })
+        {
+            canvas.Fill(Oval(x + 2, y + 6, 6.5f, 3), GroundShade.Alpha(.35f), .8f);
+            var spike = Polygon(x, y - 12, x + 5.2f, y + 6, x - 5.2f, y + 6).Rounded(1.4f);
+            canvas.Plump(spike, Rgb(0xD9CFF2), .5f, 2, Outline(Grape));
+            canvas.Fill(Polygon(x, y - 11, x + 2.4f, y - 3, x - 2.4f, y - 3).Rounded(.8f), Coral);
+        }
+    }
+
+    /// <summary>The line between two sides.</summary>
+    static void DrawReef(SKCanvas canvas, SKColor floor)
+    {
+        canvas.Fill(Frame, Shaded(floor, .12f));
+        canvas.Fill(Edges(-32, -32, 32, 32), Mix(floor, Blue.Light, .45f));
+        canvas.Dashes(Line(0, -32, 0, 32), White.Alpha(.95f), 7, 20, 12, SKStrokeCap.Butt);
+        canvas.Dashes(Line(0, -32, 0, 32), Blue, 3, 20, 12, SKStrokeCap.Butt);
     }
 
     static void DrawSwirl(SKCanvas canvas, SKColor floor, Tone tone)

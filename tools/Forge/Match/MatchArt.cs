@@ -20,6 +20,7 @@ static class MatchArt
     [
         .. Themes.SelectMany(theme => theme.Sprites()),
         .. Themes.SelectMany(theme => ModeObjects.Sprites($"ingame/map/{theme.Name}/object")),
+        .. Themes.SelectMany(theme => Hazards.Sprites($"ingame/map/{theme.Name}/object")),
         .. Bubbles.Sprites("ingame/bubble"),
         .. Water.Sprites("ingame/burst"),
         .. Marks.Sprites("ingame/mark"),

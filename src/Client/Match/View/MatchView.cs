@@ -38,6 +38,7 @@ public sealed class MatchView : IDisposable
         Fuses = Add(new FusePart(this));
         Add(new BoardPart(this));
         Add(new CoastPart(this));
+        Add(new FencePart(this));
         Objects = Add(new ObjectPart(this));
         Items = Add(new ItemPart(this));
         Danger = Add(new DangerPart(this));

@@ -87,8 +87,10 @@ public sealed class GuidePart : MatchPart
                 Add(ENavigationType.kRugby, place, View.Flags.Picture);
             return;
         }
-        // A goal may be several cells wide: the nearest stands for all.
-        if (Core.FlagBases.Where(goal => goal.IsAlly(me.Team)).MinBy(goal => Vector2.Distance(goal.Coordinate.Center, me.Position)) is { } home)
+        // A goal may be several cells wide: the one that the map marks stands for all, or else the nearest.
+        var goals = Core.FlagBases.Where(goal => goal.IsAlly(me.Team)).ToList();
+        var marked = goals.FindAll(goal => Core.TileAt(goal.Coordinate)?.NavigationInfo?.IsAlly(me.Team) == true);
+        if ((marked.Count > 0 ? marked : goals).MinBy(goal => Vector2.Distance(goal.Coordinate.Center, me.Position)) is { } home)
             Add(ENavigationType.kRugbyTouchDown, home.Coordinate.Center, View.Flags.PictureOf(home));
     }
 
