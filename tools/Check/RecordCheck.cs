@@ -20,7 +20,6 @@ internal static partial class RecordCheck
         ["AbnormalityCompositionAddedEventData"] = State,
         ["SuperSkillSwapSelectedEventData"] = State,
         ["PlayerCoordChangeEventData"] = Inner,
-        ["TileTriggerEventData"] = Inner,
     };
 
     [Check("records")]
