@@ -1,3 +1,6 @@
+using System.Collections;
+using Kiv.Client.Shops;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Client.Social;
 using Kiv.Client.Widgets;
 
@@ -39,9 +42,24 @@ public sealed partial class StageImplProfileWindow
         _view.OpenShowRoom.Enable = DataManager.Match.CustomData.State.Value == MatchData.EStageID.kNotInGame;
         _view.BuyCostumeButton.Value = () => OutfitPurchase.Open(Profile.current_character, _life);
         _view.BuyCostumeButton.Refused = static () => Tell.Line("PROFILE:MSG_OUTFIT_NOT_SOLD");
-        _view.BuyCostumeButton.Enable = OutfitPurchase.ProductsOf(Profile.current_character).Count > 0;
+        OfferOutfit();
         BindCostumePoints();
         RefreshActions();
+    }
+
+    /// <summary>The shop may have changed since the login.</summary>
+    private void OfferOutfit()
+    {
+        var (view, profile) = (_view, Profile);
+        view.BuyCostumeButton.Enable = OutfitPurchase.ProductsOf(profile.current_character).Count > 0;
+        if (Lobby != null)
+            _life.Add(Stage.StartRoutine(Update()).Stop);
+
+        IEnumerator Update()
+        {
+            yield return StageImplShop.UpdateTable(ShopTable.Get());
+            view.BuyCostumeButton.Enable = OutfitPurchase.ProductsOf(profile.current_character).Count > 0;
+        }
     }
 
     private void BindCostumePoints()

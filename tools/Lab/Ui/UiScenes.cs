@@ -41,7 +41,11 @@ internal static class UiScenes
         var canvas = OpenCanvas(host);
         var path = Environment.GetEnvironmentVariable("KIV_TEMPLATE") ?? "lab/parts";
         if (UiTemplates.Current.Create(path, canvas) is not { } top)
-            throw new FileNotFoundException($"There is no template '{path}'.");
+        {
+            Console.Error.WriteLine($"There is no template '{path}': KIV_TEMPLATE names a file below content, such as UI/Shops/Timed/Daily.");
+            host.Quit();
+            return;
+        }
         top.Get<JOVProxyRoot>()?.Init();
         top.Get<JOVProxyRoot>()?.UpdateBindingProxy();
     }

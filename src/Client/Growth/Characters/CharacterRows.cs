@@ -25,7 +25,7 @@ public sealed class CharacterChangeScrollItemData : JOVScrollItemData
 
     public int CharacterID => Info.Id;
 
-    /// <summary>All released characters in display order. A guest character is left out until the player has a piece of it.</summary>
+    /// <summary>All released characters in display order. But in Monster Mode, a guest is left out until the player has a piece of it.</summary>
     public static List<CharacterChangeScrollItemData> ListAll(EDisplayMode mode, int inUse, int selected, Action<CharacterChangeScrollItemData> onSelect)
     {
         var characters = DataManager.Characters;
@@ -36,7 +36,7 @@ public sealed class CharacterChangeScrollItemData : JOVScrollItemData
             .. from id in ids
                let info = characters.GetCharacterInfo(id)
                let isGuest = CharacterTable.GetTableRow(id)!.IsGuestStar
-               where info != null && (characters.IsAvailableCharacter(id) || !isGuest || info.PieceCount > 0)
+               where info != null && (characters.IsAvailableCharacter(id) || !isGuest || info.PieceCount > 0 || mode == EDisplayMode.kSimpleMode)
                select new CharacterChangeScrollItemData
                {
                    ContentsItemId = id, DataIndex = ids.IndexOf(id), DisplayMode = mode, Info = info, IsOwned = characters.IsAvailableCharacter(id),

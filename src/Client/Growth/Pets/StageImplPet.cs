@@ -181,10 +181,13 @@ public sealed class StageImplPet : GrowthScreen
         _view.PetEquippedFxBool.Restart();
     }));
 
-    private void OfferFood()
+    private void OfferFood() => RunWhileOpen(OfferFoodAsSoldNow());
+
+    private IEnumerator OfferFoodAsSoldNow()
     {
+        yield return StageImplShop.UpdateTable(ShopTable.Get());
         if (ShopTable.GetTableRow(PET_FOOD_SHOP_ID) is not { } food)
-            return;
+            yield break;
         var popup = new PopupImplMassPurchase();
         OnClose(() =>
         {

@@ -138,10 +138,10 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
 
     private void OnClickSlot(int slot)
     {
-        if (!_isChoosingSlot)
-            return;
         if (SkillLockWrapper.GetSkillLock(_selectedId))
             Tell.Line("SKILL:MSG_UNLOCK_SUPERSKILL_TO_EQUIP");
+        else if (!_isChoosingSlot)
+            return;
         else if (Armed[slot] == _selectedId)
             Select(_selectedId, isByPlayer: false);
         else

@@ -23,7 +23,7 @@ public sealed partial class LobbyFigures
         if (withBubble)
             (isMine ? _view.OnEventShowEmoticonMe : _view.OnEventShowEmoticonFriend)
                 .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, emoji.CharacterID, emoji.EmojiID, false);
-        if (Enum.TryParse<JOVMeshCharacter.EState>(emoji.AnimationState, out var pose))
+        if (Enum.TryParse<JOVMeshCharacter.EState>(emoji.AnimationState, ignoreCase: true, out var pose))
             speaker.PlayAnimation(pose);
         if (emoji.SoundClip != "")
             _lobby.Disposables.Add(EmoteSoundManager.Instance.Play(isMine, emoji.SoundClip));

@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Clubs;
@@ -45,6 +46,11 @@ public sealed class PopupImplBecamePartner(Action? onClosed) : OwningPopup(UISlo
     private void Open(PbUserProfile mine, int level, int ring)
     {
         var (view, partner) = (Open<ProxyData_BecamePartner>(), mine.partner_profile);
+        if (GameStageLobby.Instance.GetStageImpl<StageImplAchievementNotice>() is { } notices)
+        {
+            notices.StopAchievementNotification();
+            Life.Add(notices.StartAchievementNotification);
+        }
         view.NameTags[0].Show(mine.nickname, mine.Picture());
         view.NameTags[1].Show(partner.nickname, partner.Picture());
         foreach (var (stand, character) in view.Stands.Zip([mine.current_character, mine.partner_character]))

@@ -55,7 +55,7 @@ public static class StatisticsCard
             kKills => Count(stat.kill),
             kSaves => Count(stat.save),
             kCaptures => Count(stat.capture),
-            kWinRate => $"{Number(stat.win / matches * 100, "0.#")}%",
+            kWinRate => $"{Number(stat.win / matches * 100, "00.0")}%",
             kKillsPerDeath => Count(Number((float)stat.kill / Math.Max(1, stat.death), "N1")),
             kKillsPerMatch => Count(Number(stat.kill / matches, "N1")),
             kAverageScore => Score(Number(stat.score / matches, "0.0")),

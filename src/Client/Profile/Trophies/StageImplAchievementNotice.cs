@@ -9,6 +9,7 @@ namespace Kiv.Client.Profile;
 public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
 {
     private AchievementNotificationPopupImpl? _popup;
+    private bool _isStopped;
 
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kProfile_Popup_AchievementNoticePopup];
 
@@ -19,11 +20,24 @@ public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
 
     public override void UpdateImpl()
     {
-        if (Waiting.Count > 0 && !UISceneManager.HasOpenPopup && GameStageLobby.Instance is { IsIdle: true, Matching.IsUnderWay: false })
+        if (Waiting.Count > 0 && !_isStopped && !UISceneManager.HasOpenPopup && GameStageLobby.Instance is { IsIdle: true, Matching.IsUnderWay: false })
             ShowNext(null);
     }
 
-    public override void ExitStage(StageEnum targetStage) => _popup?.Unload();
+    /// <summary>For a ceremony that has the screen to itself. A notice that it interrupts comes again afterwards.</summary>
+    public void StopAchievementNotification()
+    {
+        _isStopped = true;
+        _popup?.Unload();
+    }
+
+    public void StartAchievementNotification() => _isStopped = false;
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        _isStopped = false;
+        _popup?.Unload();
+    }
 
     private void ShowNext(Action? onDone)
     {
@@ -33,8 +47,12 @@ public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
             onDone?.Invoke();
             return;
         }
-        Waiting.RemoveAt(0);
-        (_popup = new(() => ShowNext(onDone))).Open(AchievementTable.GetTableRow(first.achievement_id)!, first.trophy);
+        // It waits on until the player has closed it.
+        (_popup = new(() =>
+        {
+            Waiting.Remove(first);
+            ShowNext(onDone);
+        })).Open(AchievementTable.GetTableRow(first.achievement_id)!, first.trophy);
     }
 
     private sealed class AchievementNotificationPopupImpl(Action onClose) : OwningPopup(UISlotType.kProfile_Popup_AchievementNoticePopup)

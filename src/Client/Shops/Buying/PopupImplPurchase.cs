@@ -162,9 +162,14 @@ public sealed class PopupImplFixedPurchase(Action<ShopGoodsScrollItemData> send)
 
     protected override IEnumerable<ShopPurchaseGoodsScrollItemData> CreateLines()
     {
-        var line = ShopPurchaseGoodsScrollItemData.Of(Goods.ShopDescData);
-        (line.IgnorePeriods, line.DynamicPrice) = (true, Goods.DynamicPrice);
-        return [line];
+        var lines = ShopUtil.GetItemIds(Goods.ShopDescData).Select(ShopPurchaseGoodsScrollItemData.Of).ToList();
+        foreach (var (index, line) in lines.Index())
+        {
+            // A set has one price, which stands at its first piece. Its pieces can't be left out.
+            (line.IgnorePeriods, line.ActiveContentsBlock) = (true, lines.Count > 1);
+            line.DynamicPrice = index > 0 ? 0 : Goods.DynamicPrice != 0 ? Goods.DynamicPrice : lines.Count > 1 ? Goods.ShopDescData.GetOption(1).Price : null;
+        }
+        return lines;
     }
 }
 

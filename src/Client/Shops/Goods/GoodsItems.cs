@@ -44,6 +44,9 @@ public class ShopGoodsScrollItemData : JOVScrollItemData
     /// <summary>Why it can't be bought yet.</summary>
     public string LimitString { get; set; } = "";
 
+    /// <summary>False where the player has no purchase left.</summary>
+    public bool IsBuyable { get; set; } = true;
+
     /// <summary>The server's price in place of the table's; 0 for none.</summary>
     public int DynamicPrice { get; set; }
 
@@ -81,7 +84,9 @@ public class ShopPurchaseGoodsScrollItemData : JOVScrollItemData
     /// <summary>Shows the one price of the chosen option, and no others to choose from.</summary>
     public bool IgnorePeriods { get; set; }
 
-    public int DynamicPrice { get; set; }
+    /// <summary>In place of the table's price.</summary>
+    public int? DynamicPrice { get; set; }
+
     public string OwnString { get; set; } = "";
     public string LimitString { get; set; } = "";
 
@@ -102,7 +107,7 @@ public class ShopPurchaseGoodsScrollItemData : JOVScrollItemData
 
     public Action? OnChangedPeriodInfo { get; set; }
     public bool IsCharged => IsPurchasable && ActiveGoods;
-    public int Price => DynamicPrice != 0 ? DynamicPrice : ShopDescData.GetOption(PurchaseIndex).Price;
+    public int Price => DynamicPrice ?? ShopDescData.GetOption(PurchaseIndex).Price;
 
     public static ShopPurchaseGoodsScrollItemData Of(ShopTable.ShopData row)
     {

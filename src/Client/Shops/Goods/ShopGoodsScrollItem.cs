@@ -9,7 +9,7 @@ namespace Kiv.Client.Shops;
 public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
 {
     public GoodsPicture Picture = null!;
-    public GoodsTag Tag = null!;
+    public GoodsTag Tag = null!, Discount = null!;
     public PriceTag Price = null!;
     public JOVButton Card = null!, BuyBtn = null!, RequestBtn = null!;
     public JOVText ItemName = null!, StateText = null!, LimitText = null!;
@@ -39,7 +39,8 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
             price = listPrice = goods.RestPrice;
         Picture.Show(row);
         Price.Show((EMoneyType)row.SalePriceType, price, price > 0 ? listPrice : 0);
-        Tag.Show((GoodsTag.ETagType)row.TagType, ShopUtil.GetPriceRateString(listPrice, price));
+        Tag.Show((GoodsTag.ETagType)row.TagType);
+        Discount.Show(GoodsTag.ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, price));
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
 
         StateText.Text = goods.ActiveDim ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString;
@@ -47,7 +48,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         LimitText.Object.Parent!.ActiveSelf = goods.LimitString != "";
         BuyBtn.Object.ActiveSelf = StateText.Text == "";
         StateText.Object.Parent!.ActiveSelf = StateText.Text != "";
-        BuyBtn.SetEnable(goods.LimitString == "");
+        BuyBtn.SetEnable(goods.LimitString == "" && goods.IsBuyable);
         RequestBtn.SetEnable(goods.LimitString == "");
         RequestBtn.Object.ActiveSelf = StateText.Text == "" && goods.DisplayMode is kBuyAndReqeust or kReqeustAndPresent;
         GiftSign.ActiveSelf = BuyBtn.Object.ActiveSelf && goods.DisplayMode == kReqeustAndPresent;

@@ -73,11 +73,12 @@ public static partial class ShopUtil
     }
 
     /// <summary>Empty without a discount. Simplified Chinese names the tenths that are still paid.</summary>
-    public static string GetPriceRateString(int cost, int sale)
+    /// <param name="isWhole">Without the decimal, rounded down.</param>
+    public static string GetPriceRateString(int cost, int sale, bool isWhole = false)
     {
         if (sale >= cost)
             return "";
-        var rate = (cost - sale) * 100f / cost;
+        var rate = isWhole ? (cost - sale) * 100 / cost : (cost - sale) * 100f / cost;
         return I18N.Format("SHOP:WORD_SALE_{0}", (I18N.Locale == I18N.Localization.kSimplifiedChinese ? (100 - rate) * 0.1f : rate).ToString("0.#", I18N.Culture));
     }
 

@@ -36,7 +36,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     /// <summary>The items tried on.</summary>
     public IReadOnlyList<int> Items { get; private set; } = [];
 
-    /// <summary>Dresses him in these items, each in place of what he wears there. An item of one character brings that character.</summary>
+    /// <summary>Shows a figure that wears these items and nothing else; for an emoticon it keeps the player's own outfit. An item of one character brings that character.</summary>
     /// <param name="characterId">0 for the player's current one.</param>
     public void Show(int characterId, IEnumerable<int> itemIds)
     {
@@ -48,7 +48,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         Items = items.ConvertAll(item => item.ID);
         Stand();
         Balloon.Hide();
-        var own = DataManager.Characters.GetLocalCharacterData(wearer);
+        var own = items.Exists(static item => item.Type1 == (int)EItemType1.kEmoticon) ? DataManager.Characters.GetLocalCharacterData(wearer) : null;
         var parts = Items.Concat(own?.PartIDs ?? [])
             .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];

@@ -33,7 +33,8 @@ public sealed class PackageShopQuestScrollItem : JOVScrollItem<PackageShopQuestS
         {
             PackageQuestType.PQT_ATTEND_CUMULATIVE => "PACKAGE:MSG_ACCRUE_ACCESS_COMPENSATION",
             PackageQuestType.PQT_ATTEND_CONSECUTIVE => "PACKAGE:MSG_CHAIN_ACCESS_COMPENSATION",
-            _ => "PACKAGE:MSG_LEV_UP_COMPENSATION",
+            PackageQuestType.PQT_LEVEL => "PACKAGE:MSG_LEV_UP_COMPENSATION",
+            _ => "",
         }, step.goal_count);
         QuestGoalText.Text = isReached ? I18N.Get("COMMON:WORD_COMPLETE") : step.goal_count < 1 ? ""
             : $"({Math.Min(row.Box.current_count, step.goal_count)}/{step.goal_count})";

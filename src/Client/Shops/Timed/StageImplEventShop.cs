@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
@@ -43,6 +44,14 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         Welcome();
         if (Sale.products.Count == 0)
             Server.SendCSSCShowEventShop(new CSShowEventShop(), _ => Welcome());
+        Stage.StartRoutine(UpdateGoods());
+    }
+
+    /// <summary>The server may have changed the shop since the login, and sell goods here that were unknown then.</summary>
+    private IEnumerator UpdateGoods()
+    {
+        yield return StageImplShop.UpdateTable(ShopTable.Get());
+        SyncEventShopInfo();
     }
 
     protected override void OnClosing()
@@ -78,6 +87,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
             return null;
         var card = ShopGoodsScrollItemData.Of(row, OnBuy);
         card.DynamicPrice = product.discount_price;
+        card.IsBuyable = Sale.purchase_count < Sale.max_purchase_count;
         return card;
     }
 

@@ -1,3 +1,4 @@
+using Kiv.Engine.Drawing.Particles;
 using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Ui;
@@ -70,3 +71,5 @@ public abstract class JOVRendererSortingOrderInjectorBase<TRenderer> : Component
 }
 
 public sealed class JOVSpriteRendererSortingOrderInjector : JOVRendererSortingOrderInjectorBase<SpriteRenderer>;
+
+public sealed class JOVParticleSystemRendererSortingOrderInjector : JOVRendererSortingOrderInjectorBase<ParticleSystem>;

@@ -103,6 +103,8 @@ public sealed partial class JOVScrollView
     {
         if (IsActive)
             StartRoutine(ScrollContainer(scrollSpeed, term, tweenType, complete));
+        else
+            complete?.Invoke();
     }
 
     private float GetNearestCopy(int dataIndex, float offset)

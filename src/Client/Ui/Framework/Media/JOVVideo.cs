@@ -80,7 +80,12 @@ public sealed class JOVVideo : FittedPicture, IJOVControl, IUpdate
         Leave();
     }
 
-    private void OnClipChanged(VideoClip? clip) => Clip = clip;
+    private void OnClipChanged(VideoClip? clip)
+    {
+        if (clip == null)
+            Stop();
+        Clip = clip;
+    }
 
     private void Leave()
     {

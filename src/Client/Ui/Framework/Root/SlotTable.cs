@@ -72,6 +72,8 @@ public static class SlotTable
         var rows = new List<SlotRow>();
         foreach (var path in resources.PathsBelow(Folder))
             Read(resources.Load<TextResource>(path)!.Text, path, rows);
+        foreach (var row in rows)
+            RefuseCircle(row, rows);
         return [.. rows.OrderBy(static row => (row.Layer, row.Order)).GroupBy(static row => row.Layer).SelectMany(static layer =>
             layer.Select(static (row, index) => row with { StartSortingOrder = ((int)row.Layer * SlotsInLayer + index + 1) * BandSize }))];
     }
@@ -85,6 +87,15 @@ public static class SlotTable
                 throw new TemplateException(file, line.Line, $"{row.Type} stands in the table already");
             rows.Add(row);
         }
+    }
+
+    /// <summary>Opening a slot that stands behind itself would never end.</summary>
+    internal static void RefuseCircle(SlotRow row, List<SlotRow> rows)
+    {
+        var seen = new HashSet<UISlotType> { row.Type };
+        for (var behind = row; behind?.Background is { } type && type != default; behind = rows.Find(other => other.Type == type))
+            if (!seen.Add(type))
+                throw new TemplateException(row.File, row.Line, $"{row.Type} stands behind itself");
     }
 
     private static SlotRow ReadRow(TemplateElement line, string file)
