@@ -3,6 +3,7 @@ using Kiv.Client.Models;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Quests;
 using Xunit;
 
@@ -35,6 +36,7 @@ public sealed class ProgressTests : ModelTest
     [Fact]
     public void The_tag_of_a_quest_waits_for_the_pass_is_seen_once_and_is_forgotten_the_next_day()
     {
+        Use<ConfigBubblePassTable>("{'ID':'StartDate','StringValue':'2000-01-01 00:00'}, {'ID':'EndDate','StringValue':'2100-01-01 00:00'}");
         var quest = new PbQuestEntry { quest_id = 1, completed = true, is_premium_quest = true };
         Quests.ServerData.DailyQuestInfo.Value = new() { next_refresh_ts = 100, daily_quests = { quest } };
         Assert.False(Quests.IsShowDailyQuestNewTag());

@@ -116,6 +116,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private IEnumerator EquipItem(int characterId, List<PbAddedItem> goods)
     {
         yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(characterId, goods);
+        IsDressed = true;
         Fitting.ResetAction();
     }
 }

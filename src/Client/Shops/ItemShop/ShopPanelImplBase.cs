@@ -20,6 +20,9 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     protected bool IsOpened { get; private set; }
     protected FittingRoom Fitting { get; } = new();
 
+    /// <summary>The figure begins with nothing but what is tried on. Once the player has put on a purchase, it wears the whole outfit.</summary>
+    protected bool IsDressed { get; set; }
+
     protected ShopPage Page => ShopPage.Of(SelectNewShopCategory)[_subTab];
 
     protected abstract IReadOnlyList<EShopCategory> Tabs { get; }
@@ -123,6 +126,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     protected void SetCategory(EShopCategory tab, int subTab)
     {
         var pages = ShopPage.Of(tab);
+        IsDressed = false;
         (SelectNewShopCategory, _subTab) = (tab, (uint)subTab < pages.Length ? subTab : 0);
         foreach (var (index, toggle) in view.NewShopCategoryToggleGroup.Value.Index().OrderBy(toggle => toggle.Index != (int)tab))
             toggle.Value = index == (int)tab;
@@ -166,7 +170,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         if (!view.GoodsPageActive)
             return;
         var preview = view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
-        preview.Show(SelectCharacterID, Fitting.Items);
+        preview.Show(SelectCharacterID, Fitting.Items, IsDressed);
         preview.ShowCostumePoint(Fitting.CostumePoint);
     }
 

@@ -38,7 +38,8 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
 
     /// <summary>Shows a figure that wears these items and nothing else; for an emoticon it keeps the player's own outfit. An item of one character brings that character.</summary>
     /// <param name="characterId">0 for the player's current one.</param>
-    public void Show(int characterId, IEnumerable<int> itemIds)
+    /// <param name="isDressed">Each item then takes the place of what the player's character wears there.</param>
+    public void Show(int characterId, IEnumerable<int> itemIds, bool isDressed = false)
     {
         var items = itemIds.Select(ItemTable.GetTableRow).OfType<ItemTable.ItemData>().ToList();
         int[] wearers = [.. items.Select(item => item.GetDedicatedCharacterID() ?? 0), characterId, DataManager.Characters.ServerData.CurrentCharacterID];
@@ -48,7 +49,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         Items = items.ConvertAll(item => item.ID);
         Stand();
         Balloon.Hide();
-        var own = items.Exists(static item => item.Type1 == (int)EItemType1.kEmoticon) ? DataManager.Characters.GetLocalCharacterData(wearer) : null;
+        var own = isDressed || items.Exists(static item => item.Type1 == (int)EItemType1.kEmoticon) ? DataManager.Characters.GetLocalCharacterData(wearer) : null;
         var parts = Items.Concat(own?.PartIDs ?? [])
             .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];
