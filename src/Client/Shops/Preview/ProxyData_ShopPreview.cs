@@ -36,7 +36,10 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     /// <summary>The items tried on.</summary>
     public IReadOnlyList<int> Items { get; private set; } = [];
 
-    /// <summary>Shows a figure that wears these items and nothing else; for an emoticon it keeps the player's own outfit. An item of one character brings that character.</summary>
+    /// <summary>
+    /// Shows a figure that wears these items and nothing else; for an emoticon it keeps the player's own outfit. An item of one character brings that
+    /// character.
+    /// </summary>
     /// <param name="characterId">0 for the player's current one.</param>
     /// <param name="isDressed">Each item then takes the place of what the player's character wears there.</param>
     public void Show(int characterId, IEnumerable<int> itemIds, bool isDressed = false)
@@ -49,7 +52,8 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         Items = items.ConvertAll(item => item.ID);
         Stand();
         Balloon.Hide();
-        var own = isDressed || items.Exists(static item => item.Type1 == (int)EItemType1.kEmoticon) ? DataManager.Characters.GetLocalCharacterData(wearer) : null;
+        var own = isDressed || items.Exists(static item => item.Type1 == (int)EItemType1.kEmoticon)
+            ? DataManager.Characters.GetLocalCharacterData(wearer) : null;
         var parts = Items.Concat(own?.PartIDs ?? [])
             .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];
