@@ -146,6 +146,38 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void Friends_see_which_match_a_player_plays_and_whether_an_invitation_is_welcome()
+    {
+        var (ann, bob) = (Player("Ann"), Player("Bob"));
+        bob.Succeed<SCProfileChange>(new CSProfileChange { can_invite = AllowInvite.AIT_DENY });
+        Assert.Equal(PlayerStatus.PS_REFUSE, See());
+        World.Server.Run(call => call.Find(bob.OpenId)!.Get<Circle>().Blocked.Add(ann.OpenId));
+        Assert.Equal(PlayerStatus.PS_CONNECTED, See());
+
+        foreach (var (mode, search) in new[]
+        {
+            (GameMode.GM_AI_EASY, PlayerStatus.PS_AI_MATCHING), (GameMode.GM_21_STANDARD_2V2, PlayerStatus.PS_21_REVIVAL_MATCHING),
+            (GameMode.GM_21_INDIV_SURVIVAL_16, PlayerStatus.PS_21_SURVIVAL_MATCHING), (GameMode.GM_21_BOUNTY_3V3, PlayerStatus.PS_21_CASUAL_MATCHING),
+        })
+        {
+            World.Server.Run(call => call.Raise(new MatchFound((int)mode, [new FoundPlayer(bob.OpenId, 0)], 0)));
+            Assert.Equal(search + 1, See());
+            bob.Until(() => bob.Flavor == "pvp");
+            bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+            bob.Take<SCMatchStart>();
+            Assert.Equal(search + 2, See());
+            bob.Send(new CSQuitMatch());
+            bob.Take<SCMatchResult>();
+            Assert.Equal(PlayerStatus.PS_MATCH_RESULT, See());
+            bob.Send(new CSQuitMatch());
+            bob.Until(() => bob.Flavor == "game");
+            World.Run(0.1);
+        }
+
+        PlayerStatus See() => ann.Succeed<SCUserStatus>(new CSUserStatus { user_open_ids = { bob.OpenId } }).status_list.Single().status;
+    }
+
+    [Fact]
     public void A_party_needs_a_standing_invitation_and_ends_with_a_logout()
     {
         var (ann, bob) = (Player("Ann"), Player("Bob"));

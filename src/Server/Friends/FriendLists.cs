@@ -60,7 +60,7 @@ internal static class FriendLists
     {
         var reply = new SCUserStatus();
         reply.status_list.AddRange(request.user_open_ids.Take(MostStatuses)
-            .Select(id => new SCUserStatus.StatusInfo { openid = id, status = call.Find(id)?.Status() ?? PlayerStatus.PS_UNREGISTERED }));
+            .Select(id => new SCUserStatus.StatusInfo { openid = id, status = call.Find(id)?.StatusFor(call.Me) ?? PlayerStatus.PS_UNREGISTERED }));
         return reply;
     }
 

@@ -6,6 +6,9 @@ namespace Kiv.Server;
 /// <summary>A player as other players' lists show him.</summary>
 public static class PlayerRecords
 {
+    /// <summary>From the status of a search for a match to those of its room and of its play.</summary>
+    private const int Waiting = 1, Playing = 2;
+
     public static PlayerStatus Status(this Account account)
     {
         if (account.IsComputer ? !Neighbours.IsAwake(account) : account.Client == null)
@@ -15,12 +18,17 @@ public static class PlayerRecords
         if (Room.Of(account) is { } room)
             return StatusIn(room, account);
         if (Matches.Find(account.Call.Server, account.OpenId) is { } viewer)
-            return viewer.Seat == null ? PS_ON_WATCH_GAME : PS_NORMAL_MATCH_PLAY;
+            return viewer.Seat == null ? PS_ON_WATCH_GAME : SearchFor(viewer.Match.Order.Mode) + Playing;
         return account.Client?.Session.Flavor == "pvp" ? PS_MATCH_RESULT
-            : Matchmaker.IsSearching(account) ? PS_NORMAL_MATCHING
+            : account.Call.Data.Get<Searches>().TicketOf(account.OpenId) is { } ticket ? SearchFor(ticket.Mode)
             : Plazas.Of(account) != null ? PS_IN_PLAZA
             : SoloActivity.Of(account) ?? (Parties.MateOf(account) != null ? PS_PAIRING : PS_CONNECTED);
     }
+
+    /// <summary>As another player sees it, who learns beforehand that an invitation would be refused. Nobody learns of being blocked.</summary>
+    public static PlayerStatus StatusFor(this Account account, Account viewer) =>
+        account.Status() is var status && status == PS_CONNECTED && account != viewer && !account.Blocks(viewer) && !account.TakesInvitationsOf(viewer)
+            ? PS_REFUSE : status;
 
     public static FriendInfo DescribeTo(this Account account, Account viewer)
     {
@@ -35,7 +43,7 @@ public static class PlayerRecords
             uploaded_picture_url = Album.PhotoOf(account),
             profile_border = profile.Border,
             greeting = profile.Greeting,
-            status = account.Status(),
+            status = account.StatusFor(viewer),
             club_name = Club.Of(account)?.Name,
             has_partner = account.Get<Circle>().PartnerId != null,
             can_friend = settings.CanFriend,
@@ -69,10 +77,22 @@ public static class PlayerRecords
 
     private static PlayerStatus StatusIn(Room room, Account account)
     {
-        var (waiting, playing) = room.SeatOf(account).Slot == Room.Observing ? (PS_CUSTOM_OBSERVING_ROOM, PS_CUSTOM_OBSERVING_PLAY)
-            : room.IsCustom ? (PS_CUSTOM_MATCH_ROOM, PS_CUSTOM_MATCH_PLAY)
-            : room.Mode.IsAgainstComputer() ? (PS_AI_MATCH_ROOM, PS_AI_MATCH_PLAY)
-            : (PS_NORMAL_MATCH_ROOM, PS_NORMAL_MATCH_PLAY);
-        return Matches.IsIn(account) ? playing : waiting;
+        var (seat, isPlaying) = (room.SeatOf(account), Matches.IsIn(account));
+        var isAtResult = room.IsCustom && !isPlaying && !seat.IsPresent && account.Client is { Session: { Flavor: "pvp", IsRedirecting: false } };
+        if (seat.Slot == Room.Observing)
+            return isPlaying ? PS_CUSTOM_OBSERVING_PLAY : isAtResult ? PS_CUSTOM_OBSERVING_RESULT : PS_CUSTOM_OBSERVING_ROOM;
+        return isAtResult ? PS_MATCH_RESULT : (room.IsCustom ? PS_CUSTOM_MATCHING : SearchFor(room.Mode)) + (isPlaying ? Playing : Waiting);
     }
+
+    /// <summary>The status of a player who looks for a match of that mode. Those in the room and in the match follow it.</summary>
+    private static PlayerStatus SearchFor(GameMode mode) => mode.IsAgainstComputer() ? PS_AI_MATCHING
+        : (GameMode?)GameModesTable.GetTableRow((int)mode)?.ModeGroup switch
+        {
+            _ when mode == GameMode.GM_21_RANDOM_MODE => PS_21_RANDOM_MATCHING,
+            GameMode.GM_21_REVIVAL_MODE => PS_21_REVIVAL_MATCHING,
+            GameMode.GM_21_SURVIVAL_MODE => PS_21_SURVIVAL_MATCHING,
+            GameMode.GM_21_CASUAL_MODE => PS_21_CASUAL_MATCHING,
+            GameMode.GM_21_EXPERIMENTAL_MODE => PS_21_EXPERIMENTAL_MATCHING,
+            _ => PS_NORMAL_MATCHING,
+        };
 }

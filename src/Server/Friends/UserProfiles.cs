@@ -41,7 +41,7 @@ internal static class UserProfiles
             profile_image_idx = profile.Image,
             profile_border = profile.Border,
             greeting = profile.Greeting,
-            status = account.Status(),
+            status = account.StatusFor(call.Me),
             club_name = Club.Of(account)?.Name,
             current_character = account.DescribeCharacter(loadout.Character),
             region = profile.Region, uploaded_picture_url = Album.PhotoOf(account),
