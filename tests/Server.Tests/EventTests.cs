@@ -28,6 +28,16 @@ public sealed class EventTests : ServerTest
     }
 
     [Fact]
+    public void A_launcher_hears_of_the_events_of_the_week_to_come()
+    {
+        var now = SteppedServer.FirstDay.ToUnixTimeSeconds();
+        var version = new CSVersion { protocol_version = (int)KivProtocolVersion.KIV_PROTOCOL_VERSION, os = OSType.OT_EDITOR };
+        var pushes = World.Connect().Succeed<SCVersion>(version).pushs;
+        Assert.Equal(["EVENT:MSG_NOTICE_FREE", "EVENT:MSG_NOTICE_POINTS", "EVENT:MSG_NOTICE_WEEK"], pushes.Select(push => push.msg).Order());
+        Assert.All(pushes, push => Assert.InRange(push.value, now + 1, now + 7 * 24 * 60 * 60));
+    }
+
+    [Fact]
     public void A_win_counts_for_no_event_when_the_table_has_none()
     {
         var ann = World.AddPlayer("Ann", account => account.AtLevel(50));

@@ -221,8 +221,11 @@ public sealed partial class GameStageLobby : GameStage
     public void RegisterAllLocalPush()
     {
         DataManager.User.ServerData.IsNeedLocalPushProcess.Value = false;
-        PlatformManager.Instance.UnregisterAllLocalPush();
-        PlatformManager.Instance.RegisterLocalPush(Screens.All<ILocalPush>().SelectMany(source => source.GetLocalPushList()));
+        var sources = Screens.All<ILocalPush>().ToList();
+        // The login has registered events.
+        PlatformManager.Instance.UnregisterLocalPush(sources.SelectMany(static source => source.LocalPushIds));
+        PlatformManager.Instance.RegisterLocalPush(sources.SelectMany(static source => source.GetLocalPushList()).Where(static push =>
+            push.Date > ServerTime.UtcNow));
     }
 
     internal void ShowGains() => ForEachPart(static part => part.ShowGains());

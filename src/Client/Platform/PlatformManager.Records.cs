@@ -72,8 +72,9 @@ public abstract partial class PlatformManager
     }
 
     /// <param name="ID">By which it is replaced or cancelled.</param>
-    /// <param name="Date">On the player's own clock.</param>
-    public sealed record LocalPushData(int ID, DateTime Date, string Title, string Message);
+    /// <param name="Date">When it falls due.</param>
+    /// <param name="MattersFor">Later than that after its date it isn't shown any more; null for ever.</param>
+    public sealed record LocalPushData(int ID, DateTime Date, string Title, string Message, TimeSpan? MattersFor = null);
 
     public sealed record PromotionData(string ID, bool IsCache = true);
 

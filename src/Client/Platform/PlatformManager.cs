@@ -106,11 +106,11 @@ public abstract partial class PlatformManager
     public virtual void SetEnableAdPolicy(PushPolicy? policy, Action<PushPolicy> callback) =>
         callback.SafeInvoke(GamePushPolicy = (policy ?? new()) with { ResultType = kSucceed });
 
-    public virtual void RegisterLocalPush(params IEnumerable<LocalPushData?> pushes) { }
+    public void RegisterLocalPush(params IEnumerable<LocalPushData?> pushes) => Reminders.Instance.Register(pushes);
 
-    public virtual void UnregisterLocalPush(params IEnumerable<int> ids) { }
+    public void UnregisterLocalPush(params IEnumerable<int> ids) => Reminders.Instance.Unregister(ids);
 
-    public virtual void UnregisterAllLocalPush() { }
+    public void UnregisterAllLocalPush() => Reminders.Instance.UnregisterAll();
 
     // ---- pages
 

@@ -100,7 +100,16 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
         _view.CanPartyToggles.Bind(Array.IndexOf(Inviters, account.CanBePartyInvitee.Value), chosen => Change(new() { can_invite = Inviters[chosen] }));
         _view.CanFriendToggle.Bind(account.CanBeFriendInvitee, isOn => Change(new() { can_friend = isOn }));
         _view.CanShowProfileToggle.Bind(account.AllowsProfile, isOn => Change(new() { can_show_profile = isOn }));
-        _view.LocalBoxPushToggles.Bind(Device.EnableLocalBoxPush, isOn => Device.EnableLocalBoxPush = isOn);
+        _view.LocalBoxPushToggles.Bind(Device.EnableLocalBoxPush, isOn =>
+        {
+            Device.EnableLocalBoxPush = isOn;
+            GameStageLobby.Instance.RegisterAllLocalPush();
+        });
+        _view.LongtermNotifyToggles.Bind(Device.EnableLongTermLoginPush, isOn =>
+        {
+            Device.EnableLongTermLoginPush = isOn;
+            GameStageLobby.Instance.RegisterAllLocalPush();
+        });
 
         void BindPush(ProxyData.ToggleField toggle, ServerPushCategory category) =>
             toggle.Bind(account.ServerPushEnableDict.Value.GetValueOrDefault(category), isOn =>

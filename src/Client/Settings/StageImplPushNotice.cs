@@ -1,4 +1,3 @@
-using Kiv.Client.Events;
 using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
 using Kiv.Client.Social;
@@ -20,8 +19,9 @@ public sealed class StageImplPushNotice : StageImpl
     private HashSet<string> _favouritesOffline = [];
 
     private List<ClubNotificationType> _clubNews = [];
-    private List<PlatformManager.LocalPushData> _comingBoxes = [];
     private double _nextCheck;
+
+    private bool IsInView => UISceneManager.GetLastScene() == Stage && !UISceneManager.HasOpenPopup;
 
     public override void InitializeOnce() => KivGameServerManager.Instance.PlayerChanged += () => _clubNews = [];
 
@@ -30,7 +30,6 @@ public sealed class StageImplPushNotice : StageImpl
         var server = KivGameServerManager.Instance;
         _stay = new();
         _favouritesOffline = [];
-        _comingBoxes = [];
         _nextCheck = Uptime.ElapsedSeconds + 1;
         _announced.Clear();
         server.OnMailNotify += OnMail;
@@ -45,12 +44,13 @@ public sealed class StageImplPushNotice : StageImpl
 
     public override void UpdateImpl()
     {
+        if (IsInView)
+            Reminders.Instance.TakeDue().ForEach(reminder => Announce(reminder.Message));
         while (GameStageLobby.Instance.IsIdle && !UISceneManager.HasOpenPopup && _announced.TryDequeue(out var text))
             Tell.Words(text, 1.5f, isModal: false);
         if (Uptime.ElapsedSeconds < _nextCheck)
             return;
         _nextCheck = Uptime.ElapsedSeconds + CheckInterval;
-        RemindOfBoxes();
         var favourites = DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).FindAll(friend => friend.IsFavourite);
         StageImplFriendBase.RequestFriendStatus(favourites, _stay.Guard<SCUserStatus>(_ =>
         {
@@ -69,15 +69,6 @@ public sealed class StageImplPushNotice : StageImpl
         _clubNews = club.notifications;
     }
 
-    private void RemindOfBoxes()
-    {
-        // Box times are whole seconds, so allow a margin for a box that is about to be ready.
-        var now = ServerTime.UtcNow.AddSeconds(2);
-        if (DevicePreferences.Instance.EnableLocalBoxPush && _comingBoxes.Find(box => box.Date <= now) is { } ready)
-            Announce(ready.Message);
-        _comingBoxes = [.. Stage.GetStageImpl<StageImplBoxManagmentRoom>()!.GetLocalPushList().Where(box => box.Date > now)];
-    }
-
     private void Notify(ServerPushCategory category, bool applies = true, string name = "")
     {
         if (applies && DataManager.Preferences.ServerData.ServerPushEnableDict.Value.GetValueOrDefault(category))
@@ -88,7 +79,7 @@ public sealed class StageImplPushNotice : StageImpl
     private void Announce(string text)
     {
         Host.Platform.Vibrate(TimeSpan.Zero);
-        if (UISceneManager.GetLastScene() == Stage && !UISceneManager.HasOpenPopup)
+        if (IsInView)
             _announced.Enqueue(text);
     }
 }

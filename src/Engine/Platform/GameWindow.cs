@@ -183,6 +183,8 @@ public sealed unsafe class GameWindow : IPlatform
             SDL_FlashWindow(_window, SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
     }
 
+    public void Notify(string title, string text) => DesktopNotice.Show(_window, title, text);
+
     public void SetIcon(Picture icon)
     {
         fixed (byte* pixels = icon.Pixels)

@@ -324,6 +324,9 @@ public interface IPlatform : IDisposable
 
     /// <summary>Shakes the game pads, and lets a window without focus flash in the task bar.</summary>
     void Vibrate(TimeSpan duration) { }
+
+    /// <summary>Shows a notification of the desktop, where there is such a thing.</summary>
+    void Notify(string title, string text) { }
 }
 
 public sealed record GraphicsFacts(string Name, string Vendor, string Version);
@@ -358,6 +361,9 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     /// <summary>The pages that a browser would have opened.</summary>
     public List<string> OpenedUrls { get; } = [];
 
+    /// <summary>The notifications that the desktop would have shown.</summary>
+    public List<string> Notices { get; } = [];
+
     /// <summary>Taken over at the start of the next frame.</summary>
     public List<InputEvent> Events { get; } = [];
 
@@ -372,6 +378,8 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     public IMicrophone? OpenMicrophone() => Microphone?.Invoke();
 
     public IDisposable? OpenSound(SoundFiller fill) => Speaker?.Invoke(fill);
+
+    public void Notify(string title, string text) => Notices.Add($"{title}: {text}");
 
     public bool OpenUrl(string url)
     {

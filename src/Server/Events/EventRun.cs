@@ -32,6 +32,16 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
         where run.IsRunning(call)
         select run;
 
+    /// <summary>What begins within the next days, and doesn't go on all the time.</summary>
+    public static IEnumerable<EventRun> Coming(Call call, int days) =>
+        from row in EventPatternTable.Get()!.Rows
+        where call.Server.Options.HoldsEvents && !row.IsComeback && row.Days < row.Every
+        let cycle = call.Calendar.Days(row.Every)
+        from place in Enumerable.Range(0, 2)
+        let run = new EventRun(row, cycle.Start + ((long)place * row.Every + row.From) * Day, cycle.Number + place)
+        where run.Start > call.Now && run.Start <= call.Now + (long)days * Day
+        select run;
+
     /// <summary>Also what a later level opens, so that clients need not ask again at each level.</summary>
     public static IEnumerable<EventRun> For(Account account) => All(account.Call).Concat(
         from row in EventPatternTable.Get()!.Rows

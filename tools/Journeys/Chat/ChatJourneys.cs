@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text.Json;
 using Kiv.Client.Chat;
+using Kiv.Client.Developer;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -278,7 +279,34 @@ internal static class ChatJourneys
             var report = call.Find(ann.OpenId)!.Get<Complaints>().Entries.Single().Report.chat_info;
             game.Equal(3, report.chats.Count);
             game.Check(report.reported_index > 0, "the line is one of hers");
+            Commands.Run(call, "mute Ann 24");
         });
+        game.Run(2);
+        game.Click("MessageBox/Cancel");
+        game.GoBack();
+        game.Click("ChatWindow/Close");
+        game.Click("TopUserInfo/Mail");
+        game.RowWith("Mails", I18N.Get("TITLE_REPORT_INGAME_SUCCESS")).Click("Open");
+        game.See(I18N.Format("BODY_REPORT_INGAME_SUCCESS", "Ann"));
+        game.Run(0.5f);
+        game.Shot("outcome");
+    }
+
+    [Journey("Chat")]
+    private static void Developers_command_a_server_of_their_own(Driver game)
+    {
+        game.LogIn();
+        game.Server.Server.Options.TakesDeveloperCommands = true;
+        DeveloperView.Instance.Open();
+        var coins = DataManager.User.ServerData.Virir.Value;
+        game.Click("ChatLog");
+        game.Run(0.5f);
+        game.Type("/give 1001 500");
+        game.Key(Key.Return);
+        game.Until(() => DataManager.User.ServerData.Virir == coins + 500);
+        game.Type("/level 7");
+        game.Key(Key.Return);
+        game.Until(static () => DataManager.User.ServerData.Level == 7);
     }
 
     [Journey("Chat")]

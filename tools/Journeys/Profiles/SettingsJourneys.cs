@@ -8,6 +8,8 @@ using Kiv.Client.Stages;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.MonsterMode;
@@ -136,6 +138,29 @@ internal static class SettingsJourneys
         game.Server.MoveClock(wait);
         ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow + wait);
         game.Until(() => game.IsShown("BOX:MSG_READY"), atMost: 65);
+    }
+
+    [Journey("Profile")]
+    private static void Is_reminded_on_the_desktop_and_of_what_was_missed(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(7));
+        var (platform, now) = ((HeadlessPlatform)game.Host.Platform, ServerTime.UtcNow);
+        PlatformManager.Instance.RegisterLocalPush(
+            new(501, now.AddSeconds(2), "Kiv", "The party begins"), new(502, now.AddDays(1), "Kiv", "Here is a box"),
+            new(503, now.AddDays(1), "Kiv", "Too late", MattersFor: TimeSpan.FromHours(1)));
+        platform.Events.Add(new FocusEvent(false));
+        game.See("The party begins");
+        game.Equal("Kiv: The party begins", string.Join(' ', platform.Notices));
+        OpenSettings(game);
+        game.Click("Tabs/Notifications");
+        game.Run(0.5f);
+        game.Shot("reminders");
+        game.Click("LongtermNotifyToggles");
+        game.Check(!game.Host.Preferences.GetString("Reminders").Contains(I18N.Get("PUSH:TITLE_RETURN")), "reminders to come back are withdrawn");
+        game.Days(2);
+        game.See("Here is a box");
+        game.Run(3);
+        game.Check(!game.IsShown("Too late"));
     }
 
     [Journey("Profile")]

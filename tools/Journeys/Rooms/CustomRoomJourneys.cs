@@ -302,6 +302,7 @@ internal static class CustomRoomJourneys
         game.Check(MyRoom is { IsMeObserver: true, PlayerCount: 2 });
         // Ann never loads the map.
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
+        game.WithAccount(account => game.Equal(PlayerStatus.PS_CUSTOM_OBSERVING_RESULT, account.Status()));
         Online.ServedMatch.PassResult(game);
         game.UntilStage(StageEnum.kCustomMatchingRoom);
         game.Click("Observer");

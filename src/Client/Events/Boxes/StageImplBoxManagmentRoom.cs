@@ -18,6 +18,8 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
 
     private static Dictionary<int, BoxCenterSlot> Slots => DataManager.BoxCenter.CustomData.Slots;
 
+    public IEnumerable<int> LocalPushIds => BoxCenterTable.Get()!.Rows.Select(static row => row.LocalPushID);
+
     public IEnumerable<PlatformManager.LocalPushData> GetLocalPushList() =>
         from slot in DataManager.BoxCenter.CustomData.Slots.Value.Values
         let row = BoxCenterTable.GetTableRow(slot.ID)
@@ -32,6 +34,7 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
         _isAsking = false;
         Lobby.During(DataManager.User.ServerData.Exp, static _ => DataManager.BoxCenter.UpdateBoxCenterSlots());
         Lobby.RefreshOn(DataManager.BoxCenter.CustomData.Slots);
+        Lobby.During(DataManager.BoxCenter.CustomData.LastUpdatedSlot, _ => Lobby.RegisterAllLocalPush());
         Lobby.RefreshOn(DataManager.BoxCenter.CustomData.LastUpdatedSlot);
         Lobby.RefreshOn(DataManager.BoxCenter.ServerData.NotifyHasRewardBox);
     }

@@ -152,7 +152,8 @@ public sealed partial class GameStageLogin : GameStage
         {
             var time = (push.type == PushScheduleType.PST_AFTER ? now : DateTime.UnixEpoch).AddSeconds(push.value);
             if (push.type == PushScheduleType.PST_AFTER || push.type == PushScheduleType.PST_AT && time > now)
-                Instance.RegisterLocalPush(new LocalPushData(FirstPushId + index, time.ToLocalTime(), I18N.Get("LAUNCHER_TITLE_LABEL"), push.msg));
+                Instance.RegisterLocalPush(new LocalPushData(FirstPushId + index, time, I18N.Get("LAUNCHER_TITLE_LABEL"),
+                    I18N.Contains(push.msg) ? I18N.Get(push.msg) : push.msg, MattersFor: TimeSpan.FromDays(1)));
         }
     }
 

@@ -10,8 +10,12 @@ public sealed class StageImplLongTermUserPush : StageImpl, ILocalPush
 {
     public override void EnterStage() => PlatformManager.Instance.RegisterLocalPush(GetLocalPushList());
 
+    public IEnumerable<int> LocalPushIds => LocalPushTable.Get()!.Rows.Select(static row => row.ID);
+
+    // They don't matter any more once the player is back.
     public IEnumerable<PlatformManager.LocalPushData> GetLocalPushList() =>
         from row in LocalPushTable.Get()?.Rows ?? []
         where DevicePreferences.Instance.EnableLongTermLoginPush
-        select new PlatformManager.LocalPushData(row.ID, ServerTime.UtcNow.AddSeconds(row.Duration), I18N.Get(row.Title), I18N.Get(row.Message));
+        select new PlatformManager.LocalPushData(row.ID, ServerTime.UtcNow.AddSeconds(row.Duration), I18N.Get(row.Title), I18N.Get(row.Message),
+            MattersFor: TimeSpan.FromMinutes(1));
 }

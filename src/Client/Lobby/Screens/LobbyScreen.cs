@@ -65,5 +65,9 @@ public interface IPurchaseRestorer
 /// <summary>A hosted screen with reminders for the time when the game is closed.</summary>
 public interface ILocalPush
 {
+    /// <summary>All that it ever registers.</summary>
+    IEnumerable<int> LocalPushIds { get; }
+
+    /// <summary>What it wants now, as far as the player does.</summary>
     IEnumerable<PlatformManager.LocalPushData> GetLocalPushList();
 }

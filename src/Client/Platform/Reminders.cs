@@ -1,0 +1,69 @@
+using System.Text.Json;
+using static Kiv.Client.Platform.PlatformManager;
+
+namespace Kiv.Client.Platform;
+
+/// <summary>
+/// The reminders that the game has registered. It shows them itself: what falls due while it is closed waits here for the next start.
+/// </summary>
+public sealed class Reminders : JOVSingleton<Reminders>, IUpdate
+{
+    private const string Key = "Reminders";
+
+    private readonly Dictionary<int, LocalPushData> _open = Read();
+    private readonly List<LocalPushData> _due = [];
+
+    public void Register(IEnumerable<LocalPushData?> pushes)
+    {
+        foreach (var push in pushes.OfType<LocalPushData>())
+            _open[push.ID] = push with { Date = push.Date.ToUniversalTime() };
+        Save();
+    }
+
+    /// <summary>What is due already stays.</summary>
+    public void Unregister(IEnumerable<int> ids)
+    {
+        Update();
+        foreach (var id in ids)
+            _open.Remove(id);
+        Save();
+    }
+
+    public void UnregisterAll() => Unregister([.. _open.Keys]);
+
+    /// <summary>Those to show now, once. It leaves out what no longer matters.</summary>
+    public List<LocalPushData> TakeDue()
+    {
+        List<LocalPushData> due = [.. _due.Where(static push => ServerTime.UtcNow - push.Date <= (push.MattersFor ?? TimeSpan.MaxValue))];
+        _due.Clear();
+        return due;
+    }
+
+    public void Update()
+    {
+        if (_open.Count == 0 || _open.Values.All(static push => push.Date > ServerTime.UtcNow))
+            return;
+        var due = _open.Values.Where(static push => push.Date <= ServerTime.UtcNow).OrderBy(static push => push.Date).ToList();
+        _due.AddRange(due);
+        due.ForEach(push => _open.Remove(push.ID));
+        Save();
+        if (!Host.Input.HasFocus)
+            due.ForEach(push => Host.Platform.Notify(push.Title, push.Message));
+    }
+
+    private static Dictionary<int, LocalPushData> Read()
+    {
+        try
+        {
+            var stored = JsonSerializer.Deserialize<List<LocalPushData>>(Host.Current.Preferences.GetString(Key, "[]")) ?? [];
+            return stored.DistinctBy(static push => push.ID).ToDictionary(static push => push.ID);
+        }
+        catch (JsonException error)
+        {
+            Debug.LogWarning($"The stored reminders can't be read: {error.Message}");
+            return [];
+        }
+    }
+
+    private void Save() => Host.Current.Preferences.Set(Key, JsonSerializer.Serialize(_open.Values));
+}
