@@ -16,6 +16,21 @@ public sealed record LabOptions(string Scene)
     /// <summary>All other names and values, for the scene to read.</summary>
     public static IReadOnlyList<string> OfScene { get; private set; } = [];
 
+    /// <summary>The value that follows such a name as "--name".</summary>
+    public static string? Find(string name) => OfScene.SkipWhile(word => word != name).ElementAtOrDefault(1);
+
+    /// <summary>The one whose name ends so, and has the least before that. Without any, it prints all names and ends the program.</summary>
+    public static T Pick<T>(string wanted, IEnumerable<T> choices) where T : struct
+    {
+        var all = choices.ToList();
+        var found = all.FindAll(one => $"{one}".EndsWith(wanted, StringComparison.OrdinalIgnoreCase));
+        if (found.Count > 0)
+            return found.MinBy(static one => $"{one}".Length);
+        Console.Error.WriteLine($"This scene has no '{wanted}'. It opens: {string.Join(", ", all)}");
+        Environment.Exit(1);
+        return default;
+    }
+
     /// <summary>Null when the arguments are invalid.</summary>
     public static LabOptions? Parse(string[] args)
     {

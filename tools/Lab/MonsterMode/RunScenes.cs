@@ -2,10 +2,14 @@ using Kiv.Client.Launch;
 using Kiv.Client.MonsterMode;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Monster;
 
 namespace Kiv.Lab.MonsterMode;
 
-/// <summary>A run without server or lobby. <c>--chapter 2 --stage 6 --character 3</c> choose where and who; after its end it begins again.</summary>
+/// <summary>
+/// A run without server or lobby; after its end it begins again. <c>--chapter 2 --stage 6 --character 3</c> choose where and who,
+/// <c>--strength 300</c> gives the hero three times health and attack, and <c>--stages 102,106,111</c> plays those stages.
+/// </summary>
 internal static class RunScenes
 {
     [LabScene("Monster/Run")]
@@ -18,6 +22,10 @@ internal static class RunScenes
         launcher.Pilot = _ => bot.Think();
     });
 
+    /// <summary>Red cells are blocked, blue ones are water.</summary>
+    [LabScene("Monster/Gizmos")]
+    private static void ShowGizmos(Host host) => Start(host, launcher => MMGizmosView.Create(launcher));
+
     private static void Start(Host host, Action<MMGameLauncher> prepare)
     {
         GameStart.Prepare(host, ["en"]);
@@ -27,11 +35,16 @@ internal static class RunScenes
             if (launcher is { GameResult: null })
                 return;
             launcher?.Dispose();
-            launcher = MMGameLauncher.Create(new() { ChapterID = Option("--chapter"), StageID = Option("--stage"), CharacterID = Option("--character") });
+            launcher = MMGameLauncher.Create(new()
+            {
+                ChapterID = Option("--chapter") ?? 1, StageID = Option("--stage") ?? 1, CharacterID = Option("--character") ?? 1,
+                Strength = Option("--strength"),
+                StageInfoOverrides = [.. LabOptions.Find("--stages")?.Split(',').Select(id => StStageInfo.Of(MMStagesTable.GetTableRow(int.Parse(id))!)) ?? []],
+            });
             prepare(launcher);
             launcher.Begin();
         });
     }
 
-    private static int Option(string name) => LabOptions.OfScene.SkipWhile(word => word != name).Skip(1).Select(int.Parse).FirstOrDefault(1);
+    private static int? Option(string name) => LabOptions.Find(name) is { } value ? int.Parse(value) : null;
 }

@@ -37,10 +37,12 @@ internal sealed class GuideScene : Component
     [LabScene("Tutorial/Guide")]
     private static void Open(Host host)
     {
-        var name = LabOptions.OfScene.ElementAtOrDefault(1) ?? "CoreLab";
+        // Trainings begin in the lobby, too, but have nothing to show there.
+        var guide = LabOptions.Pick(LabOptions.Find("--name") ?? "CoreLab", Tutorial.All.Where(static one =>
+            Tutorial.Factory.Create(one, isForce: true)!.Steps[0] is { Container: StageEnum.kLobby } first && first.ScriptType.IsSubclassOf(typeof(GuideScript))));
         var scene = new SceneObject("Guide").Add<GuideScene>();
         scene.Boot(host);
-        scene.StartRoutine(scene.Lead(Tutorial.All.First(one => $"{one}".EndsWith(name, StringComparison.OrdinalIgnoreCase))));
+        scene.StartRoutine(scene.Lead(guide));
     }
 
     private void Boot(Host host)

@@ -12,10 +12,11 @@ internal static class TutorialScenes
     private static void Play(Host host)
     {
         GameStart.Prepare(host, ["en"]);
-        var name = LabOptions.OfScene.ElementAtOrDefault(1) ?? "Freezer";
-        var type = Tutorial.All.First(one => $"{one}".EndsWith(name, StringComparison.OrdinalIgnoreCase));
-        var step = Tutorial.Factory.Create(type, isForce: true)!.Steps.First(static step => step.Container == StageEnum.kTutorial);
-        var script = TutorialScript.Factory.Create(step.ScriptType, type);
+        var type = LabOptions.Pick(LabOptions.Find("--name") ?? "Freezer", Tutorial.All.Where(static one => MatchOf(one) != null));
+        var script = TutorialScript.Factory.Create(MatchOf(type)!.ScriptType, type);
         script.StartRoutine(script.Run());
     }
+
+    private static TutorialStep? MatchOf(ETutorialType type) =>
+        Tutorial.Factory.Create(type, isForce: true)!.Steps.FirstOrDefault(static step => step.Container == StageEnum.kTutorial);
 }

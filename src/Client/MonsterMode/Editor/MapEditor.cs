@@ -63,7 +63,7 @@ public sealed class MapEditor : Component, IUpdate
         var own = stage.GetMaps().FirstOrDefault(Folder.HasOwn);
         MMMapFile? map = null;
         if (own == null || Try(LoadingFailed, own, () => map = Folder.Load(own)))
-            StartRoutine(Play(new() { ChapterID = stage.ChapterID, StageID = stage.StageNo, Map = map }, _menu.Show));
+            StartRoutine(Play(_menu.Hero with { ChapterID = stage.ChapterID, StageID = stage.StageNo, Map = map }, _menu.Show));
     }
 
     private static void Tell(string message) => SharedOkMessageBox.Instance.Add(message);
@@ -134,7 +134,8 @@ public sealed class MapEditor : Component, IUpdate
     {
         var stage = MMStagesTable.Get()!.Rows.FirstOrDefault(row => row.GetMaps().Contains(Filename));
         if (IsValid(Filename!))
-            StartRoutine(Play(new() { ChapterID = stage?.ChapterID ?? (int)Grid.Theme + 1, StageID = stage?.StageNo ?? TrialStage, Map = Grid.Map }, null));
+            StartRoutine(Play(
+                _menu.Hero with { ChapterID = stage?.ChapterID ?? (int)Grid.Theme + 1, StageID = stage?.StageNo ?? TrialStage, Map = Grid.Map }, null));
     }
 
     private IEnumerator Play(MMGameLauncher.StConfig config, Action? then)

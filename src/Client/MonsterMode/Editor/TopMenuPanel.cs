@@ -11,6 +11,8 @@ public sealed class TopMenuPanel
 
     private readonly ProxyData_MapEditorMenu _view = KivUIs.Instance.Open<ProxyData_MapEditorMenu>(UISlotType.kMMEditor_Menu);
     private readonly Picker<string> _chapter, _name;
+    private readonly Picker<MMPlayerCharacterTable.MMPlayerCharacterData> _hero;
+    private readonly Picker<int> _strength;
     private readonly MapEditor _editor;
 
     public TopMenuPanel(MapEditor editor)
@@ -24,6 +26,10 @@ public sealed class TopMenuPanel
         var test = new Picker<MMStagesTable.MMStagesData>(_view.TestStages,
             static row => I18N.Format("MM_EDITOR:WORD_TEST_STAGE", row.ID, row.ChapterID, row.StageNo))
             .Offer(MMStagesTable.Get()!.Rows);
+        _hero = new Picker<MMPlayerCharacterTable.MMPlayerCharacterData>(_view.Heroes, static row => I18N.Get(row.NameKey))
+            .Offer(MMPlayerCharacterTable.Get()!.Rows);
+        _strength = new Picker<int>(_view.Strengths, static percent => I18N.Format("MM_EDITOR:WORD_STRENGTH", percent))
+            .Offer([100, 150, 200, 300, 500, 800]);
         _name = new(_view.Stages, name => Split(name).Stage);
         _chapter = new(_view.Chapters, static name => name == NoChapter ? I18N.Get("MM_EDITOR:WORD_OTHER") : name, changed: () => ListStages(null));
         _view.CloseButton.Value = Hide;
@@ -37,6 +43,9 @@ public sealed class TopMenuPanel
                 Hide();
         };
     }
+
+    /// <summary>With whom trials are played, and how strong his gear would make him.</summary>
+    public MMGameLauncher.StConfig Hero => new() { CharacterID = _hero.Chosen!.ID, Strength = _strength.Chosen };
 
     public static (string Chapter, string Stage) Split(string name) =>
         name.Split('_', 2, StringSplitOptions.RemoveEmptyEntries) is [var chapter, var stage] ? (chapter, stage) : (NoChapter, name);
@@ -84,7 +93,7 @@ public sealed class TopMenuPanel
 
 public sealed class ProxyData_MapEditorMenu : ProxyData
 {
-    public readonly ItemDataListField Themes = new(), Cols = new(), Rows = new(), Chapters = new(), Stages = new(), TestStages = new();
+    public readonly ItemDataListField Themes = new(), Cols = new(), Rows = new(), Chapters = new(), Stages = new(), TestStages = new(), Heroes = new(), Strengths = new();
     public readonly ButtonField NewButton = new(), LoadButton = new(), SaveButton = new(), SaveAsButton = new(), CloseButton = new();
     public readonly ButtonField StartTestStageButton = new();
     public readonly BoolField IsEditing = new();

@@ -102,7 +102,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
     {
         (_config, _art) = (config, new RunArt(Host));
         var context = config.IsContinued ? SavedRuns.Load(config.UserID)
-            : MMGameContext.Create(config.ChapterID, config.StageID, config.CharacterID, config.CharacterDecorations);
+            : MMGameContext.Create(config.ChapterID, config.StageID, config.CharacterID, config.CharacterDecorations, config.StageInfoOverrides);
         if (context == null)
         {
             Debug.LogError("Game context initialization failed");
@@ -110,6 +110,11 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         }
         if (config.EnterInfo is var (request, reply))
             context.Patch(request, reply);
+        if (config.Strength is { } percent)
+        {
+            var (health, attack) = (context.PlayerData.MaxHP * percent / 100, context.PlayerData.BaseAD * percent / 100);
+            context.PlayerData = context.PlayerData with { HP = health, MaxHP = health, BaseAD = attack };
+        }
         Run = new MMRun(context, config.EnterInfo == null ? null : new ServerHooks(), config.EnterInfo?.Reply.in_game_status, Host.Resources,
             config.Seed ?? (ulong)GlobalRandom.Source.NextInt64());
         if (!TryStage(() => Run.StartNewStage(context.CurrentStageIndex, config.IsContinued, config.Map)))
@@ -245,5 +250,11 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         /// <summary>Played in place of the first stage's own.</summary>
         public MMMapFile? Map { get; init; }
         public ulong? Seed { get; init; }
+
+        /// <summary>Stages to play in place of the chapter's own.</summary>
+        public IReadOnlyCollection<StStageInfo> StageInfoOverrides { get; init; } = [];
+
+        /// <summary>Health and attack in percent of the hero's own, as gear would raise them.</summary>
+        public int? Strength { get; init; }
     }
 }

@@ -25,9 +25,12 @@ public sealed class MMGameContext
 
     /// <summary>A new run; null for a character who can't be played here or a chapter without stages.</summary>
     /// <param name="stageID">From 1.</param>
-    public static MMGameContext? Create(int chapterID, int stageID, int characterID, List<int>? decorations = null)
+    /// <param name="stageInfoOverrides">Stages to play in place of the chapter's own.</param>
+    public static MMGameContext? Create(
+        int chapterID, int stageID, int characterID, List<int>? decorations = null, IReadOnlyCollection<StStageInfo>? stageInfoOverrides = null)
     {
-        StStageInfo[] stages = [.. MMStagesTable.Get()?.GetStages(chapterID).Select(StStageInfo.Of) ?? []];
+        StStageInfo[] stages = stageInfoOverrides is { Count: > 0 } ? [.. stageInfoOverrides]
+            : [.. MMStagesTable.Get()?.GetStages(chapterID).Select(StStageInfo.Of) ?? []];
         if (stages.Length == 0 || MMPlayerData.CreateFromTableData(characterID, decorations) is not { } player)
             return null;
         return new()
