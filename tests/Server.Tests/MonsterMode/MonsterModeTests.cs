@@ -1,4 +1,5 @@
 using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Monster;
 
 namespace Kiv.Server.Tests.MonsterMode;
 
@@ -125,6 +126,20 @@ public sealed class MonsterModeTests : ServerTest
 
         SCUpgradePassiveSkill Train(int? skill = null) =>
             ann.Ask<SCUpgradePassiveSkill>(skill is { } id ? new CSUpgradePassiveSkill { skill_id = id } : new CSUpgradePassiveSkill());
+    }
+
+    [Fact]
+    public void A_package_with_dates_keeps_them_and_one_without_gets_the_running_week()
+    {
+        var (ann, tables) = (Join(), World.Server.Service<ServedTables>());
+        tables.Replace<MMShopTable>("""
+            [{"ID": 1, "Category": 2, "Condition": 2, "IsOnSale": true, "ConditionValue1": "2001-01-01", "ConditionValue2": "2002-01-01"},
+             {"ID": 2, "Category": 2, "Condition": 2, "IsOnSale": true, "ConditionValue1": "2001-01-01", "ConditionValue2": "2999-01-01"},
+             {"ID": 3, "Category": 2, "Condition": 2, "IsOnSale": true}]
+            """);
+        Assert.Equal([2, 3], ann.Succeed<SCMMShopEnablePackage>(new CSMMShopEnablePackage()).packages.Select(static package => package.shop_id));
+        Assert.Equal(["2001-01-01", "2001-01-01"], tables.Get<MMShopTable>().Rows.Take(2).Select(static row => row.ConditionValue1));
+        Assert.NotEqual("", tables.Get<MMShopTable>().Rows[2].ConditionValue1);
     }
 
     [Fact]

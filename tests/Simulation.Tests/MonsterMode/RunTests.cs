@@ -35,6 +35,14 @@ public class RunTests
     }
 
     [Fact]
+    public void A_missing_map_leaves_the_run_in_the_room_before()
+    {
+        var run = new Room(server: new Server(), status: new() { map_id = "missing" }).Run;
+        Assert.Throws<MMMapException>(run.StartNextStage);
+        Assert.Equal(1, run.Context.CurrentStageIndex);
+    }
+
+    [Fact]
     public void A_stage_goes_from_loot_over_a_level_up_and_the_encounters_to_the_stairs()
     {
         var server = new Server { Next = new() { angel_spawn = true, devil_spawn = true, devil_addon = 40701, black_market_spawn = true } };

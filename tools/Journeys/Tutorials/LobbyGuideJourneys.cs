@@ -1,8 +1,11 @@
+using Kiv.Client.Growth;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Growth;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Menus;
@@ -170,6 +173,21 @@ internal static class LobbyGuideJourneys
         game.Until(static () => !Manager.IsRunning, atMost: 2);
         game.See(UISlotType.kGlobal_GrindingPopup);
         game.Key(Key.Escape);
+        game.CheckTidy();
+    }
+
+    [Journey("Tutorials")]
+    private static void Long_Arm_is_explained_when_it_is_first_chosen(Driver game)
+    {
+        game.EnterLobbyUnguided(static account => account.Profile.TutorialFlags = [0, 0x7 << (int)(kTutorialNarration1 - 65)], level: 5);
+        game.ShowsTutorials = true;
+        var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
+        game.Click("BasicTab");
+        game.RowOf(view.SkillList, "Skills", LobbyTutorials.LongArm).Click();
+        game.Click("Slot1");
+        game.Until(static () => Manager.IsRunning, atMost: 2);
+        new PlayerBot(game).PlayUntil(static () => !Manager.IsRunning);
+        game.Check(Manager.IsTutorialCleared(kGuideArrow));
         game.CheckTidy();
     }
 

@@ -323,9 +323,9 @@ internal static class NewPlayerJourneys
         });
         (int Level, ETutorialType[] Due)[] cases =
         [
-            (3, [kGuideChangeCharacter]), (4, [kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu]),
-            (5, [kGuideCoreLab, kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu]),
-            (6, [kGuideCoreLab, kGuideGainSkillAndTrainingMenu, kGuideLevelGuide]), (7, [kGuideCoreLab, kGuideLevelGuide]),
+            (3, [kGuideChangeCharacter]), (4, [kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu, kGuideArrow]),
+            (5, [kGuideCoreLab, kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu, kGuideArrow]),
+            (6, [kGuideCoreLab, kGuideGainSkillAndTrainingMenu, kGuideArrow, kGuideLevelGuide]), (7, [kGuideCoreLab, kGuideLevelGuide]),
             (8, [kGuidePartner]), (10, [kGuidePartner]), (11, []), (40, []),
         ];
         foreach (var (level, due) in cases)

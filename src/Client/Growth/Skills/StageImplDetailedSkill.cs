@@ -1,4 +1,5 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
@@ -162,6 +163,8 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
                 _isChoosingSlot = false;
                 Refresh();
                 Server.UpdateParty();
+                if (skillId == LobbyTutorials.LongArm && IsVisible)
+                    LobbyTutorials.TryStart(Lobby, ETutorialType.kGuideArrow);
             }
             else if (reply.result == ErrorCode.EC_SKILL_LOCKED && slot > 0)
             {

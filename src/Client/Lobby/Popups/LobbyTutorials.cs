@@ -13,6 +13,9 @@ public static class LobbyTutorials
 {
     public const int LastGuidedLevel = 5;
 
+    /// <summary>The skill that reaches the trapped from afar has a guide of its own.</summary>
+    public const int LongArm = 2006011;
+
     private const int Twirla = (int)ECharacterIds.kVop, Shockwave = 1003011, RewardOfLevel4 = 3004;
 
     /// <summary>Whoever has had a feature for this many levels needs no guide to it.</summary>
@@ -28,6 +31,7 @@ public static class LobbyTutorials
     public static bool Allows(ETutorialType tutorial) => tutorial switch
     {
         kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted,
+        kGuideStandard1Result => !IsCleared(kGuideStandard1) && User.IsTutorialStandard1Started,
         _ when User.HasMetGuide || IsCleared(tutorial) => false,
         kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted && !DataManager.Invitations.CustomData.HasParty,
         // Offered once, after the first match, to a player who hasn't played it as a training.
@@ -89,6 +93,7 @@ public static class LobbyTutorials
             && new DetailSkillItemData(Shockwave, isSuper: true).IsUpgradable,
         kGuideCoreLab => IsNew(EUnlockIdForContents.kCoreLaboratory) && ShopEntrances.IsShopAvailable
             && DataManager.Inventory.ServerData.CoreInventory.Value.TrueForAll(static core => core.core_level == 0),
+        kGuideArrow => IsNew(EUnlockIdForContents.kSkill),
         kGuideLevelGuide => Level is 6 or 7 && !DataManager.Characters.IsAvailableCharacter(Twirla)
             && DataManager.Quest.CustomData.MainQuestContext.Value.CanGetQuestReward(RewardOfLevel4),
         kGuidePartner => IsNew(EUnlockIdForContents.kPartner) && DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE)
