@@ -11,7 +11,7 @@ public sealed class TutorialLogTests : ServerTest
     {
         var (ann, table) = (World.AddPlayer("Ann"), TutorialTable.Get()!);
         table.LoadDataFromText("""
-            [{"TutorialIndex": 74, "RewardItemID": 1001, "RewardAmount": 30}, {"TutorialIndex": 65, "RewardItemID": 1001, "RewardAmount": 30}]
+            [{"TutorialIndex": 74, "RewardItemID": 1001, "RewardAmount": 30}, {"TutorialIndex": 65, "RewardItemID": 1004, "RewardAmount": 30}]
             """);
         try
         {

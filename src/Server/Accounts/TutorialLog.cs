@@ -3,7 +3,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Server;
 
-/// <summary>Which tutorials an account has completed. Each pays its reward once, and none if it is skipped.</summary>
+/// <summary>Which tutorials an account has completed. Each pays its reward once; only experience must be earned, and a skipped one pays none.</summary>
 internal static class TutorialLog
 {
     private const int BitsInWord = 64;
@@ -21,7 +21,8 @@ internal static class TutorialLog
             SoloActivity.End(account);
         var isNew = request.state is TutorialState.TUTORIAL_FINISH or TutorialState.TUTORIAL_SKIP
             && TryClear(account.Profile.TutorialFlags, request.tutorial_id);
-        if (isNew && request.state == TutorialState.TUTORIAL_FINISH && TutorialTable.GetTableRow(request.tutorial_id) is { RewardAmount: > 0 } row)
+        if (isNew && TutorialTable.GetTableRow(request.tutorial_id) is { RewardAmount: > 0 } row
+            && (request.state == TutorialState.TUTORIAL_FINISH || row.RewardItemID != EMoneyType.kExp.ToItemID()))
             reply.reward = account.Inventory.Grant(row.RewardItemID, row.RewardAmount);
         if (request.state == TutorialState.TUTORIAL_FINISH && TrainingMenuTable.Get()!.Rows.Any(training => training.TutorialID == request.tutorial_id))
             account.Report(EQuestType.kTraining, subject: request.tutorial_id);

@@ -63,6 +63,31 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Escape_leaves_the_second_tutorial_in_its_room_and_in_its_match(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 1);
+        foreach (var stage in new[] { StageEnum.kGuideMatchingRoom, StageEnum.kTutorial })
+        {
+            StartGuide(kTutorial2);
+            var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+            bot.PlayUntil(() => Stage == stage && (stage != StageEnum.kTutorial || OpenRequest.Current is GoalRequest));
+            game.Run(2);
+            game.Key(Key.Escape);
+            if (stage == StageEnum.kTutorial)
+            {
+                game.See("TUTORIAL:MSG_SKIP_TUTORIAL");
+                game.Run(0.5f);
+                game.Shot("leaving the match");
+                game.Click("OkCancel/Confirm");
+            }
+            game.UntilStage(StageEnum.kLobby);
+            game.Until(static () => Manager.IsTutorialCleared(kTutorial2), atMost: 2);
+            game.CheckTidy();
+            game.Equal(1, DataManager.User.ServerData.Level.Value);
+        }
+    }
+
+    [Journey("Tutorials")]
     private static void Team_match_as_a_training_is_paid_as_one_and_leaves_the_level_alone(Driver game)
     {
         game.EnterLobbyUnguided(level: 1);

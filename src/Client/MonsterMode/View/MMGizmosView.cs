@@ -1,6 +1,5 @@
 using System.Numerics;
 using Kiv.Engine.Drawing;
-using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 

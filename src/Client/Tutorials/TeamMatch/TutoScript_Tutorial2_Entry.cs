@@ -33,8 +33,7 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
             yield return Wait.Until(() => accepts != null);
         if (accepts == false)
         {
-            Manager.ReportTutorialSkipped(TutorialType);
-            Manager.StopCurrentTutorial();
+            GiveUp();
             yield break;
         }
         Manager.StepOverStorage[StartedTimeKey] = (float)Uptime.ElapsedSeconds;
@@ -46,6 +45,18 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
             yield return confirm.WaitForClicked();
         yield return Cover();
         JOVHandHeld.Vibrate();
+    }
+
+    /// <summary>For good: the training of the same match stays.</summary>
+    public static void GiveUp()
+    {
+        if (!Manager.IsRunning)
+            return;
+        Manager.ReportTutorialSkipped(ETutorialType.kTutorial2);
+        Manager.StopCurrentTutorial();
+        Manager.StepOverStorage.Clear();
+        if (GameStageContainer.Instance.CurrentStage != StageEnum.kLobby)
+            UISceneManager.Rewind(StageEnum.kLobby);
     }
 
     /// <summary>Shows the transition. The room removes it; if the player never gets there, it is removed here.</summary>
@@ -84,6 +95,7 @@ internal sealed class TutoScript_Tutorial2_MatchingRoom : TutorialScript
 
     protected override IEnumerator MainRoutine()
     {
+        Own(TutorialKeys.OnBack(TutoScript_Tutorial2_Entry.GiveUp));
         yield return Speak("GUIDE:MSG_MATCHROOM_01", "GUIDE:MSG_MATCHROOM_02");
         var hesitates = false;
         yield return UICon.SetTargetButton("Button_Ready", new() { AllowOriginalLogic = false, ShowArrowAfter = null });

@@ -70,7 +70,10 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     {
         yield return GameCon.WaitUntilLoadingUIDone();
         yield return Countdown();
+        if (TutorialType == kTutorial2)
+            UICon.ShowSkipButton(TutoScript_Tutorial2_Entry.GiveUp);
         yield return Play();
+        UICon.HideSkipButton();
         yield return ShowResult();
         // The menu reports the training and shows what it pays, as it does for all others.
         if (TutorialType == kTraining2)
