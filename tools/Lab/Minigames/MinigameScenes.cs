@@ -7,7 +7,10 @@ namespace Kiv.Lab.Minigames;
 
 internal static class MinigameScenes
 {
-    /// <summary>The game whose name ends so, such as <c>--name SaveBox --difficulty 2</c>; the sample without a name. <c>--gizmos yes</c> draws the rules' view over it.</summary>
+    /// <summary>
+    /// The game whose name ends so, such as <c>--name SaveBox --difficulty 2</c>; the sample without a name.
+    /// <c>--gizmos yes</c> draws the rules' view over it.
+    /// </summary>
     [LabScene("Minigames/Play")]
     private static void Play(Host host)
     {

@@ -38,8 +38,8 @@ internal sealed class GuideScene : Component
     private static void Open(Host host)
     {
         // Trainings begin in the lobby, too, but have nothing to show there.
-        var guide = LabOptions.Pick(LabOptions.Find("--name") ?? "CoreLab", Tutorial.All.Where(static one =>
-            Tutorial.Factory.Create(one, isForce: true)!.Steps[0] is { Container: StageEnum.kLobby } first && first.ScriptType.IsSubclassOf(typeof(GuideScript))));
+        var guide = LabOptions.Pick(LabOptions.Find("--name") ?? "CoreLab",
+            Tutorial.All.Where(static one => Tutorial.Factory.Create(one, isForce: true)!.Steps[0].ScriptType.IsSubclassOf(typeof(GuideScript))));
         var scene = new SceneObject("Guide").Add<GuideScene>();
         scene.Boot(host);
         scene.StartRoutine(scene.Lead(guide));

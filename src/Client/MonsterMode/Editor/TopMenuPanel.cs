@@ -93,7 +93,8 @@ public sealed class TopMenuPanel
 
 public sealed class ProxyData_MapEditorMenu : ProxyData
 {
-    public readonly ItemDataListField Themes = new(), Cols = new(), Rows = new(), Chapters = new(), Stages = new(), TestStages = new(), Heroes = new(), Strengths = new();
+    public readonly ItemDataListField Themes = new(), Cols = new(), Rows = new(), Chapters = new(), Stages = new();
+    public readonly ItemDataListField TestStages = new(), Heroes = new(), Strengths = new();
     public readonly ButtonField NewButton = new(), LoadButton = new(), SaveButton = new(), SaveAsButton = new(), CloseButton = new();
     public readonly ButtonField StartTestStageButton = new();
     public readonly BoolField IsEditing = new();
