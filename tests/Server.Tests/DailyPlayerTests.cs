@@ -41,6 +41,7 @@ public sealed class DailyPlayerTests : ServerTest
             Assert.Equal(ranks[pass.season] = pass.grade, pass.last_normal_complete);
             ann.Inbox.Clear();
         }
+        Assert.All(Played.Take(matchesPlayed - 1).Zip(Played.Skip(1)), pair => Assert.NotEqual(pair.First.Order.Room.map_id, pair.Second.Order.Room.map_id));
         // Luck may be against him on a day, but no quest is out of his reach.
         Assert.All(quests.GroupBy(quest => quest.quest_id), days => Assert.InRange(days.Average(quest => quest.completed ? 1 : 0), 1 / 3.0, 1));
         Assert.Equal(2, ranks.Count);

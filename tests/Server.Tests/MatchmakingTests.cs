@@ -39,6 +39,16 @@ public sealed class MatchmakingTests : ServerTest
         }
     }
 
+    /// <summary>No board comes twice in a row, so each mode needs another.</summary>
+    [Fact]
+    public void Every_mode_has_a_choice_of_boards()
+    {
+        var modes = GameModesTable.Get()!.Rows
+            .Where(mode => mode.Active && Schedule.Groups.Contains((GameMode)mode.ModeGroup) && !((GameMode)mode.ID).IsAgainstComputer()).ToList();
+        Assert.NotEmpty(modes);
+        Assert.All(modes, mode => Assert.True(MapsTable.Get()!.Rows.Count(map => map.EnableGameMode.Contains(mode.ID)) > 1, $"mode {mode.ID}"));
+    }
+
     [Fact]
     public void Friends_who_press_play_seconds_apart_meet_in_one_team()
     {

@@ -18,7 +18,7 @@ internal static class Confirmation
         foreach (var neighbour in seats.Where(seat => ComputerAccount.Is(seat.OpenId)))
             ConfirmLater(call, id, neighbour.OpenId, QuickestBotMs);
         var faces = Faces(call);
-        var mapId = RoomLife.DrawMap(call, mode, seats.Count);
+        var mapId = RoomLife.DrawMap(call, mode, seats.Count, seats.Select(seat => seat.OpenId));
         var size = RoomLife.SizeOf(mode, mapId);
         while (seats.Count < size)
         {

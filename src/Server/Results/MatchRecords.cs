@@ -31,6 +31,9 @@ public sealed class MatchRecords
     /// <summary>By how much matches lost in a row have lowered <see cref="Form"/>.</summary>
     public int Relief { get; set; }
 
+    /// <summary>The map of the player's last match, custom ones too; 0 before the first.</summary>
+    public int LastMap { get; set; }
+
     /// <summary>The players of his last match whom he hasn't liked yet.</summary>
     public List<string> Likeable { get; set; } = [];
 
@@ -116,6 +119,7 @@ public sealed class MatchRecords
 
     private void Record(MatchOrder order, MatchSeat seat, SCMatchResult result, int secondsSurvived = 0)
     {
+        LastMap = order.Room.map_id;
         Likeable = [.. order.Seats.Where(other => other != seat).Select(other => other.OpenId)];
         if (order.Mode.IsCustomType())
             return;

@@ -107,7 +107,8 @@ internal static class Countdown
     private static void StartMatch(Call call, Room room)
     {
         var described = room.Describe(call, Room.Observing);
-        described.map_id = room.MapId == CustomConfigTableExtension.CONST_RANDOMMAP_ID ? RoomLife.DrawMap(call, room.Mode, room.Players.Count()) : room.MapId;
+        described.map_id = room.MapId != CustomConfigTableExtension.CONST_RANDOMMAP_ID ? room.MapId
+            : RoomLife.DrawMap(call, room.Mode, room.Players.Count(), room.People.Select(seat => seat.OpenId));
         described.map_hash = MatchMaps.HashOf(described.map_id);
         List<MatchSeat> seats = [.. room.Players.OrderBy(seat => seat.Slot).Select(seat => new MatchSeat(seat.Slot, seat.OpenId, Equip(call, room, seat)))];
         var order = new MatchOrder(described, seats) { IsBreaktime = room.IsBreaktime };

@@ -83,12 +83,15 @@ internal static class RoomLife
         call.Data.Remove<Room>(room.Id);
     }
 
-    /// <summary>A map of the mode that so many can play on.</summary>
-    public static int DrawMap(Call call, GameMode mode, int players)
+    /// <summary>A map of the mode that so many can play on. It isn't the one that any of these people played on last, if there is another.</summary>
+    public static int DrawMap(Call call, GameMode mode, int players, IEnumerable<string> people)
     {
         var maps = MapsTable.Get()!.Rows
-            .Where(map => map.EnableGameMode.Contains((int)mode) && MatchMaps.CapacityOf(map.ID) >= players).ToList();
-        return maps.Count > 0 ? maps[call.Random.Next(maps.Count)].ID : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);
+            .Where(map => map.EnableGameMode.Contains((int)mode) && MatchMaps.CapacityOf(map.ID) >= players).Select(map => map.ID).ToList();
+        var played = people.Select(openId => new Account(call, openId).Get<MatchRecords>().LastMap).ToHashSet();
+        if (maps.Exists(map => !played.Contains(map)))
+            maps.RemoveAll(played.Contains);
+        return maps.Count > 0 ? maps[call.Random.Next(maps.Count)] : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);
     }
 
     /// <summary>How many play in a found match: the free-for-all has maps for four and for eight.</summary>
@@ -119,7 +122,7 @@ internal static class RoomLife
             CustomRooms.SetUp(room);
             return;
         }
-        room.MapId = found.MapId ?? DrawMap(call, room.Mode, room.Players.Count());
+        room.MapId = found.MapId ?? DrawMap(call, room.Mode, room.Players.Count(), room.People.Select(seat => seat.OpenId));
         var size = SizeOf(room.Mode, room.MapId);
         var level = (int)found.Players.Average(player => new Account(call, player.OpenId).Profile.Level);
         for (var bot = 0; room.Players.Count() < size; bot++)
