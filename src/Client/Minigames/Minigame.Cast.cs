@@ -115,8 +115,9 @@ public abstract partial class Minigame
         }
     }
 
-    /// <summary>It lasts until the player is trapped.</summary>
-    protected void AppendBuff(Player player, EBuffType buff) => Core.AppendBuffs(player, 0, EBuffGoodness.kNeutral, ForGood, Core.CurrentTimestamp, buff);
+    /// <summary>They take the place of earlier ones, and last until the player is trapped.</summary>
+    protected void AppendBuff(Player player, params ReadOnlySpan<EBuffType> buffs) =>
+        Core.AppendBuffs(player, 0, EBuffGoodness.kNeutral, ForGood, Core.CurrentTimestamp, buffs);
 
     protected void ForceOutOfBalloon(Player player)
     {

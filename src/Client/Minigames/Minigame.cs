@@ -11,6 +11,7 @@ public abstract partial class Minigame : IDisposable
         [EMinigameType.kSample] = static () => new MinigameSample(),
         [EMinigameType.kAvoidWaterCannon] = static () => new MinigameAvoidWaterCannon(),
         [EMinigameType.kCatchVop] = static () => new MinigameCatchVop(),
+        [EMinigameType.kCharacterMatching] = static () => new MinigameCharacterMatching(),
         [EMinigameType.kSaveBox] = static () => new MinigameSaveBox(),
         [EMinigameType.kAIBattleSample] = static () => new MinigameVSSample(),
         [EMinigameType.kAIBattleNinja] = static () => new MinigameVSNinja(),

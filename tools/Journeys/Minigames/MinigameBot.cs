@@ -29,6 +29,7 @@ internal sealed class MinigameBot(Driver driver, PlayedMinigame game)
             {
                 MinigameAvoidWaterCannon cannons => Dodge(cannons),
                 MinigameCatchVop swimmers => Catch(swimmers),
+                MinigameCharacterMatching cards => Uncover(cards),
                 MinigameSaveBox => Defend(),
                 MinigameSample => GoTo(frame / 60 % 2 == 0 ? (0, 3) : (4, 3)),
                 _ => null,
@@ -84,6 +85,14 @@ internal sealed class MinigameBot(Driver driver, PlayedMinigame game)
         swimmers.Score < swimmers.ClearScore && game.Core.Players.Where(static one => one.IsInBalloonState).MinBy(static one => one.Position.X) is { } first
             ? _hands.Play([new Deed.Touch(first)]).First()
             : null;
+
+    /// <summary>It knows where the twins are, and lays a bubble on each of a pair.</summary>
+    private Key? Uncover(MinigameCharacterMatching cards)
+    {
+        var twins = cards.Dealt.GroupBy(static card => card.CharacterType).FirstOrDefault(static pair => pair.Any(static card => card.HasCamouflageBuff));
+        var next = twins?.FirstOrDefault(card => card.HasCamouflageBuff && game.Game.GetBubble(card.TargetCoord) == null);
+        return next == null ? null : next.TargetCoord == Me.TargetCoord ? Tap(Key.Space) : GoTo(next.TargetCoord);
+    }
 
     private Key? Defend()
     {

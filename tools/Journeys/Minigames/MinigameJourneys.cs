@@ -1,7 +1,6 @@
 using Kiv.Client.Minigames;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
-using Kiv.Simulation.Players;
 using static Kiv.Client.Minigames.Minigame;
 using static Kiv.Client.Minigames.Minigame.EMinigameType;
 
@@ -15,7 +14,7 @@ internal static class MinigameJourneys
     [Journeys]
     private static IEnumerable<Journey> Outcomes()
     {
-        foreach (var type in (EMinigameType[])[kAvoidWaterCannon, kCatchVop, kSaveBox, kAIBattleSample, kAIBattleNinja, kAIBattleIce, kAIBattleSuperLumi])
+        foreach (var type in (EMinigameType[])[kAvoidWaterCannon, kCatchVop, kCharacterMatching, kSaveBox, kAIBattleSample, kAIBattleNinja, kAIBattleIce, kAIBattleSuperLumi])
         {
             yield return new(new(Feature), $"Wins_{$"{type}"[1..]}", game => Win(game, type));
             yield return new(new(Feature), $"Loses_{$"{type}"[1..]}", game => Lose(game, type));
@@ -94,8 +93,8 @@ internal static class MinigameJourneys
     private static void An_unknown_game_says_so_and_goes_back(Driver game)
     {
         game.LogIn();
-        game.ExpectError("Failed to find type : kCharacterMatching");
-        MoveTo(kCharacterMatching);
+        game.ExpectError("Failed to find type : 99");
+        MoveTo((EMinigameType)99);
         game.See("MINIGAME:MSG_CANNOT_PLAY");
         game.UntilStage(StageEnum.kLobby);
     }
@@ -125,28 +124,29 @@ internal static class MinigameJourneys
     private static void Twins_stay_uncovered_and_others_hide_again(Driver game)
     {
         game.Prepare();
-        using var cards = new MinigameCharacterMatching { CurrentLevel = 2 };
-        cards.Start();
-        game.Run(1);
-        cards.SpawnCharacterSet();
-        cards.Run(cards.MatchingRuler());
-        game.Run(10);
-        var dealt = cards.Core.Players.Skip(1).Take(16).ToList();
-        game.Check(dealt.TrueForAll(static card => card.HasCamouflageBuff));
-        Turn(dealt[0], dealt[1]);
-        Turn(dealt[2], dealt[4]);
-        game.Equal("0 1", string.Join(' ', dealt.Index().Where(static one => !one.Item.HasCamouflageBuff).Select(static one => one.Index)));
+        var (minigame, _) = Begin(game, kCharacterMatching, difficulty: 1, Seed);
+        using var cards = (MinigameCharacterMatching)minigame;
+        game.Until(() => cards.Dealt.Count == 16 && cards.Dealt.All(static card => card.HasCamouflageBuff));
+        Turn(0, 1);
+        Turn(2, 4);
+        game.Equal("0 1", Uncovered());
         game.Shot("one pair found");
+        Turn(6, 8, 10);
+        game.Equal("0 1 10", Uncovered(), "the third one waits");
+        Turn(12);
+        game.Equal("0 1", Uncovered());
 
-        void Turn(params Player[] two)
+        string Uncovered() => string.Join(' ', cards.Dealt.Index().Where(static one => !one.Item.HasCamouflageBuff).Select(static one => one.Index));
+
+        void Turn(params int[] numbers)
         {
-            foreach (var card in two)
+            foreach (var card in numbers.Select(number => cards.Dealt[number]))
             {
                 // Water that reaches no neighbour.
                 card.InitializeStats(new(card.CharacterType, 1, 1, 1, 1, 1, 1));
                 cards.Game.CreateBubble(card, card.TargetCoord);
             }
-            game.Until(() => two.Any(static card => card.IsInBalloonState));
+            game.Until(() => cards.Dealt.Any(static card => card.IsInBalloonState));
             game.Run(4);
         }
     }

@@ -23,16 +23,4 @@ internal static class MinigameScenes
         game.OnBroken += host.Report;
         game.Start();
     }
-
-    /// <summary>The pairs of a level, such as <c>--level 2</c>.</summary>
-    [LabScene("Minigames/Matching")]
-    private static void Matching(Host host)
-    {
-        GameStart.Prepare(host, ["en"]);
-        var game = new MinigameCharacterMatching { CurrentLevel = int.Parse(LabOptions.OfScene.ElementAtOrDefault(1) ?? "1") };
-        game.OnMinigameLoadFinished += game.SpawnCharacterSet;
-        game.OnMinigameLoadFinished += () => game.Run(game.MatchingRuler());
-        game.OnBroken += host.Report;
-        game.Start();
-    }
 }

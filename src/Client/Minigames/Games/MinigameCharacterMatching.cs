@@ -4,38 +4,120 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
+using R3;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>The pieces of a memory game: pairs hide as blocks, and are trapped two at a time. It has no clock and no end; only the Lab opens it.</summary>
-public sealed class MinigameCharacterMatching : Minigame
+/// <summary>Twins hide as blocks, and are seen while they are trapped. Find them all before the time is up.</summary>
+public sealed class MinigameCharacterMatching : PlayedMinigame
 {
     private const int CastSize = 12, RemoteBubble = 2005011, Camouflage = 2019011;
 
     private static readonly int[] Columns = [2, 5, 8, 11];
     private static readonly int[][] RowsByLevel = [[4], [3, 6], [1, 3, 5, 7]];
 
-    private readonly List<Player> _pairs = [], _bubbled = [];
+    private readonly Queue<Player> _cast = [];
+    private readonly List<Player> _dealt = [], _bubbled = [];
+    private readonly ReactiveProperty<int> _found = new();
+    private int _foundInLevel;
 
     public override EMinigameType MinigameType => EMinigameType.kCharacterMatching;
-    public int CurrentLevel { get; init; }
+    public IReadOnlyList<Player> Dealt => _dealt;
 
     protected override LetterBoard Board => Boards.Cards;
+    protected override string Music => "match-beach";
+    protected override bool IsCleared => _found.Value == PairCount;
 
-    public List<StCellCoord> GetSpawnPositions() => [.. from x in Columns from y in RowsByLevel[CurrentLevel] select new StCellCoord(x, y)];
+    /// <summary>One after the other. The cast is enough for twelve pairs in all.</summary>
+    private int[] Levels => field ??= IntListFromTable("Levels", [0, 1]);
 
-    /// <summary>Deals shuffled pairs onto the cells of the level.</summary>
-    public void SpawnCharacterSet()
+    private int PairCount => Levels.Sum(static level => GetSpawnPositions(level).Count / 2);
+
+    protected override void SetPlayers()
     {
-        var cells = GetSpawnPositions();
-        Player[] cards = [.. _pairs.Take(cells.Count)];
-        Random.Shuffle(cards);
-        foreach (var (card, cell) in cards.Zip(cells))
-            Run(SpawnAndChange(card, cell));
+        var me = SummonMe((5, 3));
+        SetupCustomizedPlayerSkills(me, (RemoteBubble, 0.5f));
+        SetStats(me, bubbles: 2, power: 1, IntFromTable("UserSpeed", 7));
+        KeepTrapped(me);
+        for (var i = 0; i < 2 * CastSize; i++)
+        {
+            var card = SummonHidden((ECharacterIds)(1 + i / 2), team: 1 + i / 2);
+            KeepTrapped(card);
+            // It stays a block until it is trapped.
+            card.CustomizeBuffParameters = static (_, _, buffs) => buffs with { DurationInMs = -1 };
+            _cast.Enqueue(card);
+        }
+        Screens.ShowScore(_found, PairCount);
+        TopClockUI.SetTime((int)SecondsFromTable("Duration", 150000));
     }
 
-    /// <summary>Whenever two cards are trapped, frees them, and hides them again unless they match.</summary>
-    public IEnumerator MatchingRuler()
+    protected override IEnumerator Play()
+    {
+        // A touch would pop a trapped twin.
+        AppendBuff(MyPlayer, EBuffType.kShield, EBuffType.kDisableTouch);
+        InPlay(Core.Events.RegisterEventCallback<InBubbledEventData>(trapped => _bubbled.Add(trapped.TargetPlayer)));
+        Meanwhile(PlayLevels());
+        Meanwhile(MatchingRuler());
+        InPlay(TopClockUI.StartTimer());
+        yield return Until(() => IsCleared || TopClockUI.IsOver);
+    }
+
+    protected override IEnumerator End()
+    {
+        _bubbled.ForEach(ForceOutOfBalloon);
+        if (IsCleared)
+            Run(Dance(MyPlayer));
+        yield return Wait.Seconds(1);
+    }
+
+    private static List<StCellCoord> GetSpawnPositions(int level) => [.. from x in Columns from y in RowsByLevel[level] select new StCellCoord(x, y)];
+
+    private IEnumerator PlayLevels()
+    {
+        foreach (var level in Levels)
+        {
+            SpawnCharacterSet(GetSpawnPositions(level));
+            yield return Until(() => _foundInLevel == _dealt.Count / 2);
+            yield return Wait.Seconds(1.5f);
+            foreach (var card in _dealt)
+            {
+                Game.SetPlayerVisible(card, false);
+                Game.SetPosition(card, (0, 0));
+            }
+        }
+    }
+
+    private void SpawnCharacterSet(List<StCellCoord> cells)
+    {
+        _foundInLevel = 0;
+        _dealt.Clear();
+        _dealt.AddRange(cells.Select(_ => _cast.Dequeue()));
+        var shuffled = _dealt.ToArray();
+        Random.Shuffle(shuffled);
+        foreach (var (card, cell) in shuffled.Zip(cells))
+            Meanwhile(SpawnAndChange(card, cell));
+    }
+
+    private IEnumerator SpawnAndChange(Player card, StCellCoord cell)
+    {
+        yield return Appear(card, cell);
+        yield return Wait.Seconds(0.5f);
+        yield return Hide(card);
+    }
+
+    /// <summary>A character that has just appeared, or is trapped again, can't do so at once.</summary>
+    private static IEnumerator Hide(Player card)
+    {
+        while (!card.HasCamouflageBuff)
+        {
+            if (!card.HasAnyActiveSkill)
+                CastSkill(card, Camouflage);
+            yield return null;
+        }
+    }
+
+    /// <summary>Frees every two that are trapped, and hides them again unless they are twins. A third one waits for its own second.</summary>
+    private IEnumerator MatchingRuler()
     {
         while (true)
         {
@@ -43,42 +125,20 @@ public sealed class MinigameCharacterMatching : Minigame
             yield return Wait.Seconds(0.5f);
             var turned = _bubbled[..2];
             turned.ForEach(ForceOutOfBalloon);
-            if (turned[0].CharacterType != turned[1].CharacterType)
+            yield return Until(() => !turned.Exists(static card => card.IsInBalloonState));
+            if (turned[0].CharacterType == turned[1].CharacterType)
+            {
+                turned.ForEach(card => AppendBuff(card, EBuffType.kShield));
+                turned.ForEach(card => Run(Dance(card)));
+                _foundInLevel++;
+                _found.Value++;
+            }
+            else
             {
                 yield return Wait.Seconds(1);
-                turned.ForEach(static card => CastSkill(card, Camouflage));
+                turned.ForEach(card => Meanwhile(Hide(card)));
             }
-            _bubbled.Clear();
+            _bubbled.RemoveRange(0, 2);
         }
-    }
-
-    protected override IEnumerator MainRoutine()
-    {
-        SetupGame();
-        var me = SummonMe((5, 3));
-        me.SpeedLevel = IntFromTable("UserSpeed", 7);
-        SetupCustomizedPlayerSkills(me, (RemoteBubble, 0.5f));
-        KeepTrapped(me);
-        for (var i = 0; i < 2 * CastSize; i++)
-        {
-            var card = SummonHidden((ECharacterIds)(1 + i / 2), team: 1 + i / 2);
-            KeepTrapped(card);
-            // A card stays face down until it is turned.
-            card.CustomizeBuffParameters = static (_, _, buffs) => buffs with { DurationInMs = -1 };
-            _pairs.Add(card);
-        }
-        Game.ShowCharactersManually();
-        StartMatch();
-        AppendBuff(me, EBuffType.kShield);
-        Own(Core.Events.RegisterEventCallback<InBubbledEventData>(trapped => _bubbled.Add(trapped.TargetPlayer)));
-        yield return null;
-        RaiseLoadFinished();
-    }
-
-    private IEnumerator SpawnAndChange(Player card, StCellCoord cell)
-    {
-        yield return Appear(card, cell);
-        yield return Wait.Seconds(0.5f);
-        CastSkill(card, Camouflage);
     }
 }
