@@ -29,7 +29,7 @@ public sealed class GameStageMinigame : GameStage
         var option = context as MinigameStageOption ?? new() { PrevStage = StageEnum.kLobby };
         try
         {
-            Play(Minigame.Create(option.MinigameType, option.Difficulty, Seed), option.PrevStage);
+            Play(Minigame.Create(option.MinigameType, option.Difficulty, Seed), option);
         }
         catch (ArgumentException error)
         {
@@ -45,13 +45,14 @@ public sealed class GameStageMinigame : GameStage
         Current = null;
     }
 
-    private void Play(Minigame game, StageEnum back)
+    private void Play(Minigame game, MinigameStageOption option)
     {
         Current = game;
         game.OnMinigameStart += () => OnMinigameStart.SafeInvoke(game.MinigameType);
         game.OnMinigameFinished += result => OnMinigameFinished.SafeInvoke(game.MinigameType, result);
-        game.OnMinigameFinished += _ => StartRoutine(GoBack(back));
-        game.OnBroken += error => GiveUp(error, back);
+        game.OnMinigameFinished += _ => option.OnFinished.SafeInvoke(game);
+        game.OnMinigameFinished += _ => StartRoutine(GoBack(option.PrevStage));
+        game.OnBroken += error => GiveUp(error, option.PrevStage);
         game.Start();
     }
 
@@ -78,5 +79,6 @@ public sealed class GameStageMinigame : GameStage
     {
         public Minigame.EMinigameType MinigameType { get; set; }
         public int Difficulty { get; set; } = 1;
+        public Action<Minigame>? OnFinished { get; set; }
     }
 }

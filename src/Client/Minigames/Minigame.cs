@@ -41,6 +41,9 @@ public abstract partial class Minigame : IDisposable
     public int Difficulty { get; private set; }
     public int Seed { get; private set; }
 
+    /// <summary>What counts for a record.</summary>
+    public virtual int Score => 0;
+
     protected Random Random => field ??= new(Seed);
     protected Host Host => _flow.Host;
 

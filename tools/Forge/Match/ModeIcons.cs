@@ -47,7 +47,8 @@ static class ModeIcons
     /// <summary>The ways to practise: a place with a large sign in its middle.</summary>
     public static IEnumerable<Sprite> PracticePictures(string folder, SpriteSet sprites)
     {
-        (string Name, int Place, string Sign)[] ways = [("custommatch", 1, "skill_slot"), ("trainingroom", 0, "quest"), ("practice", 2, "training")];
+        (string Name, int Place, string Sign)[] ways =
+            [("custommatch", 1, "skill_slot"), ("trainingroom", 0, "quest"), ("practice", 2, "training"), ("minigame", 4, "calendar")];
         return ways.Select(way => new Sprite($"{folder}/lobby_btn_{way.Name}", canvas =>
         {
             DrawPlace(canvas, sprites, Places[way.Place]);

@@ -1,6 +1,8 @@
 using Kiv.Client.Minigames;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Events;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Minigames.Minigame;
 using static Kiv.Client.Minigames.Minigame.EMinigameType;
 
@@ -14,7 +16,7 @@ internal static class MinigameJourneys
     [Journeys]
     private static IEnumerable<Journey> Outcomes()
     {
-        foreach (var type in (EMinigameType[])[kAvoidWaterCannon, kCatchVop, kCharacterMatching, kSaveBox, kAIBattleSample, kAIBattleNinja, kAIBattleIce, kAIBattleSuperLumi])
+        foreach (var type in Enum.GetValues<EMinigameType>().Except([kSample]))
         {
             yield return new(new(Feature), $"Wins_{$"{type}"[1..]}", game => Win(game, type));
             yield return new(new(Feature), $"Loses_{$"{type}"[1..]}", game => Lose(game, type));
@@ -68,6 +70,30 @@ internal static class MinigameJourneys
         game.See("Your score: 20");
         Dismiss(game, "MINIGAME:WORD_CLEAR");
         game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey(Feature)]
+    private static void Sets_a_record_in_the_game_of_the_week(Driver game)
+    {
+        game.Begin(6);
+        GameStageMinigame.Instance.Seed = Seed;
+        game.Click("Lobby/Practice");
+        game.Run(0.5f);
+        game.Shot("no record yet");
+        game.Row(3).Click();
+        game.Until(static () => GameStageMinigame.Instance.Current is PlayedMinigame { IsPlaying: true });
+        var minigame = (PlayedMinigame)GameStageMinigame.Instance.Current!;
+        new MinigameBot(game, minigame).Play();
+        game.See("MINIGAME:MSG_GO_ON", 10);
+        var record = minigame.Score;
+        game.Click("TouchButton");
+        game.See(I18N.Format("MINIGAME:MSG_NEW_RECORD", record));
+        game.UntilStage(StageEnum.kLobby);
+        game.See(I18N.Format("MINIGAME:WORD_RECORD", record));
+        game.Shot("record");
+        game.Relaunch();
+        game.Click("Lobby/Practice");
+        game.See(I18N.Format("MINIGAME:WORD_RECORD", record));
     }
 
     [Journey(Feature)]

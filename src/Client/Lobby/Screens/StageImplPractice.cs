@@ -1,3 +1,4 @@
+using Kiv.Client.Minigames;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy;
@@ -11,7 +12,7 @@ public interface ITrainingProgress
     (int Cleared, int Total) CountTrainings();
 }
 
-/// <summary>The ways to play without a ladder: a custom room, the trainings, the training ground.</summary>
+/// <summary>The ways to play without a ladder: a custom room, the trainings, the training ground, the minigame of the week.</summary>
 [LobbyScreen(ELobbyScreen.kPractice)]
 public sealed class StageImplPractice : StageImpl
 {
@@ -26,7 +27,8 @@ public sealed class StageImplPractice : StageImpl
         UISceneManager.MoveNext(this, context);
         base.Open(context);
         _view = KivUIs.Instance.Open<ProxyData_Practice>(UISlotType.kPractice);
-        _view.PracticeItemList.Value = [.. Entries()];
+        ShowEntries();
+        DataManager.User.ServerData.MiniGameTopRecord.OnChanged += OnRecordChanged;
         var bar = Lobby.TopUserInfo;
         bar.SetAsShopMode(I18N.Get("COMMON:WORD_PRACTICE"));
         bar.InfoButtonActive.Value = true;
@@ -38,10 +40,15 @@ public sealed class StageImplPractice : StageImpl
     {
         if (!IsVisible)
             return true;
+        DataManager.User.ServerData.MiniGameTopRecord.OnChanged -= OnRecordChanged;
         _view.Unload();
         (_view, IsVisible) = (null, false);
         return base.Close();
     }
+
+    private void OnRecordChanged(long record) => ShowEntries();
+
+    private void ShowEntries() => _view!.PracticeItemList.Value = [.. Entries()];
 
     private static string LockText(bool isUnlocked, int level) => isUnlocked ? "" : I18N.Format("COMMON:WORD_LV", level);
 
@@ -60,10 +67,14 @@ public sealed class StageImplPractice : StageImpl
 
         if (GameStageContainer.GetScene(StageEnum.kTrainingGround) != null)
             yield return Entry("TRAINING:WORD_FREE_TRAINING", "TRAINING:MSG_FREE_TRAINING_DESC", "practice", ELobbyCommandType.kOpenTrainingGround);
+        if (EUnlockIdForContents.kMinigame.IsUnlock())
+            yield return Entry("MINIGAME:WORD_GAME_OF_WEEK", GameOfTheWeek.HowToPlay, "minigame", GameOfTheWeek.Play, center: GameOfTheWeek.Record);
     }
 
     private PracticeScrollItemData Entry(string title, string description, string picture, ELobbyCommandType command, string lockText = "",
-        string center = "") =>
+        string center = "") => Entry(title, description, picture, () => Lobby.ExecuteLobbyCommand(command), lockText, center);
+
+    private static PracticeScrollItemData Entry(string title, string description, string picture, Action onClicked, string lockText = "", string center = "") =>
         new()
         {
             Title = I18N.Get(title),
@@ -71,7 +82,7 @@ public sealed class StageImplPractice : StageImpl
             MainSprite = UIResourceWrapper.Load<Sprite>(Pictures + picture),
             CenterText = center,
             ContentsLockText = lockText,
-            OnClicked = () => Lobby.ExecuteLobbyCommand(command),
+            OnClicked = onClicked,
         };
 }
 

@@ -39,6 +39,7 @@ public sealed class MinigameSaveBox : PlayedMinigame
     public static StCellCoord BoxCell => (7, 6);
 
     public override EMinigameType MinigameType => EMinigameType.kSaveBox;
+    public override int Score => Elapsed + (IsCleared ? _boxLife.Value : 0);
     public int CurrentLevel { get; private set; }
 
     protected override LetterBoard Board => Boards.Box;

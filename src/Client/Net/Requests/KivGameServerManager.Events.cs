@@ -59,6 +59,15 @@ public sealed partial class KivGameServerManager
             DataManager.User.ServerData.LastTimeBoxRewardTime.Value = reply.last_received_ts;
     });
 
+    public IDisposable SendCSSCStartMiniGame(Action<SCStartMiniGame>? onReply = null) => Ask(new CSStartMiniGame(), onReply, static reply =>
+    {
+        var account = DataManager.User.ServerData;
+        (account.CurruentMiniGameType.Value, account.MiniGameTopRecord.Value) = (reply.mini_game_type, reply.top_record);
+    });
+
+    public IDisposable SendCSSCFinishMiniGame(CSFinishMiniGame request, Action<SCFinishMiniGame>? onReply = null) =>
+        Ask(request, onReply, static reply => DataManager.User.ServerData.MiniGameTopRecord.Value = reply.top_record);
+
     /// <summary>A refusal tells of the dice too.</summary>
     public IDisposable SendCSSCTreasureIslandEnter(Action<SCTreasureIslandEnter>? onReply = null) =>
         Ask(new CSTreasureIslandEnter(), onReply, onAny: static reply =>

@@ -1,0 +1,37 @@
+using Kiv.Client.Widgets;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Minigames;
+
+/// <summary>Every week the server chooses a minigame, in which players try to beat their own record.</summary>
+internal static class GameOfTheWeek
+{
+    private const int Difficulty = 2;
+
+    /// <summary>The key of its text.</summary>
+    public static string HowToPlay => MinigameLoadingTutorialTable.GetTableRow(DataManager.User.ServerData.CurruentMiniGameType)?.Description ?? "";
+
+    /// <summary>Empty before the first one.</summary>
+    public static string Record =>
+        DataManager.User.ServerData.MiniGameTopRecord.Value is > 0 and var record ? I18N.Format("MINIGAME:WORD_RECORD", record) : "";
+
+    /// <summary>Leads from the screen that is open to the game and back.</summary>
+    public static void Play() => KivGameServerManager.Instance.SendCSSCStartMiniGame(static game =>
+    {
+        if (Tell.Succeeded(game.result, 2))
+            UISceneManager.MoveNext(StageEnum.kMinigame, new GameStageMinigame.MinigameStageOption
+            {
+                MinigameType = (Minigame.EMinigameType)game.mini_game_type, Difficulty = Difficulty, OnFinished = Report,
+            });
+    });
+
+    private static void Report(Minigame game)
+    {
+        var (score, before) = (game.Score, DataManager.User.ServerData.MiniGameTopRecord.Value);
+        KivGameServerManager.Instance.SendCSSCFinishMiniGame(new() { score = score }, reply =>
+        {
+            if (Tell.Succeeded(reply.result, 2))
+                Tell.Words(I18N.Format(score > before ? "MINIGAME:MSG_NEW_RECORD" : "BINGO:MSG_RESULT_MY_SCORE", score), 3, isModal: false);
+        });
+    }
+}
