@@ -11,9 +11,9 @@ internal sealed class SignupQuota
     /// <summary>When each address will have its whole quota again.</summary>
     private readonly Dictionary<IPAddress, TimeSpan> _recovered = [];
 
-    /// <summary>Programs on this machine could write the accounts themselves, so nothing is gained by stopping them.</summary>
+    /// <summary>A router or a container may show all players under one private address, and the operator knows who else is in the own network.</summary>
     public bool IsUsedUp(IPAddress address, TimeSpan now) =>
-        !IPAddress.IsLoopback(address) && _recovered.GetValueOrDefault(address) > now + (AtOnce - 1) * TimeForOne;
+        !address.IsPrivate() && _recovered.GetValueOrDefault(address) > now + (AtOnce - 1) * TimeForOne;
 
     public void Use(IPAddress address, TimeSpan now)
     {

@@ -5,8 +5,6 @@ namespace Kiv.Wire;
 /// <summary>The server's end of a session. It stays the same object through lost connections and redirects.</summary>
 public sealed class ServerSession
 {
-    internal const string Home = "game";
-
     private readonly SessionServer _server;
     private string? _wantedFlavor;
     private long _heldBackBytes;
@@ -17,7 +15,7 @@ public sealed class ServerSession
     internal ServerSession(SessionServer server, Origin origin) => (_server, Origin) = (server, origin);
 
     /// <summary>"game" or "pvp". One program serves both; the client only needs to be told.</summary>
-    public string Flavor { get; private set; } = Home;
+    public string Flavor { get; private set; } = "game";
 
     /// <summary>The name or address by which the client came.</summary>
     public string Host { get; internal set; } = "";

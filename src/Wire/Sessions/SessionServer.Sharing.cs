@@ -16,8 +16,7 @@ public sealed partial class SessionServer
     private const double LongestTurn = 0.005;
 
     private const int MaxUnreadBytesOfAll = 128 << 20;
-    private const int MaxUnreadBytesInMatch = 4 << 20;
-    private const int MaxUnreadBytes = 1 << 20;
+    private const int MaxUnreadBytes = 4 << 20;
     private const int MaxUnreadBytesOfStranger = 64 << 10;
 
     private readonly Dictionary<IPAddress, Origin> _origins = [];
@@ -34,8 +33,7 @@ public sealed partial class SessionServer
             Drop(peer);
     }
 
-    private static int UnreadLimit(ServerSession session) =>
-        !session.IsTrusted ? MaxUnreadBytesOfStranger : session.Flavor == ServerSession.Home ? MaxUnreadBytes : MaxUnreadBytesInMatch;
+    private static int UnreadLimit(ServerSession? session) => session is { IsTrusted: true } ? MaxUnreadBytes : MaxUnreadBytesOfStranger;
 
     /// <summary>
     /// A connection too many costs the address that has the most of them its oldest one without a login. When few are without, because players fill

@@ -154,7 +154,7 @@ public sealed partial class SessionServer : IDisposable
         {
             peer.Session?.Reliability.SendAck(peer.Connection);
             peer.Connection.Flush();
-            if (peer.Connection.Backlog > (peer.Session is { } session ? UnreadLimit(session) : MaxUnreadBytesOfStranger))
+            if (peer.Connection.Backlog > UnreadLimit(peer.Session))
                 Drop(peer);
         }
         catch (Exception error)
