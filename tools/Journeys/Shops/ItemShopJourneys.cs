@@ -1,3 +1,4 @@
+using System.Text;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -82,6 +83,28 @@ internal static class ItemShopJourneys
         game.Equal(before - hat.GetOption(2).Price, game.Holds(money));
         game.Equal(1, game.Holds(hat.ID));
         WearAndRelaunch(game, hat.ID);
+    }
+
+    [Journey("Shops")]
+    private static void APriceThatChangesMeanwhileIsShownBeforeItIsPaid(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Costume");
+        var hat = Card().Goods();
+        var (money, tables) = ((EMoneyType)hat.SalePriceType, game.Server.Server.Service<ServedTables>());
+        var (before, price) = (game.Holds(money), hat.GetOption(1).Price);
+        tables.Replace<ShopTable>(Encoding.UTF8.GetString(tables.TextOf<ShopTable>()).Replace($"\"SalePrice1\": {price}", "\"SalePrice1\": 77"));
+        Card().Click();
+        game.See("SHOP:MSG_NEW_PRICES");
+        game.Run(2);
+        game.Check(!game.IsShown(kShop_PurchasePopup));
+        game.Equal(77, Card().Goods().GetOption(1).Price);
+        Card().Click();
+        game.Click("Period0");
+        game.Key(Key.Return);
+        game.Until(() => game.Holds(money) == before - 77);
+
+        Place Card() => game.Card("GoodsPageList", static row => row.GetOption(2).Price > 0);
     }
 
     [Journey("Shops")]

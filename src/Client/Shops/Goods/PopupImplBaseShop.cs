@@ -1,5 +1,7 @@
 using Kiv.Client.Widgets;
+using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
+using R3;
 
 namespace Kiv.Client.Shops;
 
@@ -44,6 +46,8 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         KivUIs.Instance.ActivateSlot(UISlot);
         Refresh();
         UISceneManager.OnPopupOpened(this);
+        if (KivGameServerManager.Instance.IsLoggedIn)
+            DataTableLoader.Instance.TryUpdateFile(ShopTable.Get()).Subscribe(OnCompared);
     }
 
     public override void Hide()
@@ -85,6 +89,15 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
 
     /// <summary>Builds the bag and the bill from the goods and shows them.</summary>
     protected abstract void Refresh();
+
+    /// <summary>A player who stands in the shop while its prices change pays none that wasn't shown.</summary>
+    private void OnCompared(bool isNew)
+    {
+        if (!isNew || !IsOpen)
+            return;
+        Cancel();
+        Tell.Line("SHOP:MSG_NEW_PRICES", 1.5f);
+    }
 
     private void SendRequest()
     {

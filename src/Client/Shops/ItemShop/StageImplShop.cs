@@ -16,6 +16,9 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
     private ShopPanelImplBase? _panel;
     private Routine? _opening;
 
+    /// <summary>Replaced whenever the server sends newer prices.</summary>
+    private IReadOnlyList<ShopTable.ShopData>? _shownRows;
+
     public GameStageLobby Lobby => (GameStageLobby)Stage;
 
     /// <summary>The friends last chosen for a gift and for a wish, or whose card led here, during this visit.</summary>
@@ -52,7 +55,14 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         _panel?.RefreshTabs();
     }
 
-    public void EachSecond() => _panel?.EachSecond();
+    public void EachSecond()
+    {
+        _panel?.EachSecond();
+        if (_panel == null || _shownRows == ShopTable.Get()!.Rows)
+            return;
+        _shownRows = ShopTable.Get()!.Rows;
+        _panel.RefreshPage();
+    }
 
     public override void Open(StageContext? context)
     {
@@ -62,6 +72,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         var data = (context as LobbyRequest)?.Args as StOpenShopData ?? new StOpenShopData();
         _view ??= KivUIs.Instance.Open<ProxyData_Shop>(UISlotType.kShop_Main);
         IsVisible = true;
+        _shownRows = ShopTable.Get()!.Rows;
         SwitchShopMode(data);
         Refresh();
         _opening?.Stop();
@@ -120,10 +131,8 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
             yield break;
         }
 
-        var known = ShopTable.Get()!.Rows;
         yield return UpdateTable(ShopTable.Get());
-        if (known != ShopTable.Get()!.Rows)
-            _panel?.RefreshPage();
+        EachSecond();
         if (command != null)
             _panel?.CommandProcess(command);
         Server.SendCSSCShopBanner();
