@@ -104,6 +104,22 @@ public sealed class OperatorTests : ServerTest
         Assert.Equal(7, With(ann, account => account.Profile.Level));
         Assert.Equal((false, "give ITEM [COUNT], level N, end, monster"), (Cheat("give", "gold").result, Cheat("fly").msg));
 
+        Assert.False(Cheat("end").result);
+        World.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_WORM, [new FoundPlayer(ann.OpenId, 0)], 0)));
+        ann.Until(() => ann.Flavor == "pvp");
+        ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        ann.Take<SCMatchStart>();
+        ann.Succeed<SCMatchInitData>(new CSMatchInitData());
+        ann.Send(new CSMatchLoadingComplete { progress = 100 });
+        ann.Send(new CSMatchChangeUserController());
+        World.Run(10);
+        var core = Matches.JudgeOf(World.Server, ann.OpenId)!.Core;
+        var monsters = core.Monsters.Count;
+        Assert.True(Cheat("monster").result);
+        Assert.Equal(monsters + 1, core.Monsters.Count);
+        Assert.True(Cheat("end").result);
+        ann.Take<SCMatchResult>();
+
         SCCheatMessage Cheat(string command, params string[] words)
         {
             var request = new CSCheatMessage { cheat_cmd = command };

@@ -21,21 +21,21 @@ internal static class DeveloperCommands
             ["level", var level] => SetLevel(call.Me, level),
             ["end"] => InMatch(call, static judge => judge.End()),
             ["monster"] => InMatch(call, static judge => judge.TrySpawnMonster()),
-            _ => null,
+            _ => (SCCheatMessage?)null,
         };
-        return new() { result = answer != null, msg = answer ?? Help };
+        return answer ?? new() { result = false, msg = Help };
     }
 
-    private static string? Give(Account me, string item, string amount)
+    private static SCCheatMessage? Give(Account me, string item, string amount)
     {
         if (!int.TryParse(item, out var id) || !int.TryParse(amount, out var count) || count < 0 || ItemTable.GetTableRow(id) == null)
             return null;
         Tell(me, me.Inventory.Grant(id, count));
-        return $"You have {me.Inventory.Count(id)} of item {id}.";
+        return Done($"You have {me.Inventory.Count(id)} of item {id}.");
     }
 
     /// <summary>Growing brings what growing always brings.</summary>
-    private static string? SetLevel(Account me, string text)
+    private static SCCheatMessage? SetLevel(Account me, string text)
     {
         if (!int.TryParse(text, out var level) || UserExpTable.GetTableRow(level) is not { } row)
             return null;
@@ -43,17 +43,19 @@ internal static class DeveloperCommands
         if (level < me.Profile.Level)
             (me.Inventory.Edit(experience).Count, me.Profile.Level) = (0, 1);
         Tell(me, me.Inventory.Grant(experience, Math.Max(0, row.AccrueExp - me.Inventory.Count(experience))));
-        return $"You have level {me.Profile.Level}.";
+        return Done($"You have level {me.Profile.Level}.");
     }
+
+    private static SCCheatMessage Done(string text) => new() { result = true, msg = text };
 
     private static void Tell(Account me, PbAddedItem added) => me.Push(new SCInventoryUpdate { update_count = 1, updates = { added } });
 
-    private static string? InMatch(Call call, Func<Simulation.Referee.LocalMatch, bool> deed)
+    private static SCCheatMessage InMatch(Call call, Func<Simulation.Referee.LocalMatch, bool> deed)
     {
         if (Matches.Find(call.Server, call.Client.OpenId) is not { } viewer)
-            return "You are in no match.";
+            return new() { result = false, msg = "You are in no match." };
         var isDone = false;
         viewer.Match.Guard(() => isDone = deed(viewer.Match.Judged));
-        return isDone ? "Done." : "This match can't do that now.";
+        return isDone ? Done("Done.") : new() { result = false, msg = "This match can't do that now." };
     }
 }

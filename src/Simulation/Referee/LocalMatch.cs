@@ -145,7 +145,13 @@ public sealed class LocalMatch : IDisposable
     public bool End() => _isCalledOff = !IsOver;
 
     /// <summary>For developers: another monster, in the modes that have them.</summary>
-    public bool TrySpawnMonster() => !IsOver && Core.HasStarted && _modeRules.OfType<Worms>().FirstOrDefault()?.TrySpawn() == true;
+    public bool TrySpawnMonster()
+    {
+        // It draws a tile, which may be too near to a player.
+        const int mostTries = 50;
+        return !IsOver && Core.HasStarted && _modeRules.OfType<Worms>().FirstOrDefault() is { } worms
+            && Enumerable.Range(0, mostTries).Any(_ => worms.TrySpawn());
+    }
 
     public MatchSnapshot TakeSnapshot() => new(
         [.. _mapObjects.Where(uid => !Core.TryGetTileObject(uid, out _))],

@@ -37,6 +37,11 @@ internal static class MailJourneys
         game.Click("Mail_Main/ReceiveAll");
         game.Click("ReceiveSuccess/Ok");
         game.Click("ReceiveSuccess/Ok");
+        game.Server.Server.Run(call => Commands.Run(call, "mail all COMMON:WORD_SHOP \"News: the plaza has a fountain\""));
+        game.RowWith("Mails", "Shop").Click("Open");
+        game.See("News: the plaza has a fountain");
+        game.Shot("from the host");
+        game.Click("DetailMail/Close");
         game.Click("Mail_Main/Close");
         game.Run(0.3f);
 
