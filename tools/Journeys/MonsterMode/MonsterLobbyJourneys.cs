@@ -194,8 +194,14 @@ internal static class MonsterLobbyJourneys
     private static void Lacks_gems_at_the_trader_and_buys_some_inside_the_run(Driver game)
     {
         Arrive(game);
-        Enter(game, clearedBefore: 2, run => run.Wares = [new(Vest, Gems, 35)]);
+        Enter(game, clearedBefore: 2, run => run.Wares = [new(Vest, Gems, 35), new(GoldenKeys.Item, Gems, 2, Count: 5)]);
         game.Meet(MMObjectType.MMO_BLACK_MARKET, kMMIngame_BlackMarket);
+        game.Run(0.5f);
+        game.Shot("trader");
+        game.Click("Product1/ItemButton");
+        game.Run(0.5f);
+        game.Shot("tickets");
+        game.Click("ItemTooltipPopupForBlackMarket/Close");
         var lacking = PriceColor();
         Buy();
         game.See("COMMON:MSG_NOT_ENOUGH_DIAMOND");

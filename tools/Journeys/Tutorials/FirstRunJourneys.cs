@@ -7,6 +7,7 @@ using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
+using Kiv.Server;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
 
@@ -40,6 +41,7 @@ internal static class FirstRunJourneys
         game.Shot("title");
         game.Until(() => !game.IsShown(UISlotType.kGuide_WrapperUI));
         game.CheckTidy();
+        game.Server.Server.Run(call => game.Check(call.Data.Get<Usage>().Steps.ContainsKey("tutorial 1, step 4"), "the operator learns how far he came"));
         game.SignUp();
         game.Relaunch();
     }

@@ -1,9 +1,11 @@
 using System.Collections;
+using System.Numerics;
 using Kiv.Client.Lobby;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Journeys.Lobby;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
 
@@ -71,7 +73,14 @@ internal static class GuideJourneys
     {
         using var ui = InLobby(game);
         var tour = game.Host.StartRoutine(Steps());
+        var (layer, places) = (game.Host.Root.Find<GuideLayer>()!, new Dictionary<object, Vector2>());
         var bot = new PlayerBot(game);
+        using var watch = game.Host.On(FramePhase.End, () =>
+        {
+            var place = layer.HelpBox.AnchoredPosition;
+            if (layer is { HelpBox.Object.ActiveSelf: true, PlaceHelp: { } box } && !places.TryAdd(box, place))
+                game.Check(places[box] == place, "a box stays where it has appeared");
+        });
         bot.PlayUntil(() => tour.IsDone);
         game.Equal(4, bot.Asked.Count);
         ui.Dispose();
