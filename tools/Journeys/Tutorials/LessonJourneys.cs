@@ -52,7 +52,10 @@ internal static class LessonJourneys
             if (!game.View.Shows("BEGINNER:MSG_RIVAL_TRAPPED"))
                 return;
             game.Check(script.IsRivalTrapped);
+            if (hasSeen)
+                return;
             hasSeen = true;
+            game.Shot("a rival to pop");
         };
         game.Play(script);
         game.Check(hasSeen);

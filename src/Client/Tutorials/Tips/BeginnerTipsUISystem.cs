@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Text.Json;
 using Kiv.Client.Match;
 using Kiv.Simulation.Players;
@@ -48,6 +49,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         _box = Info.TutorialTipHolder.Open<ProxyData_BeginnerTip>();
         Hold(_provider = new GameTipEventProvider(Core));
         _provider.OnGameTipEvent += PlayGameTip;
+        Hold(new SceneObject("Marks", Token.View.Root).Add<BoardMarks>().AddArrow(FindHeadToPop));
     }
 
     private static Dictionary<int, int>? LoadTips()
@@ -61,6 +63,16 @@ public sealed class BeginnerTipsUISystem : GameUISystem
             Debug.LogWarning($"The record of hints can't be read: {error.Message}");
             return null;
         }
+    }
+
+    /// <summary>Until the player's first pop an arrow points at the nearest trapped rival.</summary>
+    private Vector2? FindHeadToPop()
+    {
+        if (!IsActivated || _tipsCount.ContainsKey((int)kGameKilledEnemy) || Core.MyPlayer is not { State: Player.PlayerNeutralState } me)
+            return null;
+        var rival = Core.Players.Where(player => player.IsInBalloonState && player.Team != me.Team)
+            .MinBy(player => Vector2.Distance(player.Position, me.Position));
+        return rival == null ? null : Token.View.Players.Find(rival.UID)?.Head;
     }
 
     private void PlayGameTip(GameTipEvent tip)
