@@ -119,6 +119,14 @@ public static class Matchmaker
             return;
         }
 
+        if (call.Server.Options.ServesOnePlayer)
+        {
+            // Nobody else can come, so there is nobody to look for, to ask or to wait for.
+            var mode = ticket.IsRandom ? Draw(call, ticket, []) : ticket.Mode;
+            call.Raise(new MatchFound((int)mode, [.. ticket.Members.Select(member => new FoundPlayer(member, 0))], BotLevel: 0));
+            return;
+        }
+
         var (id, patience) = (ticket.Id, PatienceFor(call, ticket));
         call.Data.Get<Searches>().Waiting.Add(ticket);
         call.Later(TimeSpan.FromSeconds(patience), later => Gather(later, id));

@@ -104,7 +104,7 @@ internal static class Countdown
             StartMatch(call, room);
     }
 
-    private static void StartMatch(Call call, Room room)
+    public static void StartMatch(Call call, Room room)
     {
         var described = room.Describe(call, Room.Observing);
         described.map_id = room.MapId != CustomConfigTableExtension.CONST_RANDOMMAP_ID ? room.MapId

@@ -21,11 +21,17 @@ internal static class RoomLife
     /// <summary>Gives the player a seat, and redirects the session.</summary>
     public static Seat Admit(Room room, Account account, int? team = null)
     {
+        var seat = TakeSeat(room, account, team);
+        account.Get<Membership>().RoomId = room.Id;
+        Bring(account);
+        return seat;
+    }
+
+    private static Seat TakeSeat(Room room, Account account, int? team)
+    {
         var slot = room.FreeSlot();
         var seat = new Seat { OpenId = account.OpenId, Slot = slot, Team = team ?? room.TeamFor(slot) };
         room.Seats.Add(seat);
-        account.Get<Membership>().RoomId = room.Id;
-        Bring(account);
         return seat;
     }
 
@@ -105,14 +111,17 @@ internal static class RoomLife
             Id = $"room-{call.Data.NextId("room")}", Mode = (GameMode)found.GameMode, Rotation = SkillRotation.Current(call),
             IsBreaktime = Schedule.IsBreak(call),
         };
-        call.Data.Put(room.Id, room);
+        // With nobody to wait for, the match begins at once, and the room is never entered.
+        var startsAtOnce = call.Server.Options.ServesOnePlayer && !room.Mode.IsCustomType();
+        if (!startsAtOnce)
+            call.Data.Put(room.Id, room);
         foreach (var party in found.Players.GroupBy(player => player.Party).OrderByDescending(party => party.Count()))
         {
             int? team = room.Mode.IsIndividualMatch() ? null : TeamOfFriend(call, room, [.. party]) ?? room.TeamFor(0, party.Count());
             foreach (var (index, player) in party.Index())
             {
                 var account = new Account(call, player.OpenId);
-                var seat = account.IsComputer ? Bots.Add(room, account, team) : Admit(room, account, team);
+                var seat = account.IsComputer ? Bots.Add(room, account, team) : startsAtOnce ? TakeSeat(room, account, team) : Admit(room, account, team);
                 seat.IsParty = party.Count() > 1;
                 seat.IsPartyLeader = party.Count() > 1 && index == 0;
             }
@@ -129,6 +138,13 @@ internal static class RoomLife
             Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, found.BotCharacters.ElementAtOrDefault(bot));
         if (found.BotLevel == 0)
             Bots.FollowForm(call, room);
+        if (startsAtOnce)
+        {
+            foreach (var seat in room.People)
+                call.Find(seat.OpenId)!.Push(room.Describe(call, seat.Slot));
+            Countdown.StartMatch(call, room);
+            return;
+        }
         var id = room.Id;
         call.Later(LongestWay, later => GiveUpWaiting(later, id));
     }

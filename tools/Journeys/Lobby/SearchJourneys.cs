@@ -6,6 +6,7 @@ using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Texts;
@@ -200,14 +201,28 @@ internal static class SearchJourneys
         game.Run(0.3f);
         game.Shot("any mode");
         game.Click("ArcadeCenter/CASUAL");
-        game.Until(static () => SearchState == kSearchRoom);
-        var chosen = TheLobby.Matching.GameMode.Row()!;
-        game.Relaunch();
-        game.Equal(I18N.Get(chosen.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
+        game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true });
+        var chosen = DataManager.Match.CustomData.Mode.Value;
+        game.Key(Key.Escape);
+        game.Click("Leave");
+        ServedMatch.ReturnToLobby(game);
+        game.Equal(I18N.Get(chosen.Row()!.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
         game.Server.MoveClock(TimeSpan.FromHours(1));
         game.Click("Lobby/Play");
-        game.Until(static () => SearchState == kSearchRoom);
-        game.Equal(chosen, TheLobby.Matching.GameMode.Row()!);
+        game.UntilStage(StageEnum.kGamePlay);
+        game.Equal(chosen, DataManager.Match.CustomData.Mode.Value);
+    }
+
+    [Journey("Lobby")]
+    private static void A_player_alone_is_in_a_match_within_eight_seconds(Driver game)
+    {
+        game.EnterLobby();
+        game.Server.Server.Options.ServesOnePlayer = true;
+        game.Relaunch();
+        game.Click("Lobby/Play");
+        game.UntilStage(StageEnum.kGamePlay, atMost: 1);
+        game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true }, atMost: 7);
+        game.Shot("alone");
     }
 
     [Journey("Lobby")]

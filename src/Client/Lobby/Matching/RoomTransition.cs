@@ -7,7 +7,10 @@ using R3;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Takes the player from the lobby to where the match model says he is: a room, or a match on the treasure island.</summary>
+/// <summary>
+/// Takes the player from the lobby to where the match model says they are: to a room, or straight to a match, on the treasure island and where nobody
+/// else can join.
+/// </summary>
 internal sealed class RoomTransition
 {
     private readonly GameStageLobby _lobby;
@@ -39,14 +42,14 @@ internal sealed class RoomTransition
             return;
         IsLeaving = true;
         if (next == StageEnum.kGamePlay)
-            GotoTreasureIslandMatch();
+            GotoMatch();
         else if (next == StageEnum.kCustomMatchingRoom)
             GotoCustomMatchingRoom();
         else
             _lobby.StartRoutine(GotoScoringMatchingRoom());
     }
 
-    private static void GotoTreasureIslandMatch()
+    private static void GotoMatch()
     {
         var room = Match.Data.Value;
         var match = new MatchingInfo { MatchId = room.MatchId, SlotInfos = room.Copy().Slots };
@@ -90,7 +93,8 @@ internal sealed class RoomTransition
 
     private void OnMatchStateChanged(MatchData.EStageID stage)
     {
-        if (Match.Mode.Value.Row() == null || (stage == MatchData.EStageID.kGamePlaying && !Match.IsTreasureIsland))
+        // Elsewhere the room leads to the match.
+        if (Match.Mode.Value.Row() == null || (stage == MatchData.EStageID.kGamePlaying && (IsLeaving || !_lobby.IsMyStageEnabled()) && !Match.IsTreasureIsland))
             return;
         if (_lobby.IsMyStageEnabled())
             PopupImplLockedContent.Instance.Hide();
