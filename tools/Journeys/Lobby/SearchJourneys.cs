@@ -219,10 +219,18 @@ internal static class SearchJourneys
         game.EnterLobby();
         game.Server.Server.Options.ServesOnePlayer = true;
         game.Relaunch();
-        game.Click("Lobby/Play");
-        game.UntilStage(StageEnum.kGamePlay, atMost: 1);
-        game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true }, atMost: 7);
-        game.Shot("alone");
+        // The first match of a mode begins with a page about it.
+        Play(atMost: 10);
+        game.Key(Key.Escape);
+        game.Click("Leave");
+        ServedMatch.ReturnToLobby(game);
+        Play(atMost: 8);
+
+        void Play(float atMost)
+        {
+            game.Click("Lobby/Play");
+            game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true }, atMost);
+        }
     }
 
     [Journey("Lobby")]
