@@ -53,3 +53,38 @@ public static class ServerTime
 
     public static void SetTimeZoneOffset(double offsetInSec) => TimeZoneOffset = TimeSpan.FromSeconds(offsetInSec);
 }
+
+/// <summary>Its timestamps, by which matches and timers run, can be held. The calendar goes on.</summary>
+public sealed class PausableTime(TimeProvider source) : TimeProvider
+{
+    private readonly Lock _change = new();
+    private long _lost;
+    private long? _heldAt;
+
+    public override long TimestampFrequency => source.TimestampFrequency;
+
+    public override TimeZoneInfo LocalTimeZone => source.LocalTimeZone;
+
+    public override DateTimeOffset GetUtcNow() => source.GetUtcNow();
+
+    public override long GetTimestamp()
+    {
+        lock (_change)
+            return (_heldAt ?? source.GetTimestamp()) - _lost;
+    }
+
+    public void Hold()
+    {
+        lock (_change)
+            _heldAt ??= source.GetTimestamp();
+    }
+
+    public void Release()
+    {
+        lock (_change)
+        {
+            _lost += source.GetTimestamp() - _heldAt ?? 0;
+            _heldAt = null;
+        }
+    }
+}

@@ -42,7 +42,7 @@ public sealed class Game : IDisposable
 
     public void Boot(BootOptions options)
     {
-        Bootstrap.Bootup(Host, options with { OwnServer = _server.Start });
+        Bootstrap.Bootup(Host, options with { OwnServer = _server.Start, PauseOwnServer = _server.Pause });
         Warmup.Start(Host);
     }
 

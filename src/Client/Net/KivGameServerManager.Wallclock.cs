@@ -26,6 +26,7 @@ public sealed partial class KivGameServerManager : IServerClock
     private long _nextTcpProbeTime;
     private long _nextUdpProbeTime;
     private double? _wallclockSyncStart;
+    private double? _heldSince;
 
     public StServerWallclock Wallclock { get; set; }
     public StServerWallclock TCPWallclock { get; private set; }
@@ -58,13 +59,26 @@ public sealed partial class KivGameServerManager : IServerClock
 
     public long GetServerWallClockTimestampInMs(EWallclockTimeType type) => (Wallclock.IsValid, type) switch
     {
-        (true, EWallclockTimeType.kTimelineEnsured) => Wallclock.TimelineEsuredNowInMs,
-        (true, EWallclockTimeType.kApproximatedTimeWithLatency) => Wallclock.ApproximatedNowInMs,
+        (true, EWallclockTimeType.kTimelineEnsured) => HeldWallclock.TimelineEsuredNowInMs,
+        (true, EWallclockTimeType.kApproximatedTimeWithLatency) => HeldWallclock.ApproximatedNowInMs,
         _ => INVALID_WALLCLOCK_TIME,
     };
 
     public double GetServerWallClockTimestampInSec(EWallclockTimeType type) =>
         GetServerWallClockTimestampInMs(type) is var time and not INVALID_WALLCLOCK_TIME ? time * 0.001 : INVALID_WALLCLOCK_TIME;
+
+    /// <summary>The reading as it was when the server was paused.</summary>
+    private StServerWallclock HeldWallclock =>
+        _heldSince is { } since ? Wallclock with { AppliedUptime = Wallclock.AppliedUptime + Uptime - since } : Wallclock;
+
+    /// <summary>The game's own server has stopped its clock, or lets it go on.</summary>
+    public void HoldWallclock(bool isHeld)
+    {
+        if (isHeld)
+            _heldSince ??= Uptime;
+        else
+            (Wallclock, _heldSince) = (HeldWallclock, null);
+    }
 
     public string GetWallclockSummary() => Wallclock.ToString();
 

@@ -13,6 +13,7 @@ public sealed class SteppedServer : IDisposable
 
     private readonly ServerOptions _options;
     private readonly MovableTime _time;
+    private readonly PausableTime _pausableTime;
     private readonly List<ProtocolClient> _clients = [];
     private KivServer? _server;
 
@@ -20,10 +21,11 @@ public sealed class SteppedServer : IDisposable
     public SteppedServer(string folder, TimeProvider? frames = null, params Type[] moreHandlers)
     {
         _time = new MovableTime(frames);
+        _pausableTime = new PausableTime(_time);
         _options = new ServerOptions(folder)
         {
             Address = new IPEndPoint(IPAddress.Loopback, 7000),
-            Time = _time,
+            Time = _pausableTime,
             Seed = 1,
             TimeZoneOffset = TimeSpan.FromHours(9),
             HoldsEvents = false,
@@ -70,6 +72,15 @@ public sealed class SteppedServer : IDisposable
 
     /// <summary>Moves the date, forward or back. No timer or time-out notices.</summary>
     public void MoveClock(TimeSpan time) => _time.Shift += time;
+
+    /// <summary>As the game pauses a server of its own.</summary>
+    public void Pause(bool isPaused)
+    {
+        if (isPaused)
+            _pausableTime.Hold();
+        else
+            _pausableTime.Release();
+    }
 
     /// <summary>Stops without notifying anybody, as if its process had died.</summary>
     public void Stop()

@@ -38,6 +38,9 @@ public partial class Driver
     /// <summary>Set before the launch. Otherwise no tutorial or guide starts by itself, and there are no hints in matches.</summary>
     public bool ShowsTutorials { get; set; }
 
+    /// <summary>Set before the launch. Otherwise a match goes on while the player looks away, as if others played along.</summary>
+    public bool PausesServer { get; set; }
+
     /// <summary>Otherwise every season counts as announced, so that no popup stands in the way of a journey that moves the clock.</summary>
     public bool ShowsSeasons { get; set; }
 
@@ -63,7 +66,11 @@ public partial class Driver
             Client.Tutorials.TutorialManager.Instance.AddCondition(stage, _ => ShowsTutorials);
         if (!ShowsTutorials)
             host.Preferences.Set(Client.Tutorials.BeginnerTipsUISystem.PLAYERPREF_KEY, "{}");
-        Bootstrap.Bootup(host, new BootOptions { OwnServer = entry => Task.FromResult(WithServer(entry)), ShowsSplash = showsFilms, IsGuest = isGuest });
+        Bootstrap.Bootup(host, new BootOptions
+        {
+            OwnServer = entry => Task.FromResult(WithServer(entry)), PauseOwnServer = PausesServer ? Server.Pause : null,
+            ShowsSplash = showsFilms, IsGuest = isGuest,
+        });
         if (!ShowsEvents)
             Client.Models.DataManager.BubblePass.ServerData.BubblePassInfo.OnChanged += static _ => Client.Events.PopupImplBubblePassSeasonStart.MarkAsShown();
         if (!ShowsSeasons)

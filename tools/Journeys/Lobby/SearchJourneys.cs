@@ -219,18 +219,16 @@ internal static class SearchJourneys
         game.EnterLobby();
         game.Server.Server.Options.ServesOnePlayer = true;
         game.Relaunch();
-        // The first match of a mode begins with a page about it.
-        Play(atMost: 10);
-        game.Key(Key.Escape);
-        game.Click("Leave");
-        ServedMatch.ReturnToLobby(game);
-        Play(atMost: 8);
-
-        void Play(float atMost)
+        game.Click("Lobby/Play");
+        var hasVersusPage = false;
+        var start = game.Host.Clock.Uptime;
+        game.Until(() =>
         {
-            game.Click("Lobby/Play");
-            game.Until(static () => ServedMatch.Shown is { Core.HasStarted: true }, atMost);
-        }
+            hasVersusPage |= game.IsShown(UISlotType.kInGame_MatchingInfo_Front);
+            return ServedMatch.Shown is { Core.HasStarted: true };
+        });
+        // Before the first match of a mode a page about it stays for two seconds more.
+        game.Check(game.Host.Clock.Uptime - start < TimeSpan.FromSeconds(hasVersusPage ? 8 : 10));
     }
 
     [Journey("Lobby")]

@@ -80,6 +80,28 @@ internal static class MatchJourneys
     }
 
     [Journey("Online")]
+    private static void A_player_alone_stops_the_match_and_plays_on(Driver game)
+    {
+        game.PausesServer = true;
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
+        match.WaitForStart();
+        game.Run(2);
+        game.Key(Key.Escape);
+        game.Run(0.5f);
+        var (shown, judged) = (ServedMatch.Shown!.Core.CurrentTime, match.Judge.Core.CurrentTime);
+        game.Run(20);
+        game.Shot("stopped");
+        game.Check(ServedMatch.Shown!.Core.CurrentTime - shown < 0.1f && match.Judge.Core.CurrentTime - judged < 0.1f, "both stand still");
+        game.Key(Key.Return);
+        game.Run(1);
+        game.Shot("goes on soon");
+        game.Run(7);
+        game.Check(ServedMatch.Shown!.Core.CurrentTime - shown is > 5 and < 6 && match.Judge.Core.CurrentTime - judged is > 5 and < 6, "both go on together");
+        game.Check(!ServedMatch.Shown!.Presentation.Info.LineSilentActive);
+    }
+
+    [Journey("Online")]
     private static void Is_out_for_good_and_takes_the_pay_along(Driver game)
     {
         ServedMatch.LogIn(game);

@@ -16,6 +16,9 @@ public sealed record BootOptions
     /// </summary>
     public Func<HostSetting, Task<HostSetting>>? OwnServer { get; init; }
 
+    /// <summary>Holds that server's matches, or lets them go on.</summary>
+    public Action<bool>? PauseOwnServer { get; init; }
+
     /// <summary>Logs in without the platform.</summary>
     public bool IsGuest { get; init; }
 

@@ -87,11 +87,19 @@ public sealed partial class GameStageGamePlay
         Match.Presentation.Failed += Fail;
         var playsAlone = cast.Slots.TrueForAll(slot => slot.State.IsAI || slot.UID == Room.PlayerIndex);
         if (Match.Presentation.Pad is { } pad)
-            _leaveMenu = new LeaveMenu(Host, playsAlone ? Match.Leave : null, pad) { IsAllowed = IsPlaying };
+            _leaveMenu = new LeaveMenu(Host, playsAlone ? Match.Leave : null, pad) { IsAllowed = IsPlaying, PauseServer = OwnServerPause };
         Recording.Instance.Recorder = Match.Recorder;
         yield return init.started ? JoinLate(Match) : StartWithAll(Match);
         CompleteLoadSequence();
     }
+
+    /// <summary>Nobody but the player is on the game's own server, so its match can wait.</summary>
+    private static Action<bool>? OwnServerPause => KivVersionServerManager.Instance.Host is not { IsOwnServer: true }
+        || Bootstrap.Options.PauseOwnServer is not { } pause ? null : isPaused =>
+        {
+            pause(isPaused);
+            Server.HoldWallclock(isPaused);
+        };
 
     private IEnumerator ShowLoadingScreen(MatchCast cast)
     {

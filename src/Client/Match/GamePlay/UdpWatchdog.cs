@@ -18,6 +18,9 @@ internal sealed class UdpWatchdog : IDisposable
     private IDisposable? _restart;
     private float _silence;
 
+    /// <summary>A paused server says nothing, so its silence counts anew afterwards.</summary>
+    private double _trustedUntil;
+
     public UdpWatchdog()
     {
         _moves = _server.ObserveMessage<SCUDPMatchMove>(MessageType.sc_udp_match_move).Subscribe(_ =>
@@ -29,10 +32,16 @@ internal sealed class UdpWatchdog : IDisposable
     }
 
     /// <summary>Nothing arrives any more. Whatever the user does now comes late, or never.</summary>
-    public bool IsLineSilent => _server.Silence > TimeToWorry;
+    public bool IsLineSilent => _server.Silence > TimeToWorry && Now >= _trustedUntil;
+
+    private static double Now => Host.Current.Clock.UnscaledTime;
 
     public void Update(float delta)
     {
+        if (Host.Current.Clock.IsPaused)
+            _trustedUntil = Now + TimeToReconnect;
+        if (Now < _trustedUntil)
+            return;
         if (_server.IsConnected && _server.Silence > TimeToReconnect)
             _server.StopTransport();
         if ((_silence += delta) < LongestSilence)
