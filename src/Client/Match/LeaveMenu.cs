@@ -60,7 +60,8 @@ public sealed class LeaveMenu : IDisposable
         EventSystem.Current?.FocusDefault();
         menu.IsAsking.Value = true;
         menu.Title.Value = I18N.Get(_leave == null ? "SETTINGS:WORD_SETTINGS" : "INGAMEUI:WORD_LEAVE_TITLE");
-        menu.Message.Value = I18N.Get(_leave == null ? "INGAMEUI:MSG_NO_LEAVING" : _pad == null || PauseServer != null ? "INGAMEUI:MSG_LEAVE" : "COMMON:MSG_LEAVE_WITHOUT_REWARD");
+        menu.Message.Value = I18N.Get(_leave == null ? "INGAMEUI:MSG_NO_LEAVING"
+            : _pad == null || PauseServer != null ? "INGAMEUI:MSG_LEAVE" : "COMMON:MSG_LEAVE_WITHOUT_REWARD");
         menu.Stay.Value = PlayOn;
         menu.Leave.Value = _leave;
         menu.CanLeave.Value = _leave != null;

@@ -94,7 +94,8 @@ internal sealed class RoomTransition
     private void OnMatchStateChanged(MatchData.EStageID stage)
     {
         // Elsewhere the room leads to the match.
-        if (Match.Mode.Value.Row() == null || (stage == MatchData.EStageID.kGamePlaying && (IsLeaving || !_lobby.IsMyStageEnabled()) && !Match.IsTreasureIsland))
+        var leadsToMatch = Match.IsTreasureIsland || (_lobby.IsMyStageEnabled() && !IsLeaving);
+        if (Match.Mode.Value.Row() == null || (stage == MatchData.EStageID.kGamePlaying && !leadsToMatch))
             return;
         if (_lobby.IsMyStageEnabled())
             PopupImplLockedContent.Instance.Hide();
