@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Models;
 using Kiv.Client.MonsterMode;
 using Kiv.Client.Net;
@@ -63,6 +64,26 @@ internal static class TroubledRunJourneys
         game.Click("Okay");
         game.Click("LevelUp/OnConfirm");
         game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("MonsterRun")]
+    private static void Is_told_when_the_next_room_cannot_be_opened(Driver game)
+    {
+        game.LogIn();
+        game.StartTestRun(1, 3);
+        var run = game.Launcher.Run!;
+        run.Context.StageInfos = [.. run.Context.StageInfos.Take(3), new() { StageID = 999 }];
+        game.ClearRoom();
+        game.ExpectError("stage 999 has no row");
+        game.WalkTo(game.Room.Board.Corridor.Center + Vector2.UnitX, () => game.Room.Result != null);
+        game.See("MM_INGAME:MSG_NEXT_ROOM_FAILED");
+        game.Run(0.5f);
+        game.Shot("no next room");
+        game.Click("OkMessageBox/Confirm");
+        game.See(kMMResult_Popup);
+        game.Run(2.1f);
+        game.Check(!game.View.Shows("MM_POPUP:WORD_CLEARED"), "the chapter isn't cleared");
+        game.Equal("2", game.Find("StageLevelLabel").Text);
     }
 
     [Journey("MonsterRun")]

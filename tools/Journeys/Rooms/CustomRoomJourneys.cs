@@ -91,6 +91,10 @@ internal static class CustomRoomJourneys
         game.Click("Observer");
         for (var i = 0; i < 5; i++)
             game.Click("AddBot");
+        game.Click("Place3/Computer");
+        game.See("ROOM:MSG_NO_SUPER_SKILLS");
+        game.ShotAtRest("computer player without a super skill");
+        game.Key(Key.Escape);
         game.Click("PickTeam");
         game.ShotAtRest("teams");
         game.Row(6, "Teams").Click("Team");

@@ -160,7 +160,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
             if (!hasStarted)
             {
                 var isRead = false;
-                SharedOkMessageBox.Instance.Add(I18N.Get("MM_INGAME:MSG_START_FAILED"), () => isRead = true);
+                SharedOkMessageBox.Instance.Add(I18N.Get("MM_INGAME:MSG_NEXT_ROOM_FAILED"), () => isRead = true);
                 yield return Wait.Until(() => isRead);
                 break;
             }
