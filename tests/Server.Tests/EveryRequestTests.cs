@@ -1,3 +1,6 @@
+using System.Collections;
+using System.Text;
+
 namespace Kiv.Server.Tests;
 
 /// <summary>Rules that must hold for every handler, including future ones.</summary>
@@ -54,6 +57,70 @@ public sealed class EveryRequestTests : ServerTest
 
         Assert.Equal(EC_INVALID_PACKET, client.Take<SCLogin>().result);
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - allocated, 0, 20_000_000);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void No_long_text_reaches_others_or_the_store(bool isInRoom)
+    {
+        const int longest = 1000;
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(30).Rich().InClub());
+        var ben = World.AddPlayer("Ben", account => account.AtLevel(30).InClub());
+        World.Server.Run(call =>
+        {
+            call.Find(ann.OpenId)!.Follow(call.Find(ben.OpenId)!);
+            call.Find(ben.OpenId)!.Follow(call.Find(ann.OpenId)!);
+        });
+        if (isInRoom)
+        {
+            ann.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GameMode.GM_STANDARD_CUSTOM });
+            ann.Take<SCMatchRoomJoined>();
+            ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = ben.OpenId });
+            ben.Succeed<SCMatchInviteAnswer>(new CSMatchInviteAnswer { answer = InviteAnswer.INVITE_ACCEPT, inviter_id = ann.OpenId });
+            ben.Take<SCMatchRoomJoined>();
+        }
+        foreach (var type in Requests.Except([MessageType.cs_quit_match, MessageType.cs_user_leave]))
+        {
+            // One text after the other is too long, so that the others don't have the request refused.
+            for (var (chosen, texts) = (0, 1); chosen < texts; chosen++)
+            {
+                texts = 0;
+                var request = MessageFormat.CreateSample(MessageTable.GetType(type)!);
+                Fill(request, name => texts++ == chosen ? new string('x', 10 * longest) : name.Contains("id") ? ben.OpenId : "Hello");
+                ann.Send(request);
+                World.Run();
+                Assert.All(ben.Inbox, push => Assert.True(MessageFormat.Write(push).Length < 5 * longest, $"{type} brings {push.GetType().Name}"));
+                ben.Inbox.Clear();
+            }
+        }
+        Assert.False(ann.IsClosed);
+        World.Stop();
+        var stored = File.ReadAllText(Path.Combine(Folder, "server.db"), Encoding.Latin1);
+        // Records of the protocol are stored in base 64.
+        Assert.All([new string('x', longest), string.Concat(Enumerable.Repeat("eHh4", longest / 3))], text => Assert.DoesNotContain(text, stored));
+
+        static void Fill(object message, Func<string, string> textFor)
+        {
+            foreach (var field in message.GetType().GetProperties())
+            {
+                switch (field.GetValue(message))
+                {
+                    case var _ when field.PropertyType == typeof(string):
+                        field.SetValue(message, textFor(field.Name));
+                        break;
+                    case IList<string> { Count: > 0 } list:
+                        list[0] = textFor(field.Name);
+                        break;
+                    case IList { Count: > 0 } list when list[0] is ProtoBuf.IExtensible record:
+                        Fill(record, textFor);
+                        break;
+                    case ProtoBuf.IExtensible record:
+                        Fill(record, textFor);
+                        break;
+                }
+            }
+        }
     }
 
     [Fact]
