@@ -223,6 +223,25 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void AnEmoticonOfAnotherCharacterTellsHowToGetTheCharacter(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Etc");
+        game.Row(1, "SubTabList").Click();
+        game.Click("Filter");
+        game.Row(11, "Character_FilterDropdown_PopupList").Click();
+        var goods = game.Row(0, "GoodsPageList");
+        var character = DataManager.Characters.GetCharacterInfo(goods.Goods().CharacterID)!;
+        goods.Click("Buy");
+        game.Click("PurchasePopup/Buy");
+        game.See("SHOP:MSG_UNOWNED_CHARACTER_CANNOT_PURCHASE");
+        game.ShotAtRest("lacks-the-character");
+        game.Click("PieceShop");
+        game.Equal(character.PieceId, game.Row(11, "PiecePageList").Goods().ItemID);
+        game.Check(!game.IsShown(kShop_PurchasePopup));
+    }
+
+    [Journey("Shops")]
     private static void ATrailMakesTheFigureWalk(Driver game)
     {
         game.EnterRich();

@@ -57,9 +57,7 @@ public class PopupImplPurchase : PopupImplBaseShop
 
     public override void Buy()
     {
-        if (ShoppingBagScrollList.Exists(line => line.IsCharged && ShopUtil.LacksCharacter(line.ShopDescData)))
-            Tell.Line("SHOP:MSG_UNOWNED_CHARACTER_CANNOT_PURCHASE", 1.5f);
-        else
+        if (!ShopUtil.RefuseWithoutCharacter(ShoppingBagScrollList.Where(static line => line.IsCharged).Select(static line => line.ShopDescData), Refresh, Hide))
             base.Buy();
     }
 

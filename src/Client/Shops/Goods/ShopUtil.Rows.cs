@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
@@ -34,8 +35,26 @@ public static partial class ShopUtil
     /// <summary>The character that the goods are made for; 0 for any.</summary>
     public static int GetCharacterID(ShopData row) => GetItemIds(row).Prepend(row).Select(piece => piece.CharacterID).FirstOrDefault(id => id != 0);
 
-    public static bool LacksCharacter(ShopData row) =>
-        GetItemIds(row).Append(row).Any(piece => piece.CharacterID != 0 && !DataManager.Characters.IsAvailableCharacter(piece.CharacterID));
+    public static bool LacksCharacter(ShopData row) => FindMissingCharacter(row) != 0;
+
+    /// <summary>Refuses goods for a character that the player doesn't have, and tells how to get the character.</summary>
+    /// <param name="onUnlocked">The player had enough pieces, and has the character now.</param>
+    /// <param name="leave">Closes what would stay open over the shop of the pieces.</param>
+    public static bool RefuseWithoutCharacter(IEnumerable<ShopData> rows, Action onUnlocked, Action? leave = null)
+    {
+        var character = rows.Select(FindMissingCharacter).FirstOrDefault(static id => id != 0);
+        if (character == 0)
+            return false;
+        PopupImplLockedContent.Instance.ShowCharacterLockPopup(character, onUnlocked, piece =>
+        {
+            leave?.Invoke();
+            GameStageLobby.Instance.Shops.OpenShop(new StOpenShopData(EShopMode.kShop, ShopTableEnums.ECategory.kPiece) { ItemID = piece, CenterFocusing = true });
+        }, "SHOP:MSG_UNOWNED_CHARACTER_CANNOT_PURCHASE");
+        return true;
+    }
+
+    private static int FindMissingCharacter(ShopData row) =>
+        GetItemIds(row).Append(row).Select(static piece => piece.CharacterID).FirstOrDefault(static id => id != 0 && !DataManager.Characters.IsAvailableCharacter(id));
 
     /// <summary>What is worn for a time can be bought again, so it isn't among these. Emoticons count while they last.</summary>
     public static IEnumerable<int> GetInvenOwnItemIDList() =>

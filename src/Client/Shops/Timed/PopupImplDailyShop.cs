@@ -91,12 +91,8 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
 
     private void OnClickBuy(ShopGoodsScrollItemData card)
     {
-        if (ShopUtil.LacksCharacter(card.ShopDescData))
-        {
-            Tell.Box("SHOP:MSG_UNOWNED_CHARACTER_CANNOT_PURCHASE");
+        if (ShopUtil.RefuseWithoutCharacter([card.ShopDescData], onUnlocked: RefreshProducts))
             return;
-        }
-
         _purchase ??= new PopupImplFixedPurchase(goods => Server.SendCSSCDailyShopBuy(new CSDailyShopBuy { slot = goods.SlotIndex }, reply =>
         {
             ShopUtil.TellResult(reply.result);

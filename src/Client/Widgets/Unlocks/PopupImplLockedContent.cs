@@ -44,7 +44,8 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
 
     /// <summary>A character that can be had now is offered instead.</summary>
     /// <param name="goPieceShop">Gets the id of the character's piece.</param>
-    public void ShowCharacterLockPopup(int characterID, Action? unlockCallback, Action<int>? goPieceShop)
+    /// <param name="reason">The key of a text that says what the character is needed for; without it the popup describes the character.</param>
+    public void ShowCharacterLockPopup(int characterID, Action? unlockCallback, Action<int>? goPieceShop, string? reason = null)
     {
         if (DataManager.Characters.GetCharacterInfo(characterID) is not { } info || CharacterTable.GetTableRow(characterID) is not { } row)
             return;
@@ -55,7 +56,7 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
         }
         var view = Reset("CHARCTER:WORD_CHARACTER_LOCKED");
         view.ContentName.Value = I18N.Get(row.DispName);
-        view.Message.Value = I18N.Get(row.Desc);
+        view.Message.Value = I18N.Get(reason ?? row.Desc);
         view.ActiveCharacterLayer.Value = true;
         view.ActiveConfirmButton.Value = false;
         view.ActivePieceShopButtonGroup.Value = true;
@@ -63,7 +64,7 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
         CharacterPopupHelper.SetCharacterStat(description, info, row, isNextGrade: false);
         description.CharacterGradeActive.Value = false;
         CharacterPopupHelper.SetCharacterPieceInfo(view.HolderPieceInfo.GetProxyData<ProxyData_PieceInfo>()!, info);
-        view.PieceShopButton.Enable = goPieceShop != null;
+        view.PieceShopButton.Enable = goPieceShop != null && !row.IsGuestStar;
         view.PieceShopButton.Value = () =>
         {
             Hide();
