@@ -9,12 +9,13 @@ public static class GameLanguage
         var preferences = DevicePreferences.Instance;
         var language = preferences.Localization;
         if (!CanBeChosen(language))
-            preferences.Localization = language = systemLanguages.Select(I18N.FromSystemLocale).FirstOrDefault(CanBeChosen, I18N.Localization.kEnglish);
+            preferences.Localization = language = systemLanguages.Select(I18N.FromSystemLocale).FirstOrDefault(IsOffered, I18N.Localization.kEnglish);
         I18N.Locale = language;
         I18N.IsInitializedLocale = true;
     }
 
-    // Simplified Chinese has texts, but is not offered.
-    public static bool CanBeChosen(I18N.Localization language) =>
-        language is not (I18N.Localization.kMaxLocal or I18N.Localization.kSimplifiedChinese) && !I18N.IsDeprecated(language);
+    public static bool CanBeChosen(I18N.Localization language) => language != I18N.Localization.kMaxLocal && !I18N.IsDeprecated(language);
+
+    /// <summary>Simplified Chinese waits in the settings for players who want it.</summary>
+    private static bool IsOffered(I18N.Localization language) => language != I18N.Localization.kSimplifiedChinese && CanBeChosen(language);
 }

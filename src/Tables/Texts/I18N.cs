@@ -97,6 +97,7 @@ public static class I18N
     public static string GetName(Localization locale) => locale switch
     {
         Localization.kKorean => Get("SETTINGS:WORD_LANGUAGE_KOREAN"),
+        Localization.kSimplifiedChinese => Get("SETTINGS:WORD_LANGUAGE_SIMPLIFIEDCHINESE"),
         Localization.kEnglish => Get("SETTINGS:WORD_LANGUAGE_ENGLISH"),
         Localization.kTraditionalChinese => Get("SETTINGS:WORD_LANGUAGE_TRADITIONALCHINESE"),
         Localization.kSpanish => Get("SETTINGS:WORD_LANGUAGE_SPANISH"),

@@ -99,9 +99,9 @@ public sealed class UtilTests : IDisposable
     {
         GameLanguage.Choose(system);
         Assert.Equal(expected, I18N.Locale);
-        DevicePreferences.Instance.Localization = I18N.Localization.kVietnamese;
+        DevicePreferences.Instance.Localization = I18N.Localization.kSimplifiedChinese;
         GameLanguage.Choose(system);
-        Assert.Equal(I18N.Localization.kVietnamese, I18N.Locale);
+        Assert.Equal(I18N.Localization.kSimplifiedChinese, I18N.Locale);
         I18N.Locale = I18N.Localization.kKorean;
     }
 

@@ -2,6 +2,7 @@ using Kiv.Client.Launch;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
+using Kiv.Client.Shops;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
@@ -20,15 +21,20 @@ internal static class AccountJourneys
     private static void A_new_language_starts_the_game_again_and_stays(Driver game)
     {
         game.LogIn();
-        new PopupImplChangeLanguage().Show();
-        game.See(UISlotType.kPreference_ChangeLanguagePopup);
+        game.Click("TopUserInfo/Menu");
+        game.Click("TopUserInfo/Settings");
+        game.Click("ChangeLanguage");
+        game.Run(0.5f);
         game.Shot("languages");
-        game.Click(I18N.GetName(I18N.Localization.kKorean));
+        game.Click(I18N.GetName(I18N.Localization.kSimplifiedChinese));
         game.Click("Confirm");
         game.UntilStage(StageEnum.kLaunch);
         game.UntilStage(StageEnum.kLobby);
         game.Relaunch();
-        game.Equal(I18N.Localization.kKorean, I18N.Locale);
+        game.Equal(I18N.Localization.kSimplifiedChinese, I18N.Locale);
+        game.Run(1);
+        game.Shot("simplified Chinese");
+        game.Equal("7.5折", ShopUtil.GetPriceRateString(1000, 750));
     }
 
     [Journey("Account")]
