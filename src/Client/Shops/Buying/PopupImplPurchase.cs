@@ -57,7 +57,8 @@ public class PopupImplPurchase : PopupImplBaseShop
 
     public override void Buy()
     {
-        if (!ShopUtil.RefuseWithoutCharacter(ShoppingBagScrollList.Where(static line => line.IsCharged).Select(static line => line.ShopDescData), Refresh, Hide))
+        var charged = ShoppingBagScrollList.Where(static line => line.IsCharged).Select(static line => line.ShopDescData);
+        if (!ShopUtil.RefuseWithoutCharacter(charged, Refresh, Hide))
             base.Buy();
     }
 

@@ -48,13 +48,15 @@ public static partial class ShopUtil
         PopupImplLockedContent.Instance.ShowCharacterLockPopup(character, onUnlocked, piece =>
         {
             leave?.Invoke();
-            GameStageLobby.Instance.Shops.OpenShop(new StOpenShopData(EShopMode.kShop, ShopTableEnums.ECategory.kPiece) { ItemID = piece, CenterFocusing = true });
+            GameStageLobby.Instance.Shops.OpenShop(
+                new StOpenShopData(EShopMode.kShop, ShopTableEnums.ECategory.kPiece) { ItemID = piece, CenterFocusing = true });
         }, "SHOP:MSG_UNOWNED_CHARACTER_CANNOT_PURCHASE");
         return true;
     }
 
     private static int FindMissingCharacter(ShopData row) =>
-        GetItemIds(row).Append(row).Select(static piece => piece.CharacterID).FirstOrDefault(static id => id != 0 && !DataManager.Characters.IsAvailableCharacter(id));
+        GetItemIds(row).Append(row).Select(static piece => piece.CharacterID)
+            .FirstOrDefault(static id => id != 0 && !DataManager.Characters.IsAvailableCharacter(id));
 
     /// <summary>What is worn for a time can be bought again, so it isn't among these. Emoticons count while they last.</summary>
     public static IEnumerable<int> GetInvenOwnItemIDList() =>
