@@ -25,7 +25,6 @@ public abstract class GrowthScreen : StageImpl
     {
         Close();
         UISceneManager.MoveNext(this, context);
-        LobbyTutorials.NoteVisit(Slot);
         base.Open(context);
     }
 

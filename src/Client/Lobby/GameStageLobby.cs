@@ -56,6 +56,10 @@ public sealed partial class GameStageLobby : GameStage
     /// <summary>No screen lies over the lobby, and no entry popup is open or waits.</summary>
     public bool IsIdle => IsMyStageEnabled() && IsOnTop && !_popups.IsBusy;
 
+    /// <summary>A beginner wants to play on: between two matches one window or guide that opens by itself is enough.</summary>
+    public static bool MayAnnounce => DataManager.User.ServerData.Level > LobbyTutorials.LastGuidedLevel
+        || !(DataManager.User.CustomData.HasMetWindow || DataManager.User.CustomData.HasMetGuide);
+
     /// <summary>A match or a room is about to take the player away: what opens now isn't seen.</summary>
     public bool IsLeaving => _transition.IsLeaving;
 

@@ -28,16 +28,21 @@ public sealed class PopupImplNotifyUnlockedContents() : PopupImpl(UISlotType.kUn
     }
 }
 
-/// <summary>Shows the popup on the return to the lobby, once.</summary>
+/// <summary>Shows the popup once, on a later visit to the lobby than the one after the page of the new level, which has named the feature already.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplUnlockedContents : StageImpl, IEntryPopup
 {
     private readonly PopupImplNotifyUnlockedContents _popup = new();
 
-    public IEnumerable<UISlotType> EntrySlots => Waiting == null ? [] : [UISlotType.kUnlockedContents_Popup];
+    private (int Content, bool IsDue) _announced;
+
+    public IEnumerable<UISlotType> EntrySlots => Waiting == null || !_announced.IsDue ? [] : [UISlotType.kUnlockedContents_Popup];
 
     private static ContentsUnlockTable.ContentsUnlockData? Waiting =>
         ContentsUnlockTable.GetDefault().GetContentsUnlock(ContentsUnlockTable.EContentType.kContents, DataManager.User.CustomData.UnlockContentsIDToNotify);
+
+    public override void EnterStage() =>
+        _announced = (DataManager.User.CustomData.UnlockContentsIDToNotify, _announced.Content == DataManager.User.CustomData.UnlockContentsIDToNotify);
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {

@@ -75,6 +75,33 @@ internal static class LobbyGuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Escape_ends_every_guide_at_any_step(Driver game)
+    {
+        game.EnterLobbyUnguided(static account => account.AtLevel(8).With(ShockwavePiece, 5));
+        foreach (var guide in new[] { kTutorialNarration1, kTutorialNarration2, kTutorialNarration3, kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu,
+            kGuideCoreLab, kGuideLevelGuide })
+        {
+            // The second time it counts as skipped.
+            foreach (var steps in new[] { 1, 3 })
+            {
+                StartGuide(guide);
+                var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+                bot.PlayUntil(() => !Manager.IsRunning || bot.Asked.Count >= steps);
+                game.Run(0.3f);
+                if (!Manager.IsRunning)
+                    break;
+                game.Key(Key.Escape);
+                game.Until(static () => !Manager.IsRunning, atMost: 1, $"the end of {guide}");
+                game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup));
+                game.CheckTidy();
+                UISceneManager.Rewind(StageEnum.kLobby);
+                for (game.Run(1); !TheLobby.IsIdle || UISceneManager.HasOpenPopup; game.Run(1))
+                    game.Key(Key.Escape);
+            }
+        }
+    }
+
+    [Journey("Tutorials")]
     private static void Level_guide_fetches_the_pieces_of_level_four(Driver game)
     {
         game.EnterLobbyUnguided(level: 4);

@@ -146,14 +146,6 @@ internal static class NewPlayerJourneys
     {
         game.EnterLobbyAsNewPlayer(level: 1);
         new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
-        game.Key(Key.Escape);
-        game.See(UISlotType.kGlobal_QuitGamePopup);
-        game.Run(0.5f);
-        game.Shot("quitting");
-        game.Key(Key.Space);
-        game.Check(OpenRequest.Current is TargetRequest, "keys for the question don't reach the guide");
-        game.Key(Key.Escape);
-        game.Until(() => !game.IsShown(UISlotType.kGlobal_QuitGamePopup), atMost: 1);
         game.Run(0.5f);
         game.Shot("ways into a match");
         game.ClickTarget("MatchSelect_L");
@@ -179,6 +171,30 @@ internal static class NewPlayerJourneys
             game.Run(0.5f);
         }
         game.Check(DataManager.User.CustomData.IsTutorialEnterMatchStarted);
+    }
+
+    [Journey("Tutorials")]
+    private static void Escape_ends_the_first_guide_at_any_step(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 1);
+        foreach (var isCleared in new[] { false, true })
+        {
+            game.See(UISlotType.kGuide_SpeechUI);
+            if (isCleared)
+                new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
+            game.Key(Key.Escape);
+            game.Until(static () => !Manager.IsRunning, atMost: 1);
+            game.Run(1);
+            game.CheckTidy();
+            game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup) && Manager.IsTutorialCleared(kTutorialEnterMatch) == isCleared);
+            game.Relaunch();
+            game.PassEntryPopups();
+        }
+        game.See("GUIDE:MSG_OFFER_TEAM_MATCH");
+        game.Run(0.5f);
+        game.Key(Key.Escape);
+        game.Until(static () => !Manager.IsRunning, atMost: 2);
+        game.Click("Lobby/Play");
     }
 
     [Journey("Tutorials")]
@@ -240,25 +256,29 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
-    private static void A_guide_waits_while_he_follows_the_news_to_a_screen(Driver game)
+    private static void What_a_level_has_opened_is_told_once_more_on_a_later_visit(Driver game)
     {
-        game.EnterLobbyAsNewPlayer(level: 3);
-        // As after a match that has brought the level.
-        UISceneManager.MoveNext(StageEnum.kTrainingGround);
-        game.UntilStage(StageEnum.kTrainingGround);
-        DataManager.User.CustomData.HasMetGuide.Value = false;
+        game.EnterLobbyUnguided(level: 8);
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kCharacter;
-        UISceneManager.Rewind(StageEnum.kLobby);
-        game.UntilStage(StageEnum.kLobby);
+        Return();
+        game.Run(1);
+        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "the page of the new level has just named it");
+        Return();
         game.Click("ShortCutButton");
-        game.Run(2);
+        game.Run(1);
         game.Shot("following the news");
-        game.Check(!Manager.IsRunning, "no guide begins over another screen");
         game.Click("Back");
-        game.Until(static () => Manager.IsRunning);
-        game.Run(0.5f);
-        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "what he has just seen isn't called new");
-        new PlayerBot(game) { ShootsLines = false }.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration1) && IsPointing(game));
+        Return();
+        game.Run(1);
+        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup));
+
+        void Return()
+        {
+            UISceneManager.MoveNext(StageEnum.kTrainingGround);
+            game.UntilStage(StageEnum.kTrainingGround);
+            UISceneManager.Rewind(StageEnum.kLobby);
+            game.UntilStage(StageEnum.kLobby);
+        }
     }
 
     [Journey("Tutorials")]

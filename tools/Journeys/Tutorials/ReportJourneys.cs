@@ -19,7 +19,7 @@ internal static class ReportJourneys
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         bot.PlayUntil(() => !Manager.IsRunning || bot.Asked.Count > 2);
         game.Run(2);
-        game.Equal((2, false, true), (bot.Asked.Count, Manager.IsTutorialCleared(kTutorialNarration1), TheLobby.IsIdle));
+        game.Equal((1, false, true), (bot.Asked.Count, Manager.IsTutorialCleared(kTutorialNarration1), TheLobby.IsIdle));
         game.CheckTidy();
     }
 

@@ -13,6 +13,9 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     /// <summary>A store that doesn't answer must not block the lobby.</summary>
     private const float StorePatience = 3;
 
+    /// <summary>What isn't over after so many seconds is a window, and no question to the platform that has come to nothing.</summary>
+    private const float AnswerSeconds = 0.2f;
+
     private Routine? _opening;
 
     public bool IsBusy => _opening is { IsDone: false } || Queue.InOperation;
@@ -102,9 +105,9 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         if (IsFirst(User.IsGuxBannerOpendAtLobby))
             Reserve(kGuxBanner_EnterLobby, Promotions.ShowBanner);
         if (IsFirst(User.IsGuxPromotion1OpendAtLobby))
-            Reserve(kGuxPromotion_EnterLobby, next => Promotions.Show("enter_lobby", Promotions.Cover(kGuxPromotion_EnterLobby, next)));
+            Reserve(kGuxPromotion_EnterLobby, next => Promotions.Show("enter_lobby", next, cover: kGuxPromotion_EnterLobby));
         if (IsFirst(User.IsGuxPromotion2OpendAtLobby))
-            Reserve(kGuxPromotion_EnterLobby2, next => Promotions.Show("enter_lobby2", Promotions.Cover(kGuxPromotion_EnterLobby2, next)));
+            Reserve(kGuxPromotion_EnterLobby2, next => Promotions.Show("enter_lobby2", next, cover: kGuxPromotion_EnterLobby2));
         if (Promotions.IsOnWinningStreak)
             Reserve(kGuxPromotion_Level5Market, next => Promotions.Show("level5_market", next));
         if (Promotions.IsAnniversary)
@@ -142,6 +145,14 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             Debug.LogException(error);
             Next();
         }
+        if (!hasEnded)
+            lobby.StartRoutine(Note());
+
+        IEnumerator Note()
+        {
+            yield return Wait.Seconds(AnswerSeconds);
+            User.HasMetWindow.Value |= !hasEnded;
+        }
 
         void Next()
         {
@@ -157,10 +168,19 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     private IEnumerator GoOn()
     {
         yield return null;
-        if (UISceneManager.GetLastScene() == lobby)
+        if (UISceneManager.GetLastScene() != lobby)
+            Queue.Suspended = true;
+        else if (GameStageLobby.MayAnnounce)
             Queue.OpenNext();
         else
-            Queue.Suspended = true;
+            Rest();
+    }
+
+    /// <summary>The others stay queued until after the next match.</summary>
+    private void Rest()
+    {
+        Queue.Suspended = true;
+        lobby.ShowGains();
     }
 
     private IEnumerator StartOpeningModalRoutine()
@@ -175,6 +195,10 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         if (UISceneManager.GetLastScene() != lobby)
             yield break;
         Queue.AttachFinishedCallback(lobby.ShowGains);
-        Queue.OpenFirst(forceOffSuspended: true);
+        // A guide comes first, and knows itself when it may.
+        if (GameStageLobby.MayAnnounce || StageTutorials.AreDue(StageEnum.kLobby))
+            Queue.OpenFirst(forceOffSuspended: true);
+        else if (!Queue.InOperation)
+            Rest();
     }
 }

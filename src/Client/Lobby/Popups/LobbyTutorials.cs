@@ -49,15 +49,6 @@ public static class LobbyTutorials
         return true;
     }
 
-    /// <summary>Remembered on this device, so that a screen isn't announced as new to somebody who has found it.</summary>
-    internal static void NoteVisit(UISlotType screen)
-    {
-        if (!HasVisited(screen))
-            PlayerPreferences.Set(VisitKey(screen), 1);
-    }
-
-    internal static bool HasVisited(UISlotType screen) => PlayerPreferences.Has(VisitKey(screen));
-
     internal static void ReportFirstVisit()
     {
         if (!IsCleared(kEnterLobbyFirstTime))
@@ -73,8 +64,6 @@ public static class LobbyTutorials
             yield return null;
         view.ActiveMatchGuideEffect.Value = Level <= LastGuidedLevel;
     }
-
-    private static string VisitKey(UISlotType screen) => $"Visited-{screen}";
 
     private static bool IsCleared(ETutorialType tutorial) => Manager.IsTutorialCleared(tutorial);
 

@@ -19,7 +19,7 @@ internal static class Promotions
     private static string AnniversaryKey => $"{Me.LoginID.Value}_{Anniversary}";
 
     /// <summary>Blocks the lobby until the returned action is called, which then goes on.</summary>
-    public static Action Cover(UISlotType slot, Action next)
+    public static Action Cover(UISlotType slot, Action? next)
     {
         KivUIs.Instance.Open<ProxyData_BlockerForBanner>(slot);
         return (() => KivUIs.Instance.UnloadUI(slot)) + next;
@@ -34,7 +34,8 @@ internal static class Promotions
     public static void ShowAnniversary(Action next) => Show(Anniversary, next, AnniversaryKey);
 
     /// <param name="seenKey">A preference that is written once the page was shown.</param>
-    public static void Show(string id, Action? next, string? seenKey = null) => PlatformManager.Instance.GetPromotion(new(id), fetched =>
+    /// <param name="cover">Blocks the lobby while there is a page.</param>
+    public static void Show(string id, Action? next, string? seenKey = null, UISlotType? cover = null) => PlatformManager.Instance.GetPromotion(new(id), fetched =>
     {
         if (fetched.ResultType != PlatformManager.EPlatformResultType.kSucceed)
         {
@@ -42,6 +43,8 @@ internal static class Promotions
             return;
         }
 
+        if (cover is { } slot)
+            next = Cover(slot, next);
         PlatformManager.Instance.ShowPromotion(id, result =>
         {
             if (seenKey != null)

@@ -97,6 +97,9 @@ public static partial class UserData
 
         /// <summary>A guide has begun since the last match.</summary>
         public readonly DataField<bool> HasMetGuide = new();
+
+        /// <summary>The lobby has opened a window by itself since the last match.</summary>
+        public readonly DataField<bool> HasMetWindow = new();
         public readonly DataField<bool> IsNoticeOpendAtLobby = new();
         public readonly DataField<bool> IsGuxBannerOpendAtLobby = new();
         public readonly DataField<bool> IsGuxPromotion1OpendAtLobby = new();

@@ -146,7 +146,7 @@ public sealed partial class KivGameServerManager
         var (user, match) = (DataManager.User, DataManager.Match.CustomData);
         var hasWon = mine.result == MatchResult.MatchResultType.MRT_WIN;
         user.ServerData.Level.Value = mine.user_level;
-        user.CustomData.HasMetGuide.Value = false;
+        user.CustomData.HasMetGuide.Value = user.CustomData.HasMetWindow.Value = false;
         user.CustomData.WinningStreakCount.Value = hasWon ? user.CustomData.WinningStreakCount + 1 : 0;
         if (hasWon && match.Type != GameType.GT_CUSTOM && match.Mode != GameMode.GM_ZOREVURO_COOP)
             match.CanShowWinningBoxEffect.Value = true;

@@ -42,11 +42,12 @@ public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
     private void ShowNext(Action? onDone)
     {
         Waiting.RemoveAll(static notice => AchievementTable.GetTableRow(notice.achievement_id) == null);
-        if (Waiting is not [var first, ..] || IsTutorialDue)
+        if (Waiting is not [var first, ..] || IsTutorialDue || !GameStageLobby.MayAnnounce)
         {
             onDone?.Invoke();
             return;
         }
+        DataManager.User.CustomData.HasMetWindow.Value = true;
         // It waits on until the player has closed it.
         (_popup = new(() =>
         {

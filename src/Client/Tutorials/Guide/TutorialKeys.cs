@@ -30,10 +30,10 @@ public static class TutorialKeys
     private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing || PopupImplQuitApplication.IsOpen;
     private static InputState Input => Host.Current.Input;
 
-    /// <summary>What the key for back does until the result is disposed. It is asked after the controls, which may want the key, too.</summary>
+    /// <summary>What the key for back does until the result is disposed. Controls and questions take the key first.</summary>
     public static IDisposable OnBack(Action leave) => Host.Current.On(FramePhase.Input, () =>
     {
-        if (!Input.WasPressed(Key.Escape) && !Input.WasPressed(PadButton.East))
+        if (IsBoxOpen || !Input.WasPressed(Key.Escape) && !Input.WasPressed(PadButton.East))
             return;
         EventSystem.Current?.TakeCancel();
         leave();

@@ -3,7 +3,10 @@ using Kiv.Client.Lobby;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>A script that guides the player through screens. Clicks are blocked from its start, except on the control that it offers.</summary>
+/// <summary>
+/// A script that guides the player through screens. Clicks are blocked from its start, except on the control that it offers. In the lobby Escape ends
+/// it at any time; it is offered once more later.
+/// </summary>
 public abstract class GuideScript : TutorialScript
 {
     /// <summary>The timeout in seconds for a screen or the server.</summary>
@@ -15,6 +18,8 @@ public abstract class GuideScript : TutorialScript
     {
         UICon.BlockTouch();
         DataManager.User.CustomData.HasMetGuide.Value = true;
+        if (GameStageContainer.Instance.CurrentStage == StageEnum.kLobby)
+            Own(TutorialKeys.OnBack(Leave));
         yield break;
     }
 
@@ -48,6 +53,15 @@ public abstract class GuideScript : TutorialScript
     }
 
     protected IEnumerator ClickBack() => UICon.Click("TopUserInfo_BackButton");
+
+    protected virtual void Leave()
+    {
+        var key = $"GuideLeft-{TutorialType}";
+        if (PlayerPreferences.Has(key) && !Manager.IsTutorialCleared(TutorialType))
+            Manager.ReportTutorialSkipped(TutorialType);
+        PlayerPreferences.Set(key, 1);
+        Dispose();
+    }
 
     /// <summary>Brings the row of a character, skill or core into view and offers it.</summary>
     protected IEnumerator SetTargetRow(string listName, int contentsId, TargetOptions? options = null)

@@ -50,6 +50,14 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         Manager.StopCurrentTutorial();
     }
 
+    /// <summary>The match that he finds by himself counts, too.</summary>
+    protected override void Leave()
+    {
+        DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
+        Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);
+        base.Leave();
+    }
+
     /// <summary>He plays it in a team, and comes back after a pop.</summary>
     private static bool IsGentle(GameMode mode) => mode.CurrentMode().Row() is { TeamCount: 2, PlayerCount: > 2, ReviveAfterDeath: true };
 

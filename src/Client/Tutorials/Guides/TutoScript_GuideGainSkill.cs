@@ -57,8 +57,6 @@ internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
             yield break;
         yield return Pause(1);
         yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_02", blockTouch: true, isSpoken: true));
-        // The skill is his by now, and a training takes minutes.
-        using (TutorialKeys.OnBack(Dispose))
         using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_03", isSpoken: true))
             yield return UICon.Click("TrainingBtn_Money", new() { AllowOriginalLogic = false });
         // A training can't start while a guide runs, so stop this guide before the button's action runs.

@@ -1,13 +1,9 @@
 using System.Collections;
-using Kiv.Client.Lobby;
-using Kiv.Client.Results;
-using Kiv.Tables.Economy;
-using R3;
 using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Announces the screen that a level has opened.</summary>
+/// <summary>Tells of the screen that a level has opened. The page of the new level has named it.</summary>
 [TutorialOrder(kTutorialNarration1, 0, StageEnum.kLobby), TutorialOrder(kTutorialNarration2, 0, StageEnum.kLobby)]
 [TutorialOrder(kTutorialNarration3, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_Narration_Entry : GuideScript
@@ -15,26 +11,13 @@ internal sealed class TutoScript_Narration_Entry : GuideScript
     protected override IEnumerator MainRoutine()
     {
         UICon.UnblockTouch();
+        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = 0;
         return TutorialType switch
         {
-            kTutorialNarration1 => Announce(EUnlockIdForContents.kCharacter, UISlotType.kChangeCharacter_Main, Speak("GUIDE:MSG_NARATION_CHARACTER")),
-            kTutorialNarration2 => Announce(EUnlockIdForContents.kSkill, UISlotType.kDetailedSkill_Main, Speak("GUIDE:MSG_NARATION_SKILL")),
-            _ => Announce(EUnlockIdForContents.kCoreLaboratory, UISlotType.kCoreLaboratory, Speak("GUIDE:MSG_NARATION_CORE")),
+            kTutorialNarration1 => Speak("GUIDE:MSG_NARATION_CHARACTER"),
+            kTutorialNarration2 => Speak("GUIDE:MSG_NARATION_SKILL"),
+            _ => Speak("GUIDE:MSG_NARATION_CORE"),
         };
-    }
-
-    private IEnumerator Announce(EUnlockIdForContents feature, UISlotType screen, IEnumerator narration)
-    {
-        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = 0;
-        if (!LobbyTutorials.HasVisited(screen)
-            && ContentsUnlockTable.GetDefault().GetContentsUnlock(ContentsUnlockTable.EContentType.kContents, (int)feature) is { } content)
-        {
-            var popup = new PopupImplNotifyUnlockedContents();
-            using var shown = Disposable.Create(popup.CloseIfOpen);
-            popup.Show(content, onClosed: static () => { });
-            yield return UICon.Click("JOVButtonClose", new() { ShowArrowAfter = null, WithBlocker = false });
-        }
-        yield return narration;
     }
 }
 
