@@ -323,7 +323,7 @@ internal static class ProfileJourneys
     [Journey("Profile")]
     private static void Wins_a_trophy_and_claims_its_reward(Driver game)
     {
-        game.LogIn(static account => account.Get<Scores>().History.AddRange(
+        game.LogIn(static account => account.AtLevel(8).Get<Scores>().History.AddRange(
             ((int[])[15, 16]).Select(season =>
                 new SCLadderHistory.Entry { season = season, ranking_mode = RankingMode.RM_LADDER_CASUAL, ladder_tier = (LadderTierType)season })));
         game.Server.Server.Run(static call => call.Find(SocialDriver.MyId)!.Report(EQuestType.kSaveMyTeam, 500));
