@@ -35,7 +35,8 @@ internal static class Promotions
 
     /// <param name="seenKey">A preference that is written once the page was shown.</param>
     /// <param name="cover">Blocks the lobby while there is a page.</param>
-    public static void Show(string id, Action? next, string? seenKey = null, UISlotType? cover = null) => PlatformManager.Instance.GetPromotion(new(id), fetched =>
+    public static void Show(string id, Action? next, string? seenKey = null, UISlotType? cover = null) =>
+        PlatformManager.Instance.GetPromotion(new(id), fetched =>
     {
         if (fetched.ResultType != PlatformManager.EPlatformResultType.kSucceed)
         {
