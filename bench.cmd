@@ -1,6 +1,6 @@
 @echo off
 rem Measures: bench NAME.
 set start=tools\Bench
-set configuration=Release
+set build=Release
 set waits=
 "%~dp0tools\run.cmd" %*

@@ -1,6 +1,6 @@
 @echo off
 rem Makes the pictures and sounds that are missing; forge sheet NAME draws a contact sheet.
 set start=tools\Forge
-set configuration=Debug
+set build=Debug
 set waits=
 "%~dp0tools\run.cmd" %*

@@ -1,6 +1,6 @@
 @echo off
 rem Opens one thing alone, or draws the journeys. Without arguments it says how.
 set start=tools\Lab
-set configuration=Debug
+set build=Debug
 set waits=
 "%~dp0tools\run.cmd" %*

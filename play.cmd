@@ -1,7 +1,7 @@
 @echo off
 rem Builds and starts the game.
 set start=src\Kiv
-set configuration=Release
+set build=Release
 set waits=yes
 if not exist "%~dp0src\Kiv\bin\publish" echo The first start builds the game, draws its pictures and makes its sounds. This takes a few minutes.
 "%~dp0tools\run.cmd" %*

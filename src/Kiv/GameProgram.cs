@@ -53,7 +53,7 @@ internal static class GameProgram
 
     public static int Explain(string[] args)
     {
-        (AsksForHelp(args) ? Console.Out : Console.Error).WriteLine(OperatingSystem.IsWindows() ? Usage.Replace("./play", "play  ") : Usage);
+        (AsksForHelp(args) ? Console.Out : Console.Error).WriteLine(Usage.ForShell());
         return AsksForHelp(args) ? 0 : 1;
     }
 

@@ -14,7 +14,7 @@ if (OperatingSystem.IsWindows())
 }
 if (Arguments.Parse(args) is not { } arguments)
 {
-    Console.WriteLine(Arguments.Help);
+    Console.WriteLine(Arguments.Help.ForShell());
     return args is ["--help" or "-h"] ? 0 : 1;
 }
 GameTables.Load(FolderTextSource.OfProject());
@@ -68,6 +68,8 @@ static void WaitForEnd(ServerThread server)
     void Stop(PosixSignalContext signal)
     {
         signal.Cancel = true;
+        // Windows ends the program as soon as this returns from the closing of its window. So everybody is told first.
+        server.Dispose();
         end.TrySetResult();
     }
 }

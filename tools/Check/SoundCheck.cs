@@ -44,6 +44,6 @@ internal static partial class SoundCheck
         : !AudioClip.Exists(findings.Resources, row.FilePath) ? $"the sound '{name}' has no file '{row.FilePath}'"
         : null;
 
-    [GeneratedRegex("""^ *[\d.]+ sound (?<name>[\w-]+)$|\bPlay(?:FXClip\w*|BGM|WithTrack|ClipExceptionally)\("(?<name>[^"]+)"[,)]""")]
+    [GeneratedRegex("""^ *[\d.]+ sound (?<name>[\w-]+)$|\bPlay(?:FXClip\w*|BGM|Sound|Alarm|WithTrack|ClipExceptionally)\("(?<name>[^"]+)"[,)]""")]
     private static partial Regex SoundName();
 }

@@ -53,7 +53,7 @@ public static class MatchOptions
     {
         if (options.Any(static option => option is "--help" or "-h"))
         {
-            output.WriteLine(Help);
+            output.WriteLine(Help.ForShell());
             return null;
         }
         try
@@ -62,7 +62,7 @@ public static class MatchOptions
         }
         catch (FormatException error)
         {
-            errors.WriteLine($"{error.Message} (see ./play match --help)");
+            errors.WriteLine($"{error.Message} (see {"./play match --help".ForShell()})");
             return null;
         }
     }

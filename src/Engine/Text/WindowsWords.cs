@@ -15,7 +15,8 @@ internal sealed unsafe partial class WindowsWords
 
     public WindowsWords(string language)
     {
-        _iterator = ubrk_open(Lines, language, null, 0, out var status);
+        var status = 0;
+        _iterator = ubrk_open(Lines, language, null, 0, ref status);
         if (status > 0)
             throw new InvalidOperationException($"ICU has no line breaks: error {status}.");
     }
@@ -26,18 +27,20 @@ internal sealed unsafe partial class WindowsWords
         // ICU reads the text where it lies, until the next one is set.
         fixed (char* characters = text)
         {
-            ubrk_setText(_iterator, characters, text.Length, out var status);
+            var status = 0;
+            ubrk_setText(_iterator, characters, text.Length, ref status);
             for (var place = status > 0 ? Done : ubrk_next(_iterator); place != Done; place = ubrk_next(_iterator))
                 places.Add(place);
         }
         return places;
     }
 
+    // ICU does nothing when the status tells of an error already.
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial nint ubrk_open(int type, string locale, char* text, int length, out int status);
+    private static partial nint ubrk_open(int type, string locale, char* text, int length, ref int status);
 
     [LibraryImport(Library)]
-    private static partial void ubrk_setText(nint iterator, char* text, int length, out int status);
+    private static partial void ubrk_setText(nint iterator, char* text, int length, ref int status);
 
     [LibraryImport(Library)]
     private static partial int ubrk_next(nint iterator);
