@@ -91,12 +91,12 @@ public sealed partial class GameStageLobby : GameStage
     public override void InitializeOnceAtStartup()
     {
         NetworkUIView!.KeepAlive = true;
-        // These are requested in turn at each entry; blocking on them would lose the first key or click.
+        // These are requested in turn at each entry to the lobby or the shop; blocking on them would lose the first key or click.
         NetworkUIView.BackgroundReplies =
         [
             MessageType.sc_match_schedule, MessageType.sc_newbie_quest_info, MessageType.sc_season_event_info, MessageType.sc_check_file,
             MessageType.sc_rolling_notice, MessageType.sc_package_box_data, MessageType.sc_show_package_box, MessageType.sc_user_status,
-            MessageType.sc_show_box_center, MessageType.sc_qa_information,
+            MessageType.sc_show_box_center, MessageType.sc_qa_information, MessageType.sc_shop_banner, MessageType.sc_get_money_shop_history,
         ];
         Matching = new MatchSearch(Party, IsMyStageEnabled);
         _transition = new RoomTransition(this);

@@ -76,7 +76,7 @@ public partial class Driver
     /// <summary>Types into the input that is being written in.</summary>
     public void Type(string text)
     {
-        Check(InputField.Focused != null, "an input is being written in");
+        AwaitCaret();
         Tell(new TextEvent(text));
     }
 
@@ -86,12 +86,16 @@ public partial class Driver
         // A field may get the caret by itself, and an Enter after that would send what stands in it.
         if (Hands != Hands.Keys || !Wait(static () => InputField.Focused != null, 0.5f) || Find(path).Object != InputField.Focused!.Object)
             Click(path);
+        AwaitCaret();
         Press(Engine.Input.Key.LeftControl);
         Key(Engine.Input.Key.A);
         Release(Engine.Input.Key.LeftControl);
         Key(Engine.Input.Key.Delete);
         Type(text);
     }
+
+    // A click that a wait for the server came into the middle of is answered after it.
+    private void AwaitCaret() => Await(static () => InputField.Focused == null ? "No input is being written in" : null);
 
     /// <summary>Delivers events as the platform would, and runs the frame that processes them.</summary>
     public void Tell(params InputEvent[] events)

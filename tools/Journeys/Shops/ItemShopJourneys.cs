@@ -445,7 +445,7 @@ internal static class ItemShopJourneys
         });
     }
 
-    private static ProtocolClient EnterWithFriend(Driver game)
+    internal static ProtocolClient EnterWithFriend(Driver game)
     {
         var player = game.Server.AddPlayer("Friend", account => account.AtLevel(12));
         game.EnterRich(me =>

@@ -53,7 +53,8 @@ public enum EShopMode { kShop, kPresentShop, kNewShop, kNewPresentShop }
 public enum EShopCommandType { kEmpty, kOpenPurchasePopup, kOpenRequestPopup, kPresentPopup, kPreviewCostume }
 
 /// <summary>What the shop does once it is open.</summary>
-public sealed record BaseShopCommand(EShopCommandType Command, List<int> ShopIDs, string OpenID = "");
+/// <param name="Wish">The mail with the wish that a gift is to grant.</param>
+public sealed record BaseShopCommand(EShopCommandType Command, List<int> ShopIDs, string OpenID = "", MailInfo? Wish = null);
 
 /// <summary>How the shop opens. The shop always gets this, whatever the command was.</summary>
 public sealed record StOpenShopData(EShopMode ShopMode = default, ShopTableEnums.ECategory Category = default, int SubCategory = 0) : LobbyCommandArgs

@@ -24,9 +24,10 @@ public static class MailData
         /// <summary>The box on show.</summary>
         public readonly DataField<EMailType> ReadMailType = new();
 
-        /// <summary>Whose wish for a present the player is answering, and the mail that holds it.</summary>
+        /// <summary>Whose wish for a present the player is answering, the mail that holds it, and the row of the shop that is wished for.</summary>
         public readonly DataField<string> PestererLoginID = new();
         public readonly DataField<long> PesterMailID = new();
+        public readonly DataField<int> PesteredShopID = new();
 
         public override void Reset()
         {
@@ -56,6 +57,9 @@ public static class MailData
         };
 
         public bool IsNewCategory(EMailType type) => CustomData.CachedNewLists.Value.GetValueOrDefault(type) is { Count: > 0 };
+
+        public void AnswerWish(MailInfo? wish) => (CustomData.PestererLoginID.Value, CustomData.PesterMailID.Value, CustomData.PesteredShopID.Value) =
+            wish == null ? ("", 0, 0) : (wish.FromOpenID, wish.MailID, wish.RequestedShopID);
 
         /// <summary>Its unread mark goes with it: nobody could clear that any more.</summary>
         public void OnRemoveMail(EMailType mailType, long mailID)

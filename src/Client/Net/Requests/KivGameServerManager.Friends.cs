@@ -6,9 +6,6 @@ public sealed partial class KivGameServerManager
     public event Action<SCFriendList>? OnFriendList;
     public event Action<SCUserSearch>? OnUserSearchResult;
 
-    /// <summary>Only for a present that was sent.</summary>
-    public event Action<SCSendGift>? OnResultOfSendGift;
-
     public IDisposable SendCSSCFriendList(CSFriendList request, Action<SCFriendList>? onReply = null) =>
         Ask(request, onReply, reply => HandleCSSCFriendList(request, reply), ShowFailure);
 
@@ -78,9 +75,7 @@ public sealed partial class KivGameServerManager
     private void OnPacketReceived(SCSendGift message)
     {
         RecheckMaintenance(message);
-        if (message.result != ErrorCode.EC_OK)
-            return;
-        message.money_result.ForEach(DataManager.User.UpdateMoney);
-        OnResultOfSendGift.SafeInvoke(message);
+        if (message.result == ErrorCode.EC_OK)
+            message.money_result.ForEach(DataManager.User.UpdateMoney);
     }
 }

@@ -32,7 +32,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     {
         ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR or ErrorCode.EC_SHOP_NOT_ENOUGH_CASH or ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND =>
             I18N.Get("EC_PRESENT_NOT_ENOUGH_SUM"),
-        ErrorCode.EC_SHOP_ALREADY_HAS_PARTS or ErrorCode.EC_GIFT_CANNOT_SEND_DUPLICATE => I18N.Get("EC_GIFT_ALREADY_ACQUIRED"),
+        _ when IsOwnedAlready(code) => I18N.Get("EC_GIFT_ALREADY_ACQUIRED"),
         ErrorCode.EC_GIFT_CONDITION_FAIL_LEVEL => I18N.Format("GIFT:MSG_LEVEL_CONDITION", ConfigGlobalTable.GetInt("Gift:LevelLimit")),
         ErrorCode.EC_GIFT_CONDITION_FAIL_TIME => I18N.Format("GIFT:MSG_TIME_CONDITION", ConfigGlobalTable.GetInt("Gift:DayLimit") / (24 * 60)),
         ErrorCode.EC_CHAR_NO_EXIST => I18N.Get("EC_GIFT_NO_CHARACTER"),
@@ -51,7 +51,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     {
         if (!IsOpen)
             return;
-        ForgetRequestMail();
+        DataManager.Mail.AnswerWish(null);
         _life.Dispose();
         base.Hide();
     }
@@ -89,7 +89,24 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         ShowStep();
     }
 
-    private static void ForgetRequestMail() => (DataManager.Mail.CustomData.PestererLoginID.Value, DataManager.Mail.CustomData.PesterMailID.Value) = ("", 0);
+    private static string TitleOf(EPresentPopupStep step, bool wasSent) => I18N.Get(step switch
+    {
+        EPresentPopupStep.kPresent => "SHOP:WORD_PRESENT_ITEM",
+        EPresentPopupStep.kRequest => "SHOP:WORD_REQUEST_PRESENT",
+        EPresentPopupStep.kPresentAll => "COMMON:WORD_SEND_GIFT",
+        EPresentPopupStep.kRequestResult => "GIFT:MSG_SEND_GIFT_COMPLETE",
+        _ => wasSent ? "GIFT:WORD_COMPLETE_PRESENT_GIFT" : "GIFT:WORD_NOTHING_SENT",
+    });
+
+    /// <summary>The mail whose wish a gift grants: it goes to the friend who wished, with all that he wished for. 0 for none.</summary>
+    private static long FindGrantedWish(CSSendGift gift)
+    {
+        var wish = DataManager.Mail.CustomData;
+        var wished = ShopUtil.GetItemIds(ShopTable.GetTableRow(wish.PesteredShopID));
+        return gift.target_open_id == wish.PestererLoginID && wished.TrueForAll(piece => gift.id.Contains(piece.ID)) ? wish.PesterMailID : 0;
+    }
+
+    private static bool IsOwnedAlready(ErrorCode refusal) => refusal is ErrorCode.EC_SHOP_ALREADY_HAS_PARTS or ErrorCode.EC_GIFT_CANNOT_SEND_DUPLICATE;
 
     private void ShowPreview(bool isShown)
     {
@@ -107,14 +124,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     private void ShowStep()
     {
         var view = _view!;
-        view.TitleString.Value = I18N.Get(_step switch
-        {
-            EPresentPopupStep.kPresent => "SHOP:WORD_PRESENT_ITEM",
-            EPresentPopupStep.kRequest => "SHOP:WORD_REQUEST_PRESENT",
-            EPresentPopupStep.kPresentAll => "COMMON:WORD_SEND_GIFT",
-            EPresentPopupStep.kRequestResult => "GIFT:MSG_SEND_GIFT_COMPLETE",
-            _ => ShoppingBagScrollList.Exists(line => line.IsCharged) ? "GIFT:WORD_COMPLETE_PRESENT_GIFT" : "GIFT:WORD_NOTHING_SENT",
-        });
+        view.TitleString.Value = TitleOf(_step, ShoppingBagScrollList.Exists(line => line.IsCharged));
         view.PresentActive.Value = _step is EPresentPopupStep.kPresent or EPresentPopupStep.kPresentAll;
         view.RequestActive.Value = _step is EPresentPopupStep.kRequest or EPresentPopupStep.kPresentAll;
         view.RequestButton.IsDefault.Value = !view.PresentActive;
@@ -170,13 +180,16 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
             target_open_id = _friend!.OpenID, shop_id = row.ID, subtype = ShopUtil.DefaultPurchaseIndex(row, ShopUtil.EPurchaseType.kPermanent), body = Message,
         };
         _life.Confirm("", I18N.Format("GIFT:MSG_POPUP_CONFIRM_REQUEST_PRESENT", TypedText.Plain(_friend.NickName)), () =>
+        {
+            var card = _life;
             Server.SendCSSCPester(request, reply =>
             {
                 if (reply.result != ErrorCode.EC_OK)
                     Tell.Line(reply.result);
-                else if (IsOpen)
-                    ShowResult(EPresentPopupStep.kRequestResult);
-            }));
+                else
+                    ShowResult(card, EPresentPopupStep.kRequestResult, []);
+            });
+        });
     }
 
     private void OnSendPresent()
@@ -216,25 +229,38 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
 
     private void SendPresent(string password)
     {
-        if (_friend!.OpenID != DataManager.Mail.CustomData.PestererLoginID)
-            ForgetRequestMail();
-        var request = new CSSendGift { target_open_id = _friend.OpenID, body = Message, secondary_pass = password };
+        var request = new CSSendGift { target_open_id = _friend!.OpenID, body = Message, secondary_pass = password };
         request.id.AddRange(ShoppingBagScrollList.Where(line => line.IsCharged).Select(line => line.ShopDescData.ID));
         request.subtype.AddRange(ShoppingBagScrollList.Where(line => line.IsCharged).Select(line => line.PurchaseIndex));
+        var (card, wish) = (_life, FindGrantedWish(request));
         Server.SendCSSCSendGift(request, reply =>
         {
             if (reply.result != ErrorCode.EC_OK)
-                Shared1LineMessagePopup.Instance.AddTask(GiftErrorString(reply.result), 1.5f);
-            else if (IsOpen)
-                ShowResult(EPresentPopupStep.kPresentResult, reply.failed_gift);
+            {
+                Tell.Words(GiftErrorString(reply.result), 1.5f);
+                return;
+            }
+
+            if (wish != 0 && reply.gift_items.Count > 0 && reply.failed_gift.TrueForAll(failed => IsOwnedAlready(failed.reason)))
+                GameStageLobby.Instance.GetStageImpl<StageImplMail>()!.CloseRequest(wish);
+            ShowResult(card, EPresentPopupStep.kPresentResult, reply.failed_gift, wasSent: reply.gift_items.Count > 0);
         });
     }
 
-    private void ShowResult(EPresentPopupStep step, List<SCSendGift.FailedGift>? failures = null)
+    /// <summary>On the card, or in lines if the player has closed it meanwhile.</summary>
+    private void ShowResult(Lifetime card, EPresentPopupStep step, List<SCSendGift.FailedGift> failures, bool wasSent = true)
     {
+        if (card.HasEnded)
+        {
+            var reasons = failures.Select(failed =>
+                ShopTable.GetTableRow(failed.shop_id) is { } row ? $"{ShopUtil.GetShopItemString(row, row.Name)}: {GiftErrorString(failed.reason)}" : "");
+            Shared1LineMessagePopup.Instance.AddTask(TitleOf(step, wasSent), string.Join('\n', reasons), 1.5f, isModal: false);
+            return;
+        }
+
         _step = step;
         foreach (var line in ShoppingBagScrollList)
-            if (failures?.Find(failed => failed.shop_id == line.ShopDescData.ID) is { } failure)
+            if (failures.Find(failed => failed.shop_id == line.ShopDescData.ID) is { } failure)
                 (line.IsPurchasable, line.PurchaseLimitedString) = (false, GiftErrorString(failure.reason));
         ShowStep();
     }

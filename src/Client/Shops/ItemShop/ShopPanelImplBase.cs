@@ -13,6 +13,8 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     private PopupImplPresent? _present;
     private int _subTab;
 
+    public ShopPage Page => ShopPage.Of(SelectNewShopCategory)[_subTab];
+
     protected StageImplShop Shop => shop;
     protected ProxyData_Shop Proxy => view;
     protected EShopCategory SelectNewShopCategory { get; private set; }
@@ -22,8 +24,6 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
 
     /// <summary>The figure begins with nothing but what is tried on. Once the player has put on a purchase, it wears the whole outfit.</summary>
     protected bool IsDressed { get; set; }
-
-    protected ShopPage Page => ShopPage.Of(SelectNewShopCategory)[_subTab];
 
     protected abstract IReadOnlyList<EShopCategory> Tabs { get; }
 
@@ -80,11 +80,8 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
             case EShopCommandType.kOpenPurchasePopup when rows.Count > 0:
                 BuyBtnAction(ShopGoodsScrollItemData.Of(rows[0]));
                 break;
-            case EShopCommandType.kPresentPopup or EShopCommandType.kOpenRequestPopup:
-                foreach (var step in new[] { EPresentPopupStep.kPresent, EPresentPopupStep.kRequest, EPresentPopupStep.kPresentAll })
-                    shop.LastFriends[step] = command.OpenID;
-                if (rows.Count > 0)
-                    OpenPresent(rows, command.Command == EShopCommandType.kPresentPopup ? EPresentPopupStep.kPresent : EPresentPopupStep.kRequest);
+            case EShopCommandType.kPresentPopup or EShopCommandType.kOpenRequestPopup when rows.Count > 0:
+                OpenPresent(rows, command.Command == EShopCommandType.kPresentPopup ? EPresentPopupStep.kPresent : EPresentPopupStep.kRequest);
                 break;
             case EShopCommandType.kPreviewCostume when rows is [{ IsRecommend: true } set, ..]:
                 SetCategory(EShopCategory.kSet, 0);

@@ -4,6 +4,7 @@ using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using R3;
+using static Kiv.Client.Shops.PopupImplPresent;
 using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 
 namespace Kiv.Client.Shops;
@@ -22,7 +23,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
     public GameStageLobby Lobby => (GameStageLobby)Stage;
 
     /// <summary>The friends last chosen for a gift and for a wish, or whose card led here, during this visit.</summary>
-    public Dictionary<PopupImplPresent.EPresentPopupStep, string> LastFriends { get; } = [];
+    public Dictionary<EPresentPopupStep, string> LastFriends { get; } = [];
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
@@ -73,6 +74,12 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         _view ??= KivUIs.Instance.Open<ProxyData_Shop>(UISlotType.kShop_Main);
         IsVisible = true;
         _shownRows = ShopTable.Get()!.Rows;
+        if (data.Command is { Command: EShopCommandType.kPresentPopup or EShopCommandType.kOpenRequestPopup } gift)
+        {
+            foreach (var step in new[] { EPresentPopupStep.kPresent, EPresentPopupStep.kRequest, EPresentPopupStep.kPresentAll })
+                LastFriends[step] = gift.OpenID;
+            DataManager.Mail.AnswerWish(gift.Wish);
+        }
         SwitchShopMode(data);
         Refresh();
         _opening?.Stop();
@@ -97,7 +104,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         _view.SwitchShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kShop, ECategory.kPackage));
         _view.SwitchGiftShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kPresentShop, ECategory.kSet));
         Lobby.TopUserInfo.SetAsShopMode(I18N.Get(sellsGifts ? "SHOP:WORD_GIFT_SHOP" : "COMMON:WORD_SHOP"));
-        var friend = data.Command?.OpenID ?? LastFriends.GetValueOrDefault(PopupImplPresent.EPresentPopupStep.kPresentAll);
+        var friend = LastFriends.GetValueOrDefault(EPresentPopupStep.kPresentAll);
         if (sellsGifts && DataManager.Friend.GetFriendInfo(friend) is { } receiver)
         {
             Lobby.TopUserInfo.MinorTitle.Value = I18N.Format("GIFT:WORD_RECIPIENT", TypedText.Plain(receiver.NickName));
@@ -114,6 +121,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         _panel?.Hide();
         _view.Unload();
         LastFriends.Clear();
+        DataManager.Mail.AnswerWish(null);
         (_view, _panel, IsVisible) = (null, null, false);
         Lobby.TopUserInfo.ShowOnlyMoney(EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond);
         return base.Close();
@@ -131,9 +139,11 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
             yield break;
         }
 
+        var place = (_panel, _panel?.Page);
         yield return UpdateTable(ShopTable.Get());
         EachSecond();
-        if (command != null)
+        // Whoever has gone on meanwhile, to another page or a purchase, wants something else by now.
+        if (command != null && place == (_panel, _panel?.Page) && !UISceneManager.HasOpenPopup)
             _panel?.CommandProcess(command);
         Server.SendCSSCShopBanner();
         yield return StageImplBilling.Instance.CatchUp();

@@ -111,24 +111,15 @@ public sealed partial class StageImplMail
         Close();
         if (Stage is not GameStageLobby lobby)
             return;
-        Model.CustomData.PesterMailID.Value = wish.MailID;
-        Model.CustomData.PestererLoginID.Value = wish.FromOpenID;
         lobby.Shops.OpenShop(new StOpenShopData(EShopMode.kPresentShop, (ShopTableEnums.ECategory)1)
         {
-            Command = new BaseShopCommand(EShopCommandType.kPresentPopup, [wish.RequestedShopID], wish.FromOpenID),
+            Command = new BaseShopCommand(EShopCommandType.kPresentPopup, [wish.RequestedShopID], wish.FromOpenID, wish),
         });
     }
 
-    private void OnGiftSent(SCSendGift reply)
+    /// <summary>A wish is closed when it was refused, or when the present has been sent.</summary>
+    public void CloseRequest(long mailID)
     {
-        if (Model.CustomData.PesterMailID.Value is not 0 and var wish && reply.gift_items.Count > 0)
-            CloseRequest(wish);
-    }
-
-    private void CloseRequest(long mailID)
-    {
-        Model.CustomData.PesterMailID.Reset();
-        Model.CustomData.PestererLoginID.Reset();
         Server.SendCSSCAnswerPester(new CSAnswerPester { mail_id = (int)mailID }, reply =>
         {
             if (reply.result is ErrorCode.EC_OK or ErrorCode.EC_INVALID_MAIL)

@@ -24,14 +24,12 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
     public override void EnterStage()
     {
         Server.OnMailNotify += OnMailNotification;
-        Server.OnResultOfSendGift += OnGiftSent;
         Model.ServerData.ExpiredMailReward.OnChanged += OnExpired;
     }
 
     public override void ExitStage(StageEnum targetStage)
     {
         Server.OnMailNotify -= OnMailNotification;
-        Server.OnResultOfSendGift -= OnGiftSent;
         Model.ServerData.ExpiredMailReward.OnChanged -= OnExpired;
         base.ExitStage(targetStage);
         _readMail.Clear();

@@ -1,0 +1,153 @@
+using Kiv.Client.Models;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Shops;
+using Kiv.Journeys.Widgets;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+using static Kiv.Client.Ui.UISlotType;
+
+namespace Kiv.Journeys.Interface;
+
+/// <summary>A player who has gone on by the time the server answers.</summary>
+internal static class LateAnswerJourneys
+{
+    private static readonly TimeSpan Slow = TimeSpan.FromMilliseconds(400);
+
+    [Journey("LateAnswers")]
+    private static void The_shop_forgets_what_another_screen_wanted_once_the_player_goes_on(Driver game)
+    {
+        game.EnterRich();
+        game.Line.Latency = Slow;
+        var lobby = LobbyDriver.TheLobby;
+        var ticket = ShopTable.Get()!.Rows.First(static row => row.GetCategory() == ShopTableEnums.ECategory.kGameItem).ItemID;
+
+        lobby.Shops.OnUIShowShopToBuyGameItem(ticket);
+        game.Click("SwitchGiftShop");
+        game.Run(2);
+        game.Check(!game.IsShown(kShop_PresentPopup));
+        game.Back();
+
+        lobby.Shops.OnUIShowShopToBuyGameItem(ticket);
+        game.Row(1, "GoodsPageList").Click();
+        game.See(kShop_MassPurchasePopup);
+        game.Run(2);
+        game.Check(!game.IsShown(kShop_PurchasePopup));
+        game.Back();
+        game.Back();
+
+        lobby.Shops.OnUIShowShopToBuyGameItem(ticket);
+        game.See(kShop_MassPurchasePopup);
+    }
+
+    [Journey("LateAnswers")]
+    private static void The_friend_is_chosen_before_the_shop_has_heard_from_the_server(Driver game)
+    {
+        ItemShopJourneys.EnterWithFriend(game);
+        game.Line.Latency = Slow;
+        game.Click("Lobby/Friends");
+        game.Click("Following");
+        game.Click("FollowFriendManagement_Main/Costume");
+        game.Row(1, "GoodsPageList").Click();
+        game.See(kShop_PresentPopup);
+        game.Check(game.Find("ChooseFriend").Shows("Friend"));
+    }
+
+    [Journey("LateAnswers")]
+    private static void A_gift_and_a_wish_are_told_of_after_their_card_was_closed(Driver game)
+    {
+        ItemShopJourneys.EnterWithFriend(game);
+        game.OpenShop("Costume");
+        game.Click("SwitchGiftShop");
+        game.Click("Shop_Main/Costume");
+        game.Line.Latency = Slow;
+        foreach (var (button, outcome) in new[]
+        {
+            ("PresentButton", "GIFT:WORD_COMPLETE_PRESENT_GIFT"), ("RequestButton", "GIFT:MSG_SEND_GIFT_COMPLETE"), ("PresentButton", "GIFT:WORD_NOTHING_SENT"),
+        })
+        {
+            game.Row(0, "GoodsPageList").Click("Buy");
+            Send(game, button);
+            game.See(outcome, atMost: 2);
+            game.ShotAtRest(outcome);
+            game.Run(3);
+        }
+    }
+
+    [Journey("LateAnswers")]
+    private static void A_wish_stays_until_it_is_granted(Driver game)
+    {
+        var friend = ItemShopJourneys.EnterWithFriend(game);
+        var wisher = game.Server.Connect();
+        wisher.Login(friend.OpenId);
+        var hat = ShopTable.Get()!.Rows.First(static row => row.Category == 2 && row.IsOnGift);
+        wisher.Succeed<SCShopPester>(new CSShopPester
+        {
+            target_open_id = DataManager.User.ServerData.LoginID, shop_id = hat.ID, subtype = hat.GetDefaultChoice(), body = "Please!",
+        });
+        game.Line.Latency = Slow;
+
+        // He leaves before the card comes, and sends something else.
+        Grant(game);
+        game.Back();
+        game.OpenShop("Costume");
+        game.Click("SwitchGiftShop");
+        game.Click("Shop_Main/Decoration");
+        game.Row(0, "GoodsPageList").Click("Buy");
+        Send(game, "PresentButton");
+        game.Run(3);
+        game.Equal(1, Wishes());
+        game.Back();
+
+        Grant(game);
+        Send(game, "PresentButton", isFriendChosen: true);
+        game.Until(() => Wishes() == 0, atMost: 4);
+
+        int Wishes()
+        {
+            var count = 0;
+            game.WithAccount(account => count = account.Get<Mailbox>().In(MailboxType.MBT_REQUEST).Count);
+            return count;
+        }
+    }
+
+    private static void Grant(Driver game)
+    {
+        game.Click("TopUserInfo/Mail");
+        game.Click("Mail_Main/Wishes");
+        game.See("Friend has a wish");
+        game.Row(0, "Mails").Click("Open");
+        game.Click("DetailMail/Grant");
+    }
+
+    /// <summary>Sends the card, and closes it before the server has answered.</summary>
+    private static void Send(Driver game, string button, bool isFriendChosen = false)
+    {
+        game.See(kShop_PresentPopup);
+        if (!isFriendChosen)
+        {
+            game.Click("ChooseFriend");
+            game.Click("SelectFriendPopup/Choose");
+        }
+        game.Type("Message", "For you!");
+        game.Click(button);
+        game.Confirm();
+        if (game.IsShown("PwSetReInputField"))
+        {
+            game.Type("PwSetInputField", "secret1");
+            game.Type("PwSetReInputField", "secret1");
+            game.Click("OKButton");
+            game.Click("OkMessageBox/Confirm");
+        }
+        else if (game.IsShown("PwInputField"))
+        {
+            game.Type("PwInputField", "secret1");
+            game.Click("OKButton");
+        }
+        game.Until(() => !game.IsShown("PwInputField") && !game.IsShown("PwSetReInputField"));
+        game.Back();
+        game.Check(!game.IsShown(kShop_PresentPopup));
+    }
+}
