@@ -10,11 +10,15 @@ public static partial class InventoryData
         /// <summary>The party mate has to be notified of it.</summary>
         public event Action? EmoticonGained;
 
+        /// <summary>The player has gained something, or used it up.</summary>
+        public event Action<PbItem>? ItemUpdated;
+
         /// <summary>Applies an item that the server granted, used up or took away. Its count is the new total.</summary>
         public void UpdateItem(PbAddedItem? added)
         {
             if (added?.item is not { } item || ItemTable.GetTableRow(item.item_id) is not { } row)
                 return;
+            ItemUpdated.SafeInvoke(item);
             var kind = (EItemType1)row.Type1;
             GetDelivery(kind).Added?.Value = added;
             switch (kind)

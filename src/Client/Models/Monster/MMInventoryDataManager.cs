@@ -42,6 +42,9 @@ public static class MMInventoryDataManager
 
     public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
     {
+        /// <inheritdoc cref="InventoryData.Manager.ItemUpdated"/>
+        public event Action<PbItem>? ItemUpdated;
+
         public void UpdateCharacter(PbMMCharacter character)
         {
             CustomData.Characters.Value.GetOrAdd(character.char_id, () => new MMCharacter(character)).Set(character);
@@ -53,6 +56,7 @@ public static class MMInventoryDataManager
         {
             if (added?.item == null || ItemTable.GetTableRow(added.item.item_id) is not { } row)
                 return;
+            ItemUpdated.SafeInvoke(added.item);
             DataManager.MMUser.UpdateMoney(added, row);
             UpdateMMItem(added.item);
         }

@@ -5,7 +5,11 @@ namespace Kiv.Client.Net;
 // The party of two who search for matches together. Its requests are answered by pushes.
 public sealed partial class KivGameServerManager
 {
-    public KivGameServerManager() => DataManager.Inventory.EmoticonGained += UpdateParty;
+    public KivGameServerManager()
+    {
+        Watcher = new Widgets.LateAnswers();
+        DataManager.Inventory.EmoticonGained += UpdateParty;
+    }
 
     /// <summary>Before the message is queued; likewise for answers.</summary>
     public event Action<CSPairingInvite>? OnPairingInviteSent;

@@ -38,6 +38,8 @@ public abstract partial class KivServerManager
     public void Dispatch(object message)
     {
         var type = MessageTable.TypeOf(message.GetType());
+        if (_awaitedReplies.Count > 0)
+            Watcher?.OnArriving();
         ActionExtension.SafeInvoke(OnAnyMessageReceived, type, message);
         _handlers.GetValueOrDefault(type).SafeInvoke(message);
         Answer(type, message, entry => entry.CheckMatch(message));
@@ -102,6 +104,7 @@ public abstract partial class KivServerManager
                 continue;
             IBTLogger.Instance.Log(MessageTable.Lookup(type), (DateTime.UtcNow - sent).TotalSeconds, sent, Host?.Alias ?? "");
             context.Resolve(entry, reply);
+            Watcher?.OnAnswered(entry.Request, reply);
             return;
         }
     }

@@ -37,6 +37,7 @@ public abstract partial class KivServerManager
             onAny.SafeInvoke(reply);
             onReply.SafeInvoke(reply);
         });
+        Watcher?.OnAsked(request);
         return SendReliableMessageComplex([entry], null, onDropped);
     }
 

@@ -76,6 +76,8 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
 
     public abstract string DefaultFlavorName { get; }
 
+    protected IRequestWatcher? Watcher { get; init; }
+
     /// <summary>In seconds.</summary>
     protected static double Uptime => EngineHost.Current.Clock.Uptime.TotalSeconds;
 

@@ -46,6 +46,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
     {
         _tasks.Enqueue(new Notice(++_lastTaskID, slot, message, subMessage, duration, isGuaranteed));
         _taskIDsNotCompleted.Add(_lastTaskID);
+        SharedMessageBox.OnMessage();
         if (_running is not { IsDone: false })
             _running = StartRoutine(ShowAll());
         return _lastTaskID;

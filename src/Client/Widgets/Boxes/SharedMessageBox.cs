@@ -13,10 +13,16 @@ public interface ISharedMessageBox
 public sealed class SharedMessageBox : Singleton<SharedMessageBox>
 {
     private readonly List<ISharedMessageBox> _boxes = [];
+    private int _count;
 
     public static IReadOnlyList<ISharedMessageBox> All => Instance._boxes;
 
+    /// <summary>How much has been said in them so far.</summary>
+    public static int Count => Instance._count;
+
     public static void Register(ISharedMessageBox singleton) => Instance._boxes.Add(singleton);
+
+    public static void OnMessage() => Instance._count++;
 
     public static void Flush()
     {

@@ -55,6 +55,7 @@ public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, IShar
     protected void Push(Task task)
     {
         _tasks.Add(task);
+        SharedMessageBox.OnMessage();
         ShowTopTask();
     }
 

@@ -1,0 +1,97 @@
+using System.Collections;
+using System.Runtime.CompilerServices;
+using Kiv.Engine.Ui;
+using Kiv.Tables;
+using Kiv.Tables.Items;
+
+namespace Kiv.Client.Widgets;
+
+/// <summary>
+/// A request outlives its window. If the player has left that by the time the server answers, and the screen has nothing to say, a line tells him what he
+/// received and what he paid, or why the server refused.
+/// </summary>
+public sealed class LateAnswers : IRequestWatcher
+{
+    private const int FramesToSpeak = 3;
+
+    private readonly ConditionalWeakTable<object, Asked> _asked = [];
+    private readonly HashSet<PbItem> _items = [];
+    private Dictionary<EMoneyType, long> _balances = [];
+    private HashSet<JOVProxyRoot> _windows = [];
+    private int _messages;
+
+    public LateAnswers()
+    {
+        DataManager.Inventory.ItemUpdated += item => _items.Add(item);
+        DataManager.MonsterModeInventory.ItemUpdated += item => _items.Add(item);
+    }
+
+    public void OnAsked(object request)
+    {
+        if (KivUIs.Exists)
+            Host.Current.StartRoutine(Remember([.. Windows()], EventSystem.Current?.Used != null));
+
+        // A popup that closes as it sends the request leaves the outcome to what lies below.
+        IEnumerator Remember(List<JOVProxyRoot> windows, bool isPlayers)
+        {
+            yield return null;
+            if (windows.FindLast(static window => window.IsAlive() && window.Object.IsActive) is { } window)
+                _asked.AddOrUpdate(request, new Asked(window, isPlayers));
+        }
+    }
+
+    public void OnArriving()
+    {
+        _items.Clear();
+        (_balances, _windows, _messages) = (Balances(), [.. Windows()], SharedMessageBox.Count);
+    }
+
+    public void OnAnswered(object request, object reply)
+    {
+        if (!_asked.TryGetValue(request, out var asked) || _windows.Contains(asked.Window))
+            return;
+        var goods = _items.Where(static item => item.count_delta > 0).Select(static item => (Row: ItemTable.GetTableRow(item.item_id)!, Count: (long)item.count_delta))
+            .Where(static item => item.Row.Type1 != (int)EItemType1.kMoney);
+        var money = Balances().Select(balance => (Row: ItemTable.GetTableRow(balance.Key.ToItemID())!, Count: balance.Value - _balances[balance.Key])).ToList();
+        List<string> lines = [];
+        Add("COMMON:MSG_RECEIVED_LATE", money.Where(static change => change.Count > 0).Concat(goods));
+        Add("COMMON:MSG_PAID_LATE", money.Where(static change => change.Count < 0));
+        if (asked.IsPlayers && Replies.ResultOf(reply) is not ErrorCode.EC_OK and var refusal)
+            lines.Add(refusal.ConvertToI18N());
+        if (lines.Count > 0)
+            Host.Current.StartRoutine(Say(string.Join('\n', lines), _windows, _messages, request));
+
+        void Add(string key, IEnumerable<(ItemTable.ItemData Row, long Count)> items)
+        {
+            var names = string.Join(", ", items.Select(static item => NameOf(item.Row, Math.Abs(item.Count))));
+            if (names != "")
+                lines.Add(I18N.Format(key, names));
+        }
+    }
+
+    private static IEnumerator Say(string text, HashSet<JOVProxyRoot> windows, int messages, object request)
+    {
+        for (var frames = 0; frames < FramesToSpeak || UISceneManager.IsChangingStage; frames++)
+            yield return null;
+        var told = SharedMessageBox.Count != messages || Windows().Any(window => !windows.Contains(window));
+        File.AppendAllText("/tmp/late.log", $"{told} {request.GetType().Name}: {text.Replace('\n', '|')}\n");
+        if (!told)
+            Tell.Words(text, 1.5f, isModal: false);
+    }
+
+    /// <summary>What is open, from the back to the front.</summary>
+    private static IEnumerable<JOVProxyRoot> Windows() => KivUIs.Instance.ActivatedSlots.Select(static slot => slot.Value)
+        .Where(static slot => slot.Row.Layer is SlotLayer.Screen or SlotLayer.Popup or SlotLayer.Notice && slot.ProxyRoot != null)
+        .OrderBy(static slot => slot.Row.StartSortingOrder).Select(static slot => slot.ProxyRoot!);
+
+    private static Dictionary<EMoneyType, long> Balances() =>
+        (from money in Enum.GetValues<EMoneyType>() let balance = DataManager.User.GetMoneyByType(money) where balance != null select (money, balance.Value))
+        .ToDictionary(static pair => pair.money, static pair => pair.Value);
+
+    private static string NameOf(ItemTable.ItemData item, long count) =>
+        count == 1 || item.IsExpirable() ? I18N.Get(item.Name) : $"{I18N.Get(item.Name)} x{count.ToString("N0", I18N.Culture)}";
+
+    /// <param name="Window">What lay in front.</param>
+    /// <param name="IsPlayers">Whether a control was pressed for it.</param>
+    private sealed record Asked(JOVProxyRoot Window, bool IsPlayers);
+}
