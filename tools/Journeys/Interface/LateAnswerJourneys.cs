@@ -113,6 +113,25 @@ internal static class LateAnswerJourneys
         }
     }
 
+    [Journey("LateAnswers")]
+    private static void A_closed_window_still_tells_what_came_and_what_it_cost(Driver game)
+    {
+        game.EnterRich(static me => me.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(EMoneyType.kVirir.ToItemID(), 150)]));
+        game.Line.Latency = Slow;
+        game.Click("TopUserInfo/Mail");
+        game.Click("Mail_Main/ReceiveAll");
+        game.Back();
+        game.Click("ReceiveSuccessPopup/OkButton");
+
+        game.OpenShop("Costume");
+        game.Row(0, "GoodsPageList").Click("Buy");
+        game.Click("PurchasePopup/Buy");
+        game.Back();
+        game.See("You received: Frog Prince hood", atMost: 2);
+        game.See("You paid: Gems x60");
+        game.ShotAtRest("hat");
+    }
+
     private static void Grant(Driver game)
     {
         game.Click("TopUserInfo/Mail");

@@ -50,8 +50,12 @@ public sealed class LateAnswers : IRequestWatcher
     {
         if (!_asked.TryGetValue(request, out var asked) || _windows.Contains(asked.Window))
             return;
-        var goods = _items.Where(static item => item.count_delta > 0).Select(static item => (Row: ItemTable.GetTableRow(item.item_id)!, Count: (long)item.count_delta))
-            .Where(static item => item.Row.Type1 != (int)EItemType1.kMoney);
+        // What never runs out comes with a count of 0.
+        var goods = from item in _items
+                    let row = ItemTable.GetTableRow(item.item_id)!
+                    where row.Type1 != (int)EItemType1.kMoney
+                        && (item.count_delta > 0 || item.count_delta == 0 && item.ShouldSerializecount_delta() && row.IsExpirable())
+                    select (row, (long)item.count_delta);
         var money = Balances().Select(balance => (Row: ItemTable.GetTableRow(balance.Key.ToItemID())!, Count: balance.Value - _balances[balance.Key])).ToList();
         List<string> lines = [];
         Add("COMMON:MSG_RECEIVED_LATE", money.Where(static change => change.Count > 0).Concat(goods));
@@ -59,7 +63,7 @@ public sealed class LateAnswers : IRequestWatcher
         if (asked.IsPlayers && Replies.ResultOf(reply) is not ErrorCode.EC_OK and var refusal)
             lines.Add(refusal.ConvertToI18N());
         if (lines.Count > 0)
-            Host.Current.StartRoutine(Say(string.Join('\n', lines), _windows, _messages, request));
+            Host.Current.StartRoutine(Say(string.Join('\n', lines), _windows, _messages));
 
         void Add(string key, IEnumerable<(ItemTable.ItemData Row, long Count)> items)
         {
@@ -69,13 +73,11 @@ public sealed class LateAnswers : IRequestWatcher
         }
     }
 
-    private static IEnumerator Say(string text, HashSet<JOVProxyRoot> windows, int messages, object request)
+    private static IEnumerator Say(string text, HashSet<JOVProxyRoot> windows, int messages)
     {
         for (var frames = 0; frames < FramesToSpeak || UISceneManager.IsChangingStage; frames++)
             yield return null;
-        var told = SharedMessageBox.Count != messages || Windows().Any(window => !windows.Contains(window));
-        File.AppendAllText("/tmp/late.log", $"{told} {request.GetType().Name}: {text.Replace('\n', '|')}\n");
-        if (!told)
+        if (SharedMessageBox.Count == messages && Windows().All(windows.Contains))
             Tell.Words(text, 1.5f, isModal: false);
     }
 
@@ -85,8 +87,8 @@ public sealed class LateAnswers : IRequestWatcher
         .OrderBy(static slot => slot.Row.StartSortingOrder).Select(static slot => slot.ProxyRoot!);
 
     private static Dictionary<EMoneyType, long> Balances() =>
-        (from money in Enum.GetValues<EMoneyType>() let balance = DataManager.User.GetMoneyByType(money) where balance != null select (money, balance.Value))
-        .ToDictionary(static pair => pair.money, static pair => pair.Value);
+        Enum.GetValues<EMoneyType>().Select(static money => (money, Balance: DataManager.User.GetMoneyByType(money))).Where(static pair => pair.Balance != null)
+        .ToDictionary(static pair => pair.money, static pair => pair.Balance!.Value);
 
     private static string NameOf(ItemTable.ItemData item, long count) =>
         count == 1 || item.IsExpirable() ? I18N.Get(item.Name) : $"{I18N.Get(item.Name)} x{count.ToString("N0", I18N.Culture)}";
