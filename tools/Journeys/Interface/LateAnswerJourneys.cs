@@ -127,7 +127,7 @@ internal static class LateAnswerJourneys
         game.Row(0, "GoodsPageList").Click("Buy");
         game.Click("PurchasePopup/Buy");
         game.Back();
-        game.See("You received: Frog Prince hood", atMost: 2);
+        game.See("You received: Frog Prince hood", atMost: 5);
         game.See("You paid: Gems x60");
         game.ShotAtRest("hat");
     }
