@@ -1,5 +1,4 @@
 using Kiv.Client.Models;
-using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Shops;
 using Kiv.Journeys.Widgets;
