@@ -80,8 +80,8 @@ internal sealed class FigureCheck(Findings findings)
             findings.Add(Parts, 1, $"item {part.ItemID}: {part.PartType} is no type of part");
             return;
         }
-        if (AnimationData.IsPresent(part.DecalTexturePath) || AnimationData.IsPresent(part.Decal2TexturePath))
-            findings.Add(Parts, 1, $"item {part.ItemID}: decals are never drawn; paint the pattern on a mesh of its own");
+        foreach (var decal in new[] { part.DecalTexturePath, part.Decal2TexturePath }.Where(path => AnimationData.IsPresent(path) && !Has(path)))
+            findings.Add(Parts, 1, $"item {part.ItemID}: there is no decal {decal}");
         if (part.IsSubmeshCombinable || part.IsSubmesh2Combinable)
             findings.Add(Parts, 1, $"item {part.ItemID}: sub-meshes are always drawn on their own; leave out that they can be combined");
         var hasTemplate = item.IsAccessory && Has(item.TemplatePath);

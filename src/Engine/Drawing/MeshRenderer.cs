@@ -27,6 +27,8 @@ public readonly record struct MeshPlace(ReadOnlyMemory<Matrix4x4> Bones, float Z
 [TemplateKind("mesh")]
 public sealed class MeshRenderer : Renderer
 {
+    private static readonly string[] _decalNames = ["_DecalTex", "_Decal2Tex", "_Decal3Tex", "_Decal4Tex"];
+
     private readonly Material _outline = new("Mesh");
     private readonly List<MeshRenderer> _riders = [];
     private Matrix4x4[] _bones = [];
@@ -42,6 +44,20 @@ public sealed class MeshRenderer : Renderer
     public MeshVertex[]? Vertices { get; set; }
     public int[] Indices { get; set; } = [];
     public Texture? Texture { get; set; }
+
+    /// <summary>What <see cref="Meshes.DecalPrint"/> has printed on the corners, by number.</summary>
+    public IReadOnlyList<Texture> Decals
+    {
+        get;
+        set
+        {
+            field = value;
+            Material.SetKeyword("ENABLE_DECAL", value.Count > 0);
+            foreach (var (i, decal) in value.Index())
+                Material.Set(_decalNames[i], decal);
+        }
+    } = [];
+
     public Material Material { get; } = new("Mesh");
 
     /// <summary>Where each bone takes what rests around it, in the object's own space. Without bones the mesh keeps its shape.</summary>

@@ -142,6 +142,8 @@ public sealed class Renderer2D
             _queue.AddQuads(1, new Paint(Shaders.Program("Figures", []), _meshPictures.Sheet, _figureValues, _clip) { IsFigure = true }, sort);
         }
         var picture = texture == null ? _pages.Place(_clear) : _pages.PlaceAlone(texture);
+        foreach (var (name, other) in material.Textures)
+            material.Values.SetTexture(name, _pages.PlaceAlone(other).Page.Texture);
         var call = new MeshCall(Shaders.Program(material), picture.Page.Texture, shape.Mesh)
         {
             Values = material.Values, Bones = place.Bones, Depth = new Vector2(place.Z, place.Reach), BackFaces = place.BackFaces,

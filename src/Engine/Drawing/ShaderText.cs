@@ -117,7 +117,11 @@ internal static class ShaderText
         #endif
             gl_Position = view * vec4(place, 1.0);
             gl_Position.z = clamp((place.z - depth.x) / depth.y, -1.0, 1.0);
+        #ifdef ENABLE_DECAL
+            uv = cornerUv.y < -50.0 ? cornerUv : cornerUv + _FaceUV.xy;
+        #else
             uv = cornerUv + _FaceUV.xy;
+        #endif
 
             // Grey of one half shows the team's colour as it is; darker greys shade it, lighter ones light it.
             vec3 own = cornerColor.rgb;
@@ -143,16 +147,40 @@ internal static class ShaderText
 
     /// <summary>
     /// Corner colours hold the light; their alpha tells how far the team's colour replaces the mesh's own.
-    /// The texture lies over both. PERF: the triangles are tiny, so all that can be is done for their corners.
+    /// The texture lies over both, or one of the decals where the uv are a hundred or more below it.
+    /// PERF: the triangles are tiny, so all that can be is done for their corners.
     /// </summary>
     public const string Mesh = """
         // MESH
+        #ifdef ENABLE_DECAL
+        uniform sampler2D _DecalTex;
+        uniform sampler2D _Decal2Tex;
+        uniform sampler2D _Decal3Tex;
+        uniform sampler2D _Decal4Tex;
+        vec4 paint()
+        {
+            float number = floor(0.5 - uv.y / 100.0);
+            if (number < 0.5)
+                return texture(picture, uv);
+            vec2 at = uv + vec2(0.0, 100.0 * number);
+            if (any(greaterThan(abs(at - 0.5), vec2(0.5))))
+                return vec4(0.0);
+            return number < 1.5 ? texture(_DecalTex, at) : number < 2.5 ? texture(_Decal2Tex, at)
+                : number < 3.5 ? texture(_Decal3Tex, at) : texture(_Decal4Tex, at);
+        }
+        #else
+        vec4 paint()
+        {
+            return texture(picture, uv);
+        }
+        #endif
+
         void main()
         {
         #ifdef OUTLINE
             result = vec4(color, 1.0);
         #else
-            vec4 painted = texture(picture, uv);
+            vec4 painted = paint();
             result = vec4(painted.rgb * laid.w + laid.rgb * painted.a + color * (1.0 - painted.a), 1.0);
         #endif
         }

@@ -20,9 +20,11 @@ public sealed class CharacterPartTable()
         public string SubMesh2Path { get; init; } = "";
         public int SubMesh2Bone { get; init; }
         public bool IsSubmesh2Combinable { get; init; }
+        /// <summary>A picture printed on the front of the item's meshes.</summary>
         public string DecalTexturePath { get; init; } = "";
-        /// <summary>x and y, separated by a comma.</summary>
+        /// <summary>Where its middle lies, as shares of the figure: x to its right and y, separated by a comma.</summary>
         public string DecalPosition { get; init; } = "";
+        /// <summary>Its width, as a share of the figure.</summary>
         public float DecalScale { get; init; }
         /// <summary>Templates, separated by semicolons.</summary>
         public string AdditionalObject { get; init; } = "";

@@ -52,6 +52,21 @@ public class SkinnedMeshTests
         Assert.Equal(2, pose.Places[1].M42, 0.001f);
     }
 
+    [Fact]
+    public void A_decal_lies_on_the_front_where_no_face_is()
+    {
+        var bare = PictureSheet.Clear / PictureSheet.Cells;
+        MeshVertex[] front = [.. Triangle([Hip], bone: 0).Vertices.Select(vertex => vertex with { Uv = bare })];
+        var mesh = new SkinnedMesh([Hip],
+            [.. front, .. front.Select(vertex => vertex with { Normal = -Vector3.UnitZ }), .. front.Select(vertex => vertex with { Uv = Vector2.Zero })],
+            [0, 1, 2, 3, 4, 5, 6, 7, 8]);
+        var printed = DecalPrint.On(mesh, 1, new(0.25f, 0.25f), 0.5f);
+        Assert.Equal([9, 10, 11, 3, 4, 5, 6, 7, 8], printed.Indices);
+        // Its right lower corner, two steps down; then one figure to the right, and one above.
+        Assert.Equal([new(1, -199), new(-1, -199), new(1, -201)], printed.Vertices[9..].Select(vertex => vertex.Uv));
+        Assert.Equal(mesh.Indices, DecalPrint.On(mesh, 0, new(-0.5f, -0.5f), 0.5f).Indices);
+    }
+
     private static MeshClip Clip(BoneMove hip) => new(1, true, [new("hip", [hip, hip])]);
 
     private static SkinnedMesh Triangle(MeshBone[] bones, uint bone) =>

@@ -8,6 +8,20 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Characters.Pictures;
 
+/// <summary>A picture that lies on the front of a figure, as the game prints it there.</summary>
+public sealed record Decal(SKBitmap Picture, Vector2 Middle, float Size)
+{
+    /// <summary>Its colour on a point of the resting figure, multiplied by its alpha.</summary>
+    internal Vector4 At(in SurfacePoint point)
+    {
+        var place = DecalPrint.PlaceOn(point.Position * new Vector3(-1, 1, 1), Middle, Size);
+        if (point.Normal.Z <= 0 || place is not { X: >= 0 and < 1, Y: >= 0 and < 1 })
+            return Vector4.Zero;
+        var colour = Picture.GetPixel((int)(place.X * Picture.Width), (int)(place.Y * Picture.Height));
+        return new Vector4(new Vector3(colour.Red, colour.Green, colour.Blue) * colour.Alpha / 255, colour.Alpha) / 255;
+    }
+}
+
 /// <summary>Draws figures as they were sculpted, with every detail.</summary>
 public sealed class FigurePainter
 {
@@ -26,6 +40,8 @@ public sealed class FigurePainter
         (_figure, _face, _team, _surfaces) = (figure, face, team, surfaces);
         _rig = new(figure);
     }
+
+    public IReadOnlyList<Decal> Decals { get; init; } = [];
 
     /// <summary>How far the head reaches to either side.</summary>
     public float HeadReach => _figure.HeadSize * _surfaces
@@ -68,16 +84,23 @@ public sealed class FigurePainter
     {
         var colour = solid.Paint(point.Position);
         var drawn = _figure.PictureAt(solid, point.Position) is { } place
-            ? _face.At(expression, PictureSheet.ForTeam(place / PictureSheet.Cells, _team) * PictureSheet.Cells) : Vector4.Zero;
+            ? _face.At(expression, PictureSheet.ForTeam(place / PictureSheet.Cells, _team) * PictureSheet.Cells) : Print(point);
         var gloss = solid.Gloss * (1 - drawn.W);
         var lit = live ? Shading.Live(colour, point, seen, gloss) : Shading.Baked(colour, point, gloss);
         return (lit * (1 - drawn.W) + drawn.AsVector3(), Shading.Line(colour));
+    }
+
+    private Vector4 Print(in SurfacePoint point)
+    {
+        var resting = _rig.Grow(point);
+        return Decals.Select(decal => decal.At(resting)).FirstOrDefault(colour => colour.W > 0);
     }
 
     private static SurfacePoint Blend(in SurfacePoint a, in SurfacePoint b, in SurfacePoint c, Vector3 shares) =>
         new(a.Position * shares.X + b.Position * shares.Y + c.Position * shares.Z,
             Vector3.Normalize(a.Normal * shares.X + b.Normal * shares.Y + c.Normal * shares.Z))
         {
+            Pull = a.Pull,
             Open = a.Open * shares.X + b.Open * shares.Y + c.Open * shares.Z,
             Sky = a.Sky * shares.X + b.Sky * shares.Y + c.Sky * shares.Z,
         };

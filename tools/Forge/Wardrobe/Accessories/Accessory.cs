@@ -62,14 +62,18 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
     /// <param name="wing">Where the left one turns.</param>
     public static Figure New(Vector3 wing = default, Vector3 tail = default) => new Frame { Wing = wing, Tail = tail }.Build();
 
-    [Forge("accessories", "tools/Forge/Characters", "tools/Forge/Wardrobe/Tailoring", "tools/Forge/Drawing", "src/Engine/Meshes")]
+    [Forge("accessories", "tools/Forge/Characters", "tools/Forge/Wardrobe/Tailoring", "tools/Forge/Wardrobe/Decals.cs", "tools/Forge/Drawing",
+        "src/Engine/Meshes", "content/tables/json/characterpart.json")]
     private static void Make(ForgeContext context) => Parallel.ForEach(All, accessory =>
     {
         Figure InOwnColour(Vector3 _) => accessory.Build(TeamColours.All[accessory.Team]);
         var model = new FigureModel(accessory.TakesTeam ? accessory.Build : InOwnColour, FaceStyle.None);
         ModelForge.Save(context, "accessories", accessory.Name, model.Make(null, 4000, 900));
         var figure = InOwnColour(default);
-        var painter = new FigurePainter(figure.With(figure.Solids.Take(accessory.IconSolids)), new FaceImage(FaceStyle.None, 8), cell: 0.009f);
+        var painter = new FigurePainter(figure.With(figure.Solids.Take(accessory.IconSolids)), new FaceImage(FaceStyle.None, 8), cell: 0.009f)
+        {
+            Decals = Decals.On(accessory.Item),
+        };
         ItemIcon.Write(context, accessory.Item, painter, accessory.IconPose, accessory.Yaw, pitch: 14);
     });
 }

@@ -28,7 +28,8 @@ internal sealed record Costume(int Item, string Name, Func<Vector3, Figure> Buil
         new(900202, "angel_robe", Gowns.Robe, 1), new(900302, "long_coat", Gowns.Coat, 0), new(900402, "merchant_vest", Gowns.Merchant, 4),
     ];
 
-    [Forge("costumes", "tools/Forge/Characters", "tools/Forge/Wardrobe/Tailoring", "tools/Forge/Drawing", "src/Engine/Meshes")]
+    [Forge("costumes", "tools/Forge/Characters", "tools/Forge/Wardrobe/Tailoring", "tools/Forge/Wardrobe/Decals.cs", "tools/Forge/Drawing",
+        "src/Engine/Meshes", "content/tables/json/characterpart.json")]
     private static void Make(ForgeContext context)
     {
         var model = Character.All[0];
@@ -41,7 +42,7 @@ internal sealed record Costume(int Item, string Name, Func<Vector3, Figure> Buil
                 ModelForge.Save(context, "characters", $"{head.Name}_top", hood.Make(FigurePart.Hair, 10000, 1700));
             var wearer = model.Build(model.Cloth);
             var worn = wearer.With([.. wearer.Solids.Where(solid => solid.HasFace), .. head.InOwnColour().Solids]);
-            ItemIcon.Write(context, head.Item, new FigurePainter(worn, face), new(), yaw: -16, pitch: 8);
+            ItemIcon.Write(context, head.Item, new FigurePainter(worn, face) { Decals = Decals.On(head.Item) }, new(), yaw: -16, pitch: 8);
         });
         // For hunters in a game of tag.
         ModelForge.Save(context, "characters", "crab_hood", new FigureModel(CrabWithoutFace, FaceStyle.None).Make(FigurePart.Head, 24000, 4000));
@@ -49,7 +50,8 @@ internal sealed record Costume(int Item, string Name, Func<Vector3, Figure> Buil
         {
             ModelForge.Save(context, "characters", body.Name, new FigureModel(body.Build, FaceStyle.None).Make(null, 10000, 1700));
             var pose = new Pose().Turn(Bone.ArmLeft, 0, 0, 24).Turn(Bone.ArmRight, 0, 0, -24);
-            ItemIcon.Write(context, body.Item, new FigurePainter(body.InOwnColour(), face, body.Team, cell: 0.01f), pose, yaw: -26, pitch: 8);
+            var painter = new FigurePainter(body.InOwnColour(), face, body.Team, cell: 0.01f) { Decals = Decals.On(body.Item) };
+            ItemIcon.Write(context, body.Item, painter, pose, yaw: -26, pitch: 8);
         });
     }
 

@@ -37,6 +37,10 @@ public sealed record ItemResource(CharacterPartTable.CharacterPartData Row, EPar
     public IEnumerable<string> AdditionalObjectPaths =>
         Row.AdditionalObject.Split(';').Where(AnimationData.IsPresent).Select(name => $"{Row.RootPath}/Characters/Parts/Templates/{name}");
 
+    internal Decal? Decal => DecalOf(Row.DecalTexturePath, Row.DecalPosition, Row.DecalScale);
+
+    internal Decal? Decal2 => DecalOf(Row.Decal2TexturePath, Row.Decal2Position, Row.Decal2Scale);
+
     /// <summary>Null for a row whose type is not seen on a character.</summary>
     public static ItemResource? Of(CharacterPartTable.CharacterPartData row) => row.PartType switch
     {
@@ -50,6 +54,10 @@ public sealed record ItemResource(CharacterPartTable.CharacterPartData Row, EPar
         "mmweapon" => new(row, MM_WEAPON),
         _ => null,
     };
+
+    private static Decal? DecalOf(string path, string middle, float size) =>
+        AnimationData.IsPresent(path) && size > 0 && Host.Current.Resources.Exists(path)
+            ? new(path, JOVMeshCreator.ConvertStringToVector2(middle), size) : null;
 
     public MeshSegment? LoadSegment(string name, string model) =>
         AnimationData.IsPresent(name) ? MeshSegment.Load(PartsFolder, name.Replace(ModelName, model)) : null;

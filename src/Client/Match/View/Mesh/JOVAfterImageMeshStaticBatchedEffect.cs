@@ -70,6 +70,7 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
         renderer.Vertices = source.Vertices;
         renderer.Indices = source.Indices;
         renderer.Texture = source.Texture;
+        renderer.Decals = source.Decals;
         renderer.Skin = copy.Skin;
         renderer.Material.Set("_FaceUV", source.Material.GetColor("_FaceUV"));
         renderer.Transform.SetWorld(source.Transform.World);

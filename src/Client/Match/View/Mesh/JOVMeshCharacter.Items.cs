@@ -81,13 +81,13 @@ public sealed partial class JOVMeshCharacter
         {
             if (item.Segment == null)
                 continue;
-            var part = new MeshPart(item.Segment.Of(fine));
+            var part = new MeshPart(item.Segment.Of(fine)) { Decal = item.Resource.Decal, Decal2 = item.Resource.Decal2 };
             yield return item.Resource.IsAccessory
                 ? part with { Bone = BoneNameOf((int)item.Bone), Placement = item.Placement, Prefix = item.JointPrefix, Joints = item.Accessory?.JointNames }
                 : part;
             foreach (var (segment, bone) in item.SubMeshes)
                 if (!covered.Contains(bone))
-                    yield return new(segment.Of(fine));
+                    yield return part with { Mesh = segment.Of(fine) };
         }
     }
 

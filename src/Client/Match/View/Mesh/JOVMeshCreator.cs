@@ -80,11 +80,13 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
     }
 
     /// <summary>Reads "x,y,z". A part that is no number counts as 0, other texts as zero altogether.</summary>
-    public static Vector3 ConvertStringToVector3(string text)
-    {
-        static float Read(string part) => float.TryParse(part, CultureInfo.InvariantCulture, out var value) ? value : 0;
-        return text.Split(',') is [var x, var y, var z] ? new(Read(x), Read(y), Read(z)) : Vector3.Zero;
-    }
+    public static Vector3 ConvertStringToVector3(string text) =>
+        text.Split(',') is [var x, var y, var z] ? new(ReadNumber(x), ReadNumber(y), ReadNumber(z)) : Vector3.Zero;
+
+    /// <summary>Reads "x,y" in the same way.</summary>
+    public static Vector2 ConvertStringToVector2(string text) => text.Split(',') is [var x, var y] ? new(ReadNumber(x), ReadNumber(y)) : Vector2.Zero;
+
+    private static float ReadNumber(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out var value) ? value : 0;
 
     private T CreateCreature<T>(string name, int id, int modelId, MeshKind kind) where T : JOVCreatureMesh, new()
     {

@@ -402,6 +402,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         _mesh = mesh;
         (_renderer.Vertices, _renderer.Indices) = (mesh.Vertices, mesh.Indices);
         _renderer.Texture = FaceTexture;
+        _renderer.Decals = [.. JoinedMeshes.DecalsOf(parts).Select(static decal => JOVResources.Load<Texture>(decal.Path)!)];
         _pose.Bones = mesh.Bones;
         _pelvis = _pose.Find(_pelvisName);
         _renderer.Skin = _pose.Skin;

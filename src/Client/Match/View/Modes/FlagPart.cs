@@ -98,7 +98,8 @@ public sealed class FlagPart : MatchPart
         foreach (var item in published.PublishItemList)
             if (item.ItemID == ItemObject.FlagItemID && item.TimeToPublish - Core.CurrentTime >= WarningLead)
             {
-                View.Effects.Play(EEffect.FlagWarning, item.Coordinate);
+                var glow = Core.GameModeConfig.FlagGenerateEffectDuration * 0.001f;
+                View.Effects.Play(EEffect.FlagWarning, item.Coordinate, delay: Math.Max(0, item.TimeToPublish - Core.CurrentTime - glow));
                 View.PlaySound("flag_regen");
             }
     }
