@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Numerics;
 using Kiv.Common;
-using Kiv.Engine.Meshes;
 using Kiv.Forge.Characters.Pictures;
 using Kiv.Forge.Drawing;
 using Kiv.Tables.Characters;

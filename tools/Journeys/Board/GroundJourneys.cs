@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
