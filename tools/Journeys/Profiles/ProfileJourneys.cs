@@ -329,6 +329,7 @@ internal static class ProfileJourneys
         game.Server.Server.Run(static call => call.Find(SocialDriver.MyId)!.Report(EQuestType.kSaveMyTeam, 500));
         for (var grade = 0; grade < 3; grade++)
             game.Click("AchievementNoticePopup/Close");
+        game.Run(1);
         game.OpenMyProfile();
         game.Check(game.IsShown("NewReward"));
         game.Click("HallOfFame");

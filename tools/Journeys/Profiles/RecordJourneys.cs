@@ -35,7 +35,7 @@ internal static class RecordJourneys
         game.See("PROFILE:WORD_CURRENT_TIERS");
         game.Shot("tiers");
         game.Click("ToggleBtn_02");
-        game.See("50%");
+        game.See("50.0%");
         game.Check(!game.IsShown("Seasons0"), "he has played in no other season");
         game.Click("ToggleBtn_03");
         game.Row(0, "Matches").Click("Detail");
@@ -71,7 +71,7 @@ internal static class RecordJourneys
                 StatisticsCard.For(GameMode.GM_AI_EASY),
                 new() { play_count = 20, win = 11, ai_easy_win = 7, ai_normal_win = 3, ai_hard_win = 1, kill = 30, death = 12 }),
         ];
-        game.See("55%");
+        game.See("55.0%");
         game.Shot("against the computer");
         game.Click("ToggleBtn_03");
         game.Row(3, "Matches");

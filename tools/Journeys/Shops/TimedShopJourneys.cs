@@ -287,6 +287,7 @@ internal static class TimedShopJourneys
             game.Check(!game.Row(day, "QuestList").Has("Receive"));
             game.Shot("bought-box");
             game.Days(1);
+            game.Run(4);
             game.Click("PackageShopOpen");
         }
     }
