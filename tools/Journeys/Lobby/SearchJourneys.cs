@@ -308,20 +308,19 @@ internal static class SearchJourneys
     private static void A_hungry_pet_and_a_break_are_told_of_before_the_search(Driver game)
     {
         game.EnterLobby();
-        var screens = StandInForAllScreens();
         DataManager.Pet.CustomData.PetById.Value[1] = new PbPet { level = 1 };
         DataManager.Pet.CustomData.EquipedPetId.Value = 1;
         game.Click("Lobby/Play");
         game.See("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE");
-        game.Click("COMMON:WORD_GO_SHOP_PURCHASE");
-        game.Check(screens[ELobbyScreen.kPet].Requests is [{ Args: PetCommandArgs { IsOpeningWithPurchasePetFoodPopup: true } }] && SearchState == kSelectMode);
+        game.Shot("hungry pet");
+        game.Check(SearchState == kSearchRoom, "the search goes on meanwhile");
+        game.Click("Lobby/Cancel");
 
         game.Server.MoveClock(SteppedServer.UntilBreak);
         ServerTime.SetCurrentUtcServerTime(game.Server.Time.GetUtcNow().UtcDateTime);
         game.See("LOBBY:WORD_BREAK_TIME");
         game.Shot("break");
         game.Click("Lobby/Play");
-        game.Click("COMMON:MSG_MATCHING");
         game.See(UISlotType.kBreakTimeNoticePopup);
         game.Click("OkButton");
         game.Until(() => SearchState == kSearchRoom);
@@ -350,9 +349,10 @@ internal static class SearchJourneys
         for (var time = 1; time <= 4; time++)
         {
             game.Click("Lobby/Play");
-            if (time <= 3)
-                game.Click("COMMON:MSG_MATCHING");
+            game.Run(0.5f);
+            game.Equal(time <= 3, game.IsShown("COMMON:MSG_POPUP_ITEM_DEPLETED_1"));
             game.Click("Lobby/Cancel");
+            game.Run(2);
         }
     }
 }

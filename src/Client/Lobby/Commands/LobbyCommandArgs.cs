@@ -8,12 +8,13 @@ public record LobbyCommandArgs
 {
     public static LobbyCommandArgs Empty { get; } = new();
 
-    /// <summary>Of a link that names what its command shows: an attendance event, a rank of the pass, or an offer of the shop.</summary>
+    /// <summary>Of a link that names what its command shows: an attendance event, a rank of the pass, an offer of the shop, or food for the pet.</summary>
     public static LobbyCommandArgs Of(ELobbyCommandType command, long? number) => (command, number) switch
     {
         (ELobbyCommandType.kOpenAttendance, _) => new AttendanceCommandArgs(number ?? 0),
         (ELobbyCommandType.kOpenBubblePass, { } rank) => new BubblePassCommandArgs((int)rank),
         (ELobbyCommandType.kOpenShop, { } offer) => new ShopCommandArgs(ShopTableEnums.ECategory.kRecommend, CenterFocusing: true, ShopID: (int)offer),
+        (ELobbyCommandType.kOpenPet, { } food) => new PetCommandArgs(IsOpeningWithPurchasePetFoodPopup: food > 0),
         _ => Empty,
     };
 }

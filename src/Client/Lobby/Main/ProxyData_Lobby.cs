@@ -78,7 +78,8 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly SpriteField BestScoreTierSprite = new();
 
     // The pass.
-    public readonly BoolField BubblePassButtonLockActive = new(), BubblePassProgressActivation = new(), BubblePassRedDotActive = new();
+    public readonly BoolField BubblePassButtonLockActive = new(), BubblePassProgressActivation = new();
+    public readonly BoolField BubblePassRedDotActive = new(), BubblePassQuestRedDotActive = new();
     public readonly ButtonField BubblePassButton = new(), BubblePassQuestButton = new();
     public readonly StringField BubblePassLimitLevel = new(), BubblePassRankLabel = new(), BubblePassProgressLabel = new(), BubblePassQuestLabel = new(),
         BubblePassQuestProgressLabel = new();

@@ -10,7 +10,7 @@ namespace Kiv.Client.Lobby;
 /// <summary>The checks between a button and the request for a match. Each either ends the attempt, or asks the player and continues with the answer.</summary>
 public sealed class MatchEntry(GameStageLobby lobby)
 {
-    private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE";
+    private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE", SkillsLow = "COMMON:MSG_POPUP_ITEM_DEPLETED_1";
     private const int MostCautions = 3;
 
     private MatchSearch Search => lobby.Matching;
@@ -90,17 +90,22 @@ public sealed class MatchEntry(GameStageLobby lobby)
     /// <summary>Warns that basic skills will be bought during the match; a player sees this three times at most.</summary>
     public void CheckAndShowGameItemAutoPurchaseCautionPopup(Action proceedToMatch)
     {
-        var item = GetInsufficientGameItemId();
-        var shown = PlayerPreferences.GetInt(CautionCountKey);
-        if (item == 0 || shown >= MostCautions || lobby.Party.HasFriend)
+        if (!TakeCaution())
         {
             proceedToMatch();
             return;
         }
-
-        PlayerPreferences.Set(CautionCountKey, shown + 1);
-        OfferToBuy("COMMON:MSG_POPUP_ITEM_DEPLETED_1", I18N.Get("COMMON:MSG_POPUP_ITEM_DEPLETED_2"), ELobbyScreen.kShop,
-            () => lobby.Shops.OnUIShowShopToBuyGameItem(item), proceedToMatch);
+        var item = GetInsufficientGameItemId();
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_POPUP_ITEM_DEPLETED"), I18N.Get(SkillsLow),
+            () => lobby.Shops.OnUIShowShopToBuyGameItem(item), proceedToMatch, new()
+            {
+                ConfirmButtonString = I18N.Get("COMMON:WORD_GO_SHOP_PURCHASE"),
+                CancelButtonString = I18N.Get("COMMON:MSG_MATCHING"),
+                EnableConfirmButton = lobby.Screens.Has(ELobbyScreen.kShop),
+                ActiveAdditionalMessage = true,
+                AdditionalMessage = I18N.Get("COMMON:MSG_POPUP_ITEM_DEPLETED_2"),
+                CanClosePopup = false,
+            });
     }
 
     private static void CheckAndShowBreakTimePopup(GameMode mode, Action proceedToMatch)
@@ -112,30 +117,25 @@ public sealed class MatchEntry(GameStageLobby lobby)
             new PopupImplBreakTimeNotice().Show(proceedToMatch);
     }
 
-    private void CheckSupplies(GameMode mode, Action proceedToMatch) =>
-        CheckAndShowGameItemAutoPurchaseCautionPopup(() => CheckAndShowInsufficientPetFoodPopup(mode, () => CheckAndShowBreakTimePopup(mode, proceedToMatch)));
-
-    private void CheckAndShowInsufficientPetFoodPopup(GameMode mode, Action proceedToMatch)
+    /// <summary>What is short is told in passing: nothing stands between Play and the match.</summary>
+    private void CheckSupplies(GameMode mode, Action proceedToMatch)
     {
         var pets = DataManager.Pet;
+        if (TakeCaution())
+            Tell.Line(SkillsLow, 2, isModal: false);
         if (mode.IsPetEnabled() && pets.CustomData.EquipedPetId.Value is { } pet and not 0 && pets.PetFoodCount < pets.GetPetFoodConsumption(pet))
-            OfferToBuy("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE", "", ELobbyScreen.kPet, BuyFood, proceedToMatch);
-        else
-            proceedToMatch();
-
-        void BuyFood() => lobby.Screens.Open(ELobbyScreen.kPet, new PetCommandArgs(IsOpeningWithPurchasePetFoodPopup: true));
+            Tell.Line("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE", 2, isModal: false);
+        CheckAndShowBreakTimePopup(mode, proceedToMatch);
     }
 
-    private void OfferToBuy(string messageKey, string remark, ELobbyScreen seller, Action buy, Action proceedToMatch) =>
-        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_POPUP_ITEM_DEPLETED"), I18N.Get(messageKey), buy, proceedToMatch, new()
-        {
-            ConfirmButtonString = I18N.Get("COMMON:WORD_GO_SHOP_PURCHASE"),
-            CancelButtonString = I18N.Get("COMMON:MSG_MATCHING"),
-            EnableConfirmButton = lobby.Screens.Has(seller),
-            ActiveAdditionalMessage = remark != "",
-            AdditionalMessage = remark,
-            CanClosePopup = false,
-        });
+    private bool TakeCaution()
+    {
+        var shown = PlayerPreferences.GetInt(CautionCountKey);
+        if (GetInsufficientGameItemId() == 0 || shown >= MostCautions || lobby.Party.HasFriend)
+            return false;
+        PlayerPreferences.Set(CautionCountKey, shown + 1);
+        return true;
+    }
 
     private void OnTryArcadeMode(GameMode id)
     {
