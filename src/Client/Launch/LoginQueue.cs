@@ -21,6 +21,7 @@ internal sealed class LoginQueue : IDisposable
     private readonly SerialDisposable _attempt = new();
 
     private CSTryLoginWithTicket _ticket;
+    private bool _hasPlace;
 
     public LoginQueue(Preferences preferences)
     {
@@ -32,6 +33,9 @@ internal sealed class LoginQueue : IDisposable
 
     public SCRedirect? Redirect { get; private set; }
     public Exception? Failure { get; private set; }
+
+    /// <summary>The player has a place in the queue, and the connection has been lost.</summary>
+    public bool IsReconnecting { get; private set; }
 
     private static KivVersionServerManager Server => KivVersionServerManager.Instance;
 
@@ -51,17 +55,31 @@ internal sealed class LoginQueue : IDisposable
 
     // Waiting in the queue has no time limit, but each poll has: the server may be gone.
     private void Poll() => _attempt.Disposable = Disposable.Combine(
-        Server.SendCSSCTryLoginWithTicket(_ticket, OnReply, OnError),
-        After(AnswerPatience, () => End(() => Failure = new ConnectionFailureException(nameof(KivVersionServerManager)))));
+        Server.SendCSSCTryLoginWithTicket(_ticket, OnReply, OnError), After(_hasPlace ? UsualDelay : AnswerPatience, OnSilence));
+
+    /// <summary>A player who has a place goes on asking for it, since the server soon gives away what nobody asks for.</summary>
+    private void OnSilence()
+    {
+        if (!_hasPlace)
+        {
+            End(() => Failure = new ConnectionFailureException(nameof(KivVersionServerManager)));
+            return;
+        }
+        IsReconnecting = true;
+        Server.StopTransport();
+        Poll();
+    }
 
     private void OnReply(SCTryLoginWithTicket reply)
     {
+        IsReconnecting = false;
         if (reply.result == ErrorCode.EC_OK)
         {
             _attempt.Disposable = Disposable.Combine(
                 Server.SubscribeServerMessageWithAutoReconnect<SCRedirect>(MessageType.sc_redirect, null, OnError), After(RedirectPatience, Poll));
             return;
         }
+        _hasPlace = reply.ShouldSerializeticket();
         _ticket = new CSTryLoginWithTicket { ticket_id = reply.ticket_id, issuer_id = reply.issuer_id, ticket = reply.ticket };
         if (reply.result is ErrorCode.EC_LOGIN_TICKET_NEW or ErrorCode.EC_LOGIN_TICKET_EXPIRE)
             KeepTicket();

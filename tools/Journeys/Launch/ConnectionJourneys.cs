@@ -107,6 +107,11 @@ internal static class ConnectionJourneys
         game.See("LAUNCHER:MSG_NEXT_IN_QUEUE");
         game.Shot("queue");
         game.Check(GameStageContainer.Instance.CurrentStageComponent is GameStageLaunch { CurrentLaunchStep: GameStageLaunch.LaunchStep.CHECK_START_REDIRECT });
+        game.Line.IsDown = true;
+        game.See("COMMON:WORD_NETWORK_RECONNECT", atMost: 8);
+        game.Run(15);
+        game.Line.IsDown = false;
+        game.See("LAUNCHER:MSG_NEXT_IN_QUEUE", atMost: 12);
         game.Check(!game.IsShown("LAUNCHER_RETRY"));
         game.Server.Server.Switches.Capacity = null;
         game.SignUp();

@@ -45,6 +45,18 @@ internal static class ReportJourneys
         }
     }
 
+    [Journey("Tutorials")]
+    private static void A_cut_while_the_clear_is_reported_costs_no_reward(Driver game)
+    {
+        game.EnterLobbyUnguided();
+        SCTutorialLog? heard = null;
+        game.Line.IsDown = true;
+        game.Host.StartRoutine(Manager.ReportCleared(kTrainingFreezer, reply => heard = reply));
+        game.Run(20);
+        game.Line.IsDown = false;
+        game.Until(() => heard is { result: ErrorCode.EC_OK }, atMost: 12);
+    }
+
     private static class Refusing
     {
         [Handler(IsOpen = true)]

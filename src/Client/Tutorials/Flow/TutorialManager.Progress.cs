@@ -8,8 +8,8 @@ public sealed partial class TutorialManager
 {
     private const int BitsInWord = 64;
 
-    /// <summary>The timeout in seconds for a script that waits for the server.</summary>
-    private const float Patience = 8;
+    /// <summary>The timeout in seconds for a script that waits for the server. A lost connection is noticed sooner.</summary>
+    private const float Patience = KivGameServerManager.PING_INTERVAL_IN_SEC + KivGameServerManager.PING_TIMEOUT_IN_SEC + 1;
 
     private readonly Dictionary<ETutorialType, (int PlayCount, double StartTime)> _trainingStartInfos = [];
 
@@ -47,13 +47,19 @@ public sealed partial class TutorialManager
 
     public void ReportTutorialSkipped(ETutorialType type, Action<SCTutorialLog>? onReply = null) => ReportDone(type, TutorialState.TUTORIAL_SKIP, onReply);
 
-    /// <summary>Reports and waits for the reply, but not for ever: after some seconds it ends without one.</summary>
+    /// <summary>Reports and waits for the reply, but not for ever: after some seconds with a connection it ends without one.</summary>
     public IEnumerator ReportCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null)
     {
+        var server = KivGameServerManager.Instance;
         SCTutorialLog? reply = null;
         ReportTutorialCleared(type, received => reply = received);
-        for (var end = Now + Patience; reply == null && Now < end;)
+        // The time begins anew once a lost connection is back.
+        for (var left = Patience; reply == null && left > 0; left -= Host.Current.Clock.UnscaledDelta)
+        {
+            if (server is { IsSessionAvailable: true, IsConnected: false })
+                left = Patience;
             yield return null;
+        }
         if (reply == null)
             Debug.LogWarning($"The server didn't answer that {type} is cleared.");
         else
