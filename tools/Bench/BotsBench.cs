@@ -30,7 +30,7 @@ internal static class BotsBench
         ("acorn 4-4", GameMode.GM_21_TEAM_MOVE_DUMPLING, 8, 2, [4, 26]),
         ("ball 4-4", GameMode.GM_21_TEAM_RUGBY_4V4, 8, 2, [16, 27]),
         ("sandbars 4-4", GameMode.GM_SCORING_TEAM, 8, 2, [11, 30]),
-        ("tag 12", GameMode.GM_21_ZOMBIE, 12, 0, [17, 23, 25]),
+        ("tag 12", GameMode.GM_21_ZOMBIE, 12, 0, [17, 23]),
         ("pearls 2-2", GameMode.GM_CLOVER, 4, 2, [2, 14]),
         ("acorn 2-2", GameMode.GM_FLAG, 4, 2, [4, 26]),
         ("moles 2-2", GameMode.GM_ZOREVURO, 4, 2, [19, 29]),
