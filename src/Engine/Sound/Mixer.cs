@@ -67,7 +67,7 @@ public sealed class Mixer
     /// </summary>
     private static float Soften(float sample)
     {
-        const float Knee = 0.7f, Rest = 0.16f;
+        const float Knee = 0.7f, Rest = 0.13f;
         var loudness = MathF.Abs(sample);
         return loudness <= Knee ? sample : MathF.CopySign(Knee + Rest * MathF.Tanh((loudness - Knee) / Rest), sample);
     }

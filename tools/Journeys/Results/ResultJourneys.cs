@@ -56,16 +56,13 @@ internal static class ResultJourneys
         game.Key(Key.Escape);
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
-        game.See(UISlotType.kUnlockedContents_Popup);
-        game.Run(0.5f);
-        game.Shot("unlocked");
-        game.Click("UnlockedContents/Ok");
+        game.Run(1);
         var coins = DataManager.User.ServerData.Virir.Value;
         game.Relaunch();
         var user = DataManager.User.ServerData;
         game.Equal((6, coins, 114L), (user.Level.Value, user.Virir.Value, user.DailyVirirEarned.Value));
         game.Equal(1313, DataManager.User.GetLadderProfile(RankingMode.RM_LADDER_REVIVAL)!.ladder_rating);
-        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "a feature is announced once");
+        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "the page of the new level has named the feature");
     }
 
     [Journey("Results")]

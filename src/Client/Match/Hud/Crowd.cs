@@ -12,6 +12,9 @@ internal sealed class Crowd
     private const double AlikeSeconds = 0.06, CoveredSeconds = 0.04;
     private const float CoveredDecibels = -3;
 
+    /// <summary>Longer than any sound is asked for in advance: a later one must not make the present ones forgotten.</summary>
+    private const double RememberedSeconds = 0.5;
+
     private readonly List<(double Time, string Clip, ESoundRank Rank)> _recent = [];
 
     /// <summary>The share of its loudness at which the clip may play; 0 for not at all.</summary>
@@ -19,7 +22,7 @@ internal sealed class Crowd
     /// <param name="isOwn">One's own sounds are never dropped, nor is what happens to people.</param>
     public float Admit(string clip, ESoundRank rank, double time, bool isOwn)
     {
-        _recent.RemoveAll(sound => sound.Time < time - AlikeSeconds);
+        _recent.RemoveAll(sound => sound.Time < time - RememberedSeconds);
         var (alike, isCovered) = (0, false);
         foreach (var sound in _recent)
         {
