@@ -29,7 +29,6 @@ internal static class RecordJourneys
         game.Run(3);
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
-        game.Click("UnlockedContents/Ok");
         game.OpenMyProfile();
         game.Click("GameData");
         game.See("PROFILE:WORD_CURRENT_TIERS");
