@@ -9,7 +9,7 @@ namespace Kiv.Bench.Monkey;
 /// <summary>Events outside the player's control.</summary>
 internal sealed class Mishaps
 {
-    private static readonly int[] _latenciesInMs = [0, 20, 80, 250, 600];
+    private static readonly int[] _latenciesInMs = [0, 80, 250, 400, 800];
     private static readonly (int Width, int Height)[] _windows = [(1280, 720), (1024, 768), (2560, 1080)];
 
     private readonly Driver _game;
@@ -52,7 +52,7 @@ internal sealed class Mishaps
 
     private void PullCable()
     {
-        _downUntil = Now + _random.Next(1, 40);
+        _downUntil = Now + _random.Next(3, 61);
         _diary.Note($"the network is down until {_downUntil:0} s");
     }
 
