@@ -17,7 +17,7 @@ public static class Replies
     {
         var reply = CreateEmpty(replyClass);
         if (ResultField(replyClass) is { } field)
-            field.SetValue(reply, field.PropertyType == typeof(int) ? (int)result : (object)result);
+            field.SetValue(reply, result);
         return reply;
     }
 
@@ -41,7 +41,6 @@ public static class Replies
         return type == typeof(byte[]) ? Array.Empty<byte>() : CreateEmpty(type);
     }
 
-    // Two replies of the quests hold their code as a plain number.
     private static PropertyInfo? ResultField(Type messageClass) => _resultFields.GetOrAdd(messageClass, static type =>
-        Array.Find(type.GetProperties(), field => field.PropertyType == typeof(ErrorCode)) ?? type.GetProperty("result", typeof(int)));
+        Array.Find(type.GetProperties(), field => field.PropertyType == typeof(ErrorCode)));
 }

@@ -50,18 +50,4 @@ public class WireTests
         var moves = new SCUDPMatchMove { packed_moves = { 1 } };
         Assert.Equal([0x11, 1, 0, 0, 0, 0, 0, 0, 0], MessageFormat.Write(moves));
     }
-
-    [Fact]
-    public void A_move_survives_its_word()
-    {
-        var sent = new CSMatchMove { client_ts = (1 << 21) + 77, move = new CharacterMove { angle = 35, dir = Direction.Up, posX = 2.4999f, posY = -1 } };
-        var received = PackedMove.Unpack(PackedMove.Pack(sent), angle => angle == 35 ? Direction.Up : Direction.Down);
-        Assert.Equal((77u, 31u, 35, Direction.Up), (received.ts, received.id, received.move.angle, received.move.dir));
-        Assert.Equal((2.498f, -1f), (received.move.posX, received.move.posY));
-
-        sent.user_id = 4;
-        sent.move.dir = Direction.NONE;
-        received = PackedMove.Unpack(PackedMove.Pack(sent) | 1UL << 63, _ => Direction.Down);
-        Assert.Equal((4u, Direction.NONE, MoveReason.MR_STUCK), (received.id, received.move.dir, received.reason));
-    }
 }

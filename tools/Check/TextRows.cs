@@ -21,6 +21,7 @@ internal static class TextRows
             rows.Add(row = new JsonObject { ["Key"] = key });
         foreach (var (index, language) in TextCheck.Languages.Prepend("English").Index())
             row[language] = texts.ElementAtOrDefault(index) ?? (string?)row[language] ?? "";
-        File.WriteAllText(file, rows.ToJsonString(Format) + "\n");
+        // The writer escapes no-break spaces, which would change the rows that have one.
+        File.WriteAllText(file, rows.ToJsonString(Format).Replace("\\u00A0", "\u00A0") + "\n");
     }
 }

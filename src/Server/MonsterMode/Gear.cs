@@ -14,7 +14,7 @@ public sealed class Gear
     /// <summary>Indexes by character.</summary>
     public Dictionary<int, List<int>> Worn { get; set; } = [];
 
-    public int Room => MMConfigGeneralTable.GetInt("MMUser:InventorySize", 200) - Pieces.Count;
+    public int Room => MMConfigGeneralTable.GetBagSize() - Pieces.Count;
 
     public static bool IsPiece(int itemId) => MMPartsTable.GetTableRow(itemId) != null;
 

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Config;
 
-/// <summary>Places of the on-screen pad by device. No screen reads them: every window uses the places of <see cref="PadLayout"/>.</summary>
+/// <summary>Places of the on-screen pad by device. No screen reads them: every window lays the pad out alike.</summary>
 [MayBeEmpty("Every window lays the pad out alike.")]
 public sealed class ConfigDeviceSettingsTable()
     : KeyedTable<ConfigDeviceSettingsTable, string,

@@ -4,8 +4,14 @@ namespace Kiv.Tables.Monster;
 public sealed class MMConfigGeneralTable()
     : KeyedTable<MMConfigGeneralTable, string, MMConfigGeneralTable.MMConfigGeneralData>("MMConfigGeneral", "vk_mmconfig_general.json", row => row.ID)
 {
+    private const int CONST_DEFAULT_MAX_INVENTORY = 200;
+
     /// <summary>The value of the name, or the fallback when the row is missing.</summary>
     public static int GetInt(string name, int fallback = 0) => GetTableRow(name)?.IntValue ?? fallback;
+
+    /// <summary>How many pieces of gear a player can keep.</summary>
+    public static int GetBagSize() =>
+        Config.ConfigGlobalTable.GetInt("MMInventory:MaxCount") is > 0 and var size ? size : GetInt("MMUser:InventorySize", CONST_DEFAULT_MAX_INVENTORY);
 
     public sealed class MMConfigGeneralData
     {

@@ -38,7 +38,7 @@ public sealed class ResourcePathParticlesTable()
         public string Scale { get; init; } = "";
         /// <summary>In seconds; 0 for the effect's own.</summary>
         public float Duration { get; init; }
-        /// <summary>How many are made before they are needed; 0 makes one.</summary>
+        /// <summary>How many are made before they are needed; 0 makes none.</summary>
         public int CountInadvance { get; init; }
     }
 }

@@ -10,8 +10,7 @@ namespace Kiv.Client.Growth;
 /// <summary>Fills the widgets of a super skill. Without a count they show no pieces, and at level 0 no level.</summary>
 public static class SkillPopupHelper
 {
-    public static int PieceOf(int skillId) =>
-        ItemTable.Get()!.Rows.FirstOrDefault(item => item.Type1 == (int)EItemType1.kSkillPiece && item.Type2 == skillId)?.ID ?? 0;
+    public static int PieceOf(int skillId) => ItemTable.Get()!.GetSkillPiece(skillId)?.ID ?? 0;
 
     /// <param name="isCompared">Paints the numbers that differ from the level before.</param>
     public static void SetSkillDescription(ProxyData_SkillDescription view, int pieceId, int? pieceCount, int level, bool isCompared = false,

@@ -8,11 +8,9 @@ namespace Kiv.Client.MonsterMode;
 /// <summary>What the player can do with his pieces of equipment, and how they are worded.</summary>
 public static class MMInventoryHelper
 {
-    private const int CONST_DEFAULT_MAX_INVENTORY = 200;
-
     private static MMInventoryDataManager.Manager Gear => DataManager.MonsterModeInventory;
 
-    public static int GetMaxItemCountInInventory() => MMConfigGeneralTable.GetInt("MMUser:InventorySize", CONST_DEFAULT_MAX_INVENTORY);
+    public static int GetMaxItemCountInInventory() => MMConfigGeneralTable.GetBagSize();
 
     public static bool IsFullItemSlot() => Gear.CustomData.Items.Value.Count >= GetMaxItemCountInInventory();
 
