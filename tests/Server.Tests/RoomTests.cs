@@ -196,6 +196,33 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void An_owner_who_is_lost_in_a_match_keeps_nobody_waiting_after_it()
+    {
+        var line = new MemoryNetwork.Line(World.Network);
+        var ann = World.AddPlayer("Ann", line: line);
+        Enter(ann, Custom);
+        var bob = Invite(ann, "Bob");
+        bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        ann.Ask<SCMatchStart>(new CSMatchStart());
+        World.Run(4);
+        foreach (var player in new[] { ann, bob })
+        {
+            player.Succeed<SCMatchInitData>(new CSMatchInitData());
+            player.Send(new CSMatchLoadingComplete { progress = 100 });
+            player.Send(new CSMatchChangeUserController());
+        }
+        while (Matches.JudgeOf(World.Server, bob.OpenId)!.TimeLeft > 25)
+            World.Run(1);
+        line.IsDown = true;
+        while (Matches.JudgeOf(World.Server, bob.OpenId) != null)
+            World.Run(1);
+        World.Run(2);
+        Assert.Equal(bob.OpenId, With(bob, Room.Of)!.Owner);
+        World.Run(40);
+        Assert.Null(With(ann, Room.Of));
+    }
+
+    [Fact]
     public void Players_keep_the_teams_that_they_were_invited_to_or_chose()
     {
         const int acorns = 404;

@@ -239,24 +239,29 @@ internal static class RoomLife
         room.Tell(call, room.DescribeReadiness(seat), except: seat);
         if (!change.IsLost || !room.IsCustom)
             return;
-        var (openId, alreadySilent) = (seat.OpenId, change.Account.Client!.Session.Silence);
-        LaterIfSilent(PatienceWithOwner, account =>
+        var openId = seat.OpenId;
+        AfterSilence(call, openId, PatienceWithOwner, account =>
         {
             if (Room.Of(account) is { } waiting && waiting.Owner == openId)
                 CustomRooms.PassOn(account.Call, waiting);
         });
-        LaterIfSilent(PatienceWithGuest, account =>
+        AfterSilence(call, openId, PatienceWithGuest, account =>
         {
             if (Leave(account))
                 SendBack(account);
         });
+    }
 
-        void LaterIfSilent(double seconds, Action<Account> work) =>
-            call.Later(TimeSpan.FromSeconds(seconds - alreadySilent), later =>
-            {
-                if (new Account(later, openId) is { Client.Session.Silence: var silence } account && silence >= seconds && !Matches.IsIn(account))
-                    work(account);
-            });
+    /// <summary>Nothing happens to a player who is heard again before. A match keeps its seats by its own rules, so this waits for its end.</summary>
+    private static void AfterSilence(Call call, string openId, double seconds, Action<Account> work)
+    {
+        if (new Account(call, openId) is not { Client: { IsLost: true } client } account)
+            return;
+        var left = Matches.IsIn(account) ? 1 : seconds - client.Session.Silence;
+        if (left > 0)
+            call.Later(TimeSpan.FromSeconds(left), later => AfterSilence(later, openId, seconds, work));
+        else
+            work(account);
     }
 
     [Listener]

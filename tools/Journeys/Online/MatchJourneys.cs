@@ -93,12 +93,15 @@ internal static class MatchJourneys
         game.Run(20);
         game.Shot("stopped");
         game.Check(ServedMatch.Shown!.Core.CurrentTime - shown < 0.1f && match.Judge.Core.CurrentTime - judged < 0.1f, "both stand still");
+        var (signs, losses) = (0, 0);
+        game.Stepping += () => signs += ServedMatch.Shown is { Presentation.Info.LineSilentActive.Value: true } ? 1 : 0;
+        KivGameServerManager.Instance.OnSessionEvent += (reason, _) => losses += reason == ESessionEventType.kStopped ? 1 : 0;
         game.Key(Key.Return);
         game.Run(1);
         game.Shot("goes on soon");
         game.Run(7);
         game.Check(ServedMatch.Shown!.Core.CurrentTime - shown is > 5 and < 6 && match.Judge.Core.CurrentTime - judged is > 5 and < 6, "both go on together");
-        game.Check(!ServedMatch.Shown!.Presentation.Info.LineSilentActive);
+        game.Check((signs, losses) == (0, 0), "the silence of a stopped server is no lost line");
     }
 
     [Journey("Online")]

@@ -18,8 +18,8 @@ internal sealed class UdpWatchdog : IDisposable
     private IDisposable? _restart;
     private float _silence;
 
-    /// <summary>A paused server says nothing, so its silence counts anew afterwards.</summary>
-    private double _trustedUntil;
+    /// <summary>Seconds of play in which nothing at all has arrived. A paused server says nothing, and that doesn't count.</summary>
+    private double _lineSilence;
 
     public UdpWatchdog()
     {
@@ -32,17 +32,13 @@ internal sealed class UdpWatchdog : IDisposable
     }
 
     /// <summary>Nothing arrives any more. Whatever the user does now comes late, or never.</summary>
-    public bool IsLineSilent => _server.Silence > TimeToWorry && Now >= _trustedUntil;
+    public bool IsLineSilent => _lineSilence > TimeToWorry;
 
-    private static double Now => Host.Current.Clock.UnscaledTime;
-
+    /// <summary>Not called while the match is paused.</summary>
     public void Update(float delta)
     {
-        if (Host.Current.Clock.IsPaused)
-            _trustedUntil = Now + TimeToReconnect;
-        if (Now < _trustedUntil)
-            return;
-        if (_server.IsConnected && _server.Silence > TimeToReconnect)
+        _lineSilence = Math.Min(_lineSilence + delta, _server.Silence);
+        if (_server.IsConnected && _lineSilence > TimeToReconnect)
             _server.StopTransport();
         if ((_silence += delta) < LongestSilence)
             return;
