@@ -32,6 +32,16 @@ public sealed class TutorialLogTests : ServerTest
             table.LoadBuiltInData();
         }
     }
+
+    [Fact]
+    public void A_level_from_a_lesson_pays_as_much_as_one_from_a_match()
+    {
+        var ann = World.AddPlayer("Ann");
+        var reward = ann.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = 2, state = TUTORIAL_FINISH }).reward!;
+        Assert.True(reward.level_delta > 0);
+        Assert.Equal([100 * reward.level_delta, 5 * reward.level_delta], ann.Take<SCInventoryUpdate>().updates.Select(static gift => gift.item.count_delta));
+    }
+
     [Fact]
     public void A_training_counts_for_the_first_steps_before_their_day()
     {

@@ -37,7 +37,7 @@ public sealed class GameStageGuideResult : GameStage
         if (me.CurrentLevel <= me.PrevLevel)
             return;
         _levelUp = new PopupImplLevelUp();
-        StartRoutine(_levelUp.Present(me.PrevLevel, me.CurrentLevel, match.Primary.Character, match.Backdrop));
+        StartRoutine(_levelUp.Present(me.PrevLevel, me.CurrentLevel, match.Primary.Character, match.Backdrop, isPaid: true));
     }
 
     /// <summary>Shows the panel. The routine is done when the player has confirmed it to its end.</summary>

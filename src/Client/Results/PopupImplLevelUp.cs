@@ -17,7 +17,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     public string ModeName { get; init; } = "";
 
     /// <summary>Ends when the player has closed it.</summary>
-    /// <param name="isPaid">A match has brought the levels, and with them their coins and gems.</param>
+    /// <param name="isPaid">A match or a lesson has brought the levels, and with them their coins and gems.</param>
     public IEnumerator Present(int prevLevel, int curLevel, StSlotCharacter figure, Sprite? backdrop = null, bool isPaid = false)
     {
         var view = Open<ProxyData_LevelupUI>();

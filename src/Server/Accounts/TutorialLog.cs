@@ -1,4 +1,5 @@
 using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Economy.Rewards;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Server;
@@ -23,11 +24,26 @@ internal static class TutorialLog
             && TryClear(account.Profile.TutorialFlags, request.tutorial_id);
         if (isNew && TutorialTable.GetTableRow(request.tutorial_id) is { RewardAmount: > 0 } row
             && (request.state == TutorialState.TUTORIAL_FINISH || row.RewardItemID != EMoneyType.kExp.ToItemID()))
-            reply.reward = account.Inventory.Grant(row.RewardItemID, row.RewardAmount);
+            reply.reward = Pay(account, row);
         if (request.state == TutorialState.TUTORIAL_FINISH && TrainingMenuTable.Get()!.Rows.Any(training => training.TutorialID == request.tutorial_id))
             account.Report(EQuestType.kTraining, subject: request.tutorial_id);
         reply.tutorial_flags.AddRange(account.Profile.TutorialFlags);
         return reply;
+    }
+
+    /// <summary>A level that a lesson brings pays as much as one from a match. The reply has room for the lesson's own reward only.</summary>
+    private static PbAddedItem Pay(Account account, TutorialTable.TutorialData row)
+    {
+        var level = account.Profile.Level;
+        var reward = account.Inventory.Grant(row.RewardItemID, row.RewardAmount);
+        var gifts = account.Inventory.Grant(LevelRewards.Between(level, account.Profile.Level));
+        if (gifts.Count > 0)
+        {
+            var update = new SCInventoryUpdate { update_count = gifts.Count };
+            update.updates.AddRange(gifts);
+            account.Push(update);
+        }
+        return reward;
     }
 
     /// <summary>False for one that was cleared before, or that has no bit.</summary>

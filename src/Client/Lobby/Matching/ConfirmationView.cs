@@ -76,6 +76,7 @@ internal sealed class ConfirmationView : ILobbyPart
         _confirm.ModeLabel.Value = I18N.Get(_search.GameMode.Row()?.DisplayMatchName ?? "GAMEMODE:WORD_RANDOM");
         _confirm.PlayersJoiningStatusLabel.Value = I18N.Format("MATCHING:WORD_PLAYERS_READY", members.Count(member => member.IsConfirmed), members.Count);
         _confirm.ConfirmButtonActivation.Value = _confirm.LazyConfirmButtonActivation.Value = !_search.ReceivedJoinConfirmed;
+        _confirm.CanDecline.Value = !_search.ReceivedJoinConfirmed;
         _confirm.ConfirmButton.Enable = !_search.SentJoinConfirmed;
         _confirm.AwaitingView.Value = _search.ReceivedJoinConfirmed;
     }
