@@ -59,6 +59,27 @@ public sealed class OperatorTests : ServerTest
     }
 
     [Fact]
+    public void Three_reports_delete_a_profile_picture_unless_the_operator_has_cleared_it()
+    {
+        var (ann, judges) = (World.AddPlayer("Ann", account => account.Profile.PhotoId = "cleared"), AddJudges());
+        judges[..2].ForEach(ReportPhoto);
+        Assert.Equal("Reports settled: 2.", Type("restore photo Ann"));
+        judges.ForEach(ReportPhoto);
+        Assert.Contains("photo Ann: http", Type("reports"));
+        Assert.Equal("cleared", With(ann, account => account.Profile.PhotoId));
+
+        Type("remove photo Ann");
+        With(ann, account => account.Profile.PhotoId = "next");
+        judges.ForEach(ReportPhoto);
+        Assert.Null(With(ann, account => account.Profile.PhotoId));
+        Assert.Equal([REPORT_MAIN_PICTURE_DELETED, REPORT_MAIN_PICTURE_DELETED], Mails(ann));
+        ReportPhoto(judges[0]);
+        Assert.Equal("Nothing is reported.", Type("reports"));
+
+        void ReportPhoto(ProtocolClient judge) => Assert.Equal(EC_OK, Report(judge, ann, about: ReportAbuseTarget.RAT_MAIN_PICTURE));
+    }
+
+    [Fact]
     public void Mails_reach_one_or_all_with_presents_and_words_of_more_than_one()
     {
         var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
@@ -166,11 +187,12 @@ public sealed class OperatorTests : ServerTest
 
     private static List<PbArticle> Board(ProtocolClient owner) => owner.Succeed<SCArticleList>(new CSArticleList()).article_list;
 
-    private static ErrorCode Report(ProtocolClient reporter, ProtocolClient target, int? article = null) =>
+    private static ErrorCode Report(ProtocolClient reporter, ProtocolClient target, int? article = null,
+        ReportAbuseTarget about = ReportAbuseTarget.RAT_CHATTING) =>
         reporter.Ask<SCReportAbuse>(new CSReportAbuse
         {
             target_id = target.OpenId, reason = ReportAbuseReason.RAR_SPAM, report_detail = "Look at that",
-            target = article == null ? ReportAbuseTarget.RAT_CHATTING : ReportAbuseTarget.RAT_SOCIAL,
+            target = article == null ? about : ReportAbuseTarget.RAT_SOCIAL,
             article_info = article is { } index ? new() { index = index } : null,
             chat_info = article == null ? new() { chats = { new CSReportAbuse.ChatMessage { open_id = target.OpenId, message = "Boo" } } } : null,
         }).result;

@@ -34,7 +34,7 @@ public sealed class Reminders : JOVSingleton<Reminders>, IUpdate
     /// <summary>Those to show now, once. It leaves out what no longer matters.</summary>
     public List<LocalPushData> TakeDue()
     {
-        List<LocalPushData> due = [.. _due.Where(static push => ServerTime.UtcNow - push.Date <= (push.MattersFor ?? TimeSpan.MaxValue))];
+        List<LocalPushData> due = [.. _due.Where(StillMatters)];
         _due.Clear();
         return due;
     }
@@ -48,8 +48,10 @@ public sealed class Reminders : JOVSingleton<Reminders>, IUpdate
         due.ForEach(push => _open.Remove(push.ID));
         Save();
         if (!Host.Input.HasFocus)
-            due.ForEach(push => Host.Platform.Notify(push.Title, push.Message));
+            due.FindAll(StillMatters).ForEach(push => Host.Platform.Notify(push.Title, push.Message));
     }
+
+    private static bool StillMatters(LocalPushData push) => ServerTime.UtcNow - push.Date <= (push.MattersFor ?? TimeSpan.MaxValue);
 
     private static Dictionary<int, LocalPushData> Read()
     {

@@ -15,6 +15,9 @@ public sealed class Album
     /// <summary>Who has reported the current profile picture.</summary>
     public HashSet<string> PhotoReporters { get; set; } = [];
 
+    /// <summary>The operator found nothing wrong with the current profile picture, so no reports delete it.</summary>
+    public bool IsPhotoCleared { get; set; }
+
     /// <summary>Without the host, which each reader knows by a name of his own. So one record serves all who get it.</summary>
     public static string AddressOf(Call call, string? fileId) => fileId == null ? "" : $":{call.Server.FileServer.Port}/files/{fileId}";
 
@@ -67,11 +70,12 @@ public sealed class Album
 
     internal static void ReplacePhoto(Account account, string? file)
     {
-        var profile = account.Profile;
+        var (profile, album) = (account.Profile, account.Get<Album>());
         if (profile.PhotoId is { } old)
             FileStore.Delete(account.Call, old);
         profile.PhotoId = file;
-        account.Get<Album>().PhotoReporters.Clear();
+        album.PhotoReporters.Clear();
+        album.IsPhotoCleared = false;
         account.Get<Complaints>().Entries.RemoveAll(entry => entry.Report.target == ReportAbuseTarget.RAT_MAIN_PICTURE);
         if (file == null && profile.Image == Profile.UploadedImage)
             profile.Image = Profile.PlainImage;
@@ -117,9 +121,9 @@ public sealed class Album
         var (owner, album) = (report.Target, report.Target.Get<Album>());
         if (album.Pictures.Find(one => one.Id == report.Report.picture_info?.index) is { } picture && report.Count(picture))
             owner.PostMail(RegularMailing.REPORT_PHOTO_HIDDEN, MailContentType.MCT_NONE, []);
-        if (report.Report.target != ReportAbuseTarget.RAT_MAIN_PICTURE || owner.Profile.PhotoId == null || !report.Count(album.PhotoReporters))
-            return;
-        Moderation.RemovePhoto(owner);
+        if (report.Report.target == ReportAbuseTarget.RAT_MAIN_PICTURE && owner.Profile.PhotoId != null && !album.IsPhotoCleared
+            && report.Count(album.PhotoReporters))
+            Moderation.RemovePhoto(owner);
     }
 
     [Listener]

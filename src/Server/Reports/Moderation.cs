@@ -70,7 +70,9 @@ internal static class Moderation
         var count = Close(account, account, report => report.target == target, isFounded: false);
         if (kind == "chat" && account.Profile.ChatBannedUntil > account.Call.Now)
             SetMute(account, 0);
-        return $"{count} reports are settled.";
+        if (kind == "photo" && count > 0)
+            account.Get<Album>().IsPhotoCleared = true;
+        return $"Reports settled: {count}.";
     }
 
     /// <summary>Keeps the player from chatting and posting for that time, which settles the reports about the player's chat; 0 lifts it.</summary>
@@ -155,9 +157,12 @@ internal static class Moderation
     }
 
     /// <summary>Its owner has deleted what was reported.</summary>
-    private static bool IsGone(Account account, CSReportAbuse report) =>
-        (report.article_info != null && PostIn(account, report.article_info.index) == null)
-        || (report.picture_info != null && PictureIn(account, report.picture_info.index) == null);
+    private static bool IsGone(Account account, CSReportAbuse report) => report.target switch
+    {
+        ReportAbuseTarget.RAT_SOCIAL => PostIn(account, report.article_info?.index) == null && PictureIn(account, report.picture_info?.index) == null,
+        ReportAbuseTarget.RAT_MAIN_PICTURE => account.Profile.PhotoId == null,
+        _ => false,
+    };
 
     private static string Describe(Account account, CSReportAbuse report)
     {

@@ -157,10 +157,14 @@ internal static class SettingsJourneys
         game.Shot("reminders");
         game.Click("LongtermNotifyToggles");
         game.Check(!game.Host.Preferences.GetString("Reminders").Contains(I18N.Get("PUSH:TITLE_RETURN")), "reminders to come back are withdrawn");
-        game.Days(2);
+        game.Server.Restart(TimeSpan.FromDays(2));
+        game.Restart();
+        platform = (HeadlessPlatform)game.Host.Platform;
+        platform.Events.Add(new FocusEvent(false));
         game.See("Here is a box");
         game.Run(3);
         game.Check(!game.IsShown("Too late"));
+        game.Check(platform.Notices.Contains("Kiv: Here is a box") && !platform.Notices.Contains("Kiv: Too late"), "the desktop shows the same");
     }
 
     [Journey("Profile")]
