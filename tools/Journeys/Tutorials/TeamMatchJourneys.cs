@@ -41,7 +41,8 @@ internal static class TeamMatchJourneys
         game.ShowsTutorials = false;
         bot.PlayUntil(static () => !Manager.IsRunning);
         game.Check(new[] { kTutorial2, kTutorial2Reward, kTraining2 }.All(Manager.IsTutorialCleared) && Manager.StepOverStorage.Count == 0);
-        game.Equal((2, coins + 400), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));
+        // The new level brings 100 of them.
+        game.Equal((2, coins + 500), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));
         game.CheckTidy();
     }
 
