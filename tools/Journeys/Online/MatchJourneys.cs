@@ -87,15 +87,17 @@ internal static class MatchJourneys
         var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
         match.WaitForStart();
         game.Run(2);
+        var (signs, losses) = (0, 0);
+        game.Stepping += () => signs += ServedMatch.Shown is { Presentation.Info.LineSilentActive.Value: true } ? 1 : 0;
+        KivGameServerManager.Instance.OnSessionEvent += (reason, _) => losses += reason == ESessionEventType.kStopped ? 1 : 0;
         game.Key(Key.Escape);
         game.Run(0.5f);
         var (shown, judged) = (ServedMatch.Shown!.Core.CurrentTime, match.Judge.Core.CurrentTime);
         game.Run(20);
         game.Shot("stopped");
         game.Check(ServedMatch.Shown!.Core.CurrentTime - shown < 0.1f && match.Judge.Core.CurrentTime - judged < 0.1f, "both stand still");
-        var (signs, losses) = (0, 0);
-        game.Stepping += () => signs += ServedMatch.Shown is { Presentation.Info.LineSilentActive.Value: true } ? 1 : 0;
-        KivGameServerManager.Instance.OnSessionEvent += (reason, _) => losses += reason == ESessionEventType.kStopped ? 1 : 0;
+        // It goes on just before the next answer to a ping.
+        game.Until(static () => KivGameServerManager.Instance.Silence is > 0.4 and < 0.8, atMost: 5);
         game.Key(Key.Return);
         game.Run(1);
         game.Shot("goes on soon");
