@@ -99,7 +99,7 @@ internal static class Moderation
     public static string RemovePhoto(Account account)
     {
         if (account.Profile.PhotoId == null)
-            return $"{account.Profile.Nickname} has no picture of the own.";
+            return $"{account.Profile.Nickname} has uploaded no profile picture.";
         Close(account, account, report => report.target == ReportAbuseTarget.RAT_MAIN_PICTURE, isFounded: true);
         Album.ReplacePhoto(account, null);
         Notify(account, REPORT_MAIN_PICTURE_DELETED);
