@@ -37,8 +37,12 @@ internal sealed class MatchVerdict
         };
     }
 
-    private static bool HaveRivalsLeft(SCMatchResult result, MatchResult? own) => own is { result: MatchResultType.MRT_WIN } && result.results
-        .Where(one => one.result != MatchResultType.MRT_NONE && one.team != own.team).All(static one => one.result == MatchResultType.MRT_QUIT);
+    /// <summary>Not in a game of tag in which all were caught: they end on one side, without a rival.</summary>
+    private static bool HaveRivalsLeft(SCMatchResult result, MatchResult? own)
+    {
+        var rivals = result.results.FindAll(one => one.result != MatchResultType.MRT_NONE && one.team != own?.team);
+        return own is { result: MatchResultType.MRT_WIN } && rivals.Count > 0 && rivals.TrueForAll(static one => one.result == MatchResultType.MRT_QUIT);
+    }
 
     private bool IsSlow(SCMatchResult result, MatchResult entry)
     {
