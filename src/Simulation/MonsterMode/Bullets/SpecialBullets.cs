@@ -58,7 +58,8 @@ public sealed class MMBulletFuseArrow : MMBullet
     {
         if (IsDestroyed)
             return;
-        var isOver = Traits.Speed <= 0 || Age >= Traits.MaxRange / Traits.Speed
+        // The ray leaves out the cell in which it starts.
+        var isOver = Traits.Speed <= 0 || Age >= Traits.MaxRange / Traits.Speed || GameLevel.Board[new StMMCellCord(Position)].IsBlock
             || GameLevel.Board.Raycast(Position, Velocity.Unit(), Traits.Speed * MMRun.StepTime) != null;
         if (!isOver)
             Position += Velocity * MMRun.StepTime;
