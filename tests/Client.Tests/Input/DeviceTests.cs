@@ -92,6 +92,7 @@ public class DeviceTests
         play.Run(0.3f);
         play.Tell(new PadButtonEvent(0, PadButton.South, false));
         Assert.False(play.IsShown("INGAMEUI:WORD_GO_ON"));
+        play.Run(3);
         Assert.Empty(Bubbles(play));
         play.Pad(PadButton.South);
         play.Run(0.1f);

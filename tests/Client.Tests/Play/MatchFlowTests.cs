@@ -70,7 +70,9 @@ public class MatchFlowTests
         play.Run(1);
         Assert.Equal(time, play.Core.CurrentTime);
         play.Tell(new KeyEvent(Key.Escape, true), new KeyEvent(Key.Escape, false));
-        play.Run(1);
+        play.Run(2.9f);
+        Assert.Equal(time, play.Core.CurrentTime);
+        play.Run(1.1f);
         Assert.InRange(play.Core.CurrentTime, time + 0.9f, time + 1.1f);
     }
 

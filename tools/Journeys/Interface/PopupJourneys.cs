@@ -16,7 +16,7 @@ internal static class PopupJourneys
             game.Key(Key.Escape);
             game.See("Play on");
             answer();
-            game.Until(() => !game.ShownSlots.Any(static slot => slot.IsPopup), atMost: 1);
+            game.Until(() => !game.ShownSlots.Any(static slot => slot.IsPopup), atMost: 3.5f);
         }
     }
 }

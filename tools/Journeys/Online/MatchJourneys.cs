@@ -304,7 +304,8 @@ internal static class MatchJourneys
         foreach (var mode in modes.Where(mode => mode != GM_21_RANDOM_MODE && !mode.IsCustomType() && isChosen(mode)))
         {
             var match = new ServedMatch(game, mode, seconds: 4);
-            game.See(UISlotType.kInGame_MatchingInfo_Front);
+            // A mode with rules of its own shows a page about them instead.
+            game.Until(() => game.IsShown(UISlotType.kInGame_MatchingInfo_Front) || game.IsShown(UISlotType.kTutorial_GameStartLoading));
             game.Run(1);
             game.Shot($"{(int)mode} versus");
             match.WaitForStart();

@@ -213,10 +213,14 @@ internal static class ResultJourneys
     [Journey("Results")]
     private static void Follows_the_shortcut_to_a_new_feature(Driver game)
     {
-        ServedMatch.LogIn(game, static account => account.AtLevel(3));
+        ServedMatch.LogIn(game, static account => account.AtLevel(6));
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kArcadeTab;
-        Play(game, (GameMode)2203, popped: []);
-        ServedMatch.ReturnToLobby(game);
+        // The page of the new level has named it, so the window comes a match later.
+        for (var match = 0; match < 2; match++)
+        {
+            Play(game, (GameMode)2203, popped: []);
+            ServedMatch.ReturnToLobby(game);
+        }
         game.Click("ShortCut");
         game.Until(static () => GameStageContainer.Instance.CurrentStageComponent!.GetStageImpl<StageImplArcadeCenter>()!.IsVisible);
     }

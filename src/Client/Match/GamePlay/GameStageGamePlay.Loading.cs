@@ -53,6 +53,8 @@ public sealed partial class GameStageGamePlay
         cacher.Initialize(Server);
         if (IsTreasureIsland)
             yield return Wait.Seconds(TreasureIslandPause);
+        // A match that begins in the lobby moves the session first, which forgets the server's clock.
+        yield return Wait.Until(static () => Server is { Flavor: "pvp", IsRedirecting: false });
         SCMatchInitData? init = null;
         Server.SendCSSCMatchInitData(new CSMatchInitData(), reply => init = reply);
         yield return Wait.Until(() => init != null);
