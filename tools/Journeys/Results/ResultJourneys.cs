@@ -213,7 +213,7 @@ internal static class ResultJourneys
     [Journey("Results")]
     private static void Follows_the_shortcut_to_a_new_feature(Driver game)
     {
-        ServedMatch.LogIn(game, static account => account.AtLevel(6));
+        ServedMatch.LogIn(game, static account => account.AtLevel(3));
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kArcadeTab;
         // The page of the new level has named it, so the window comes a match later.
         for (var match = 0; match < 2; match++)
