@@ -19,8 +19,8 @@ public sealed class LeaveMenu : IDisposable
     private ProxyData_LeaveMatch? _menu;
     private double? _goesOnAt;
 
-    /// <param name="leave">Null where other people play along, who need him.</param>
-    /// <param name="pad">Of a server's match, which goes on: the player stands still while he is asked, and leaving costs him the reward.</param>
+    /// <param name="leave">Null where other people play along, who need the player.</param>
+    /// <param name="pad">Of a server's match. Unless that server can be paused, the match goes on, and only the player stands still.</param>
     public LeaveMenu(Host host, Action? leave, GamePadView? pad = null) =>
         (_host, _leave, _pad, _update) = (host, leave, pad, host.On(FramePhase.Match, Update, order: -1));
 
@@ -83,7 +83,7 @@ public sealed class LeaveMenu : IDisposable
         });
     }
 
-    /// <summary>Who has looked away from a match that stood still gets a moment to find the way back into it.</summary>
+    /// <summary>After a pause the player gets a moment to look at the board before the match goes on.</summary>
     private void PlayOn()
     {
         if (_host.Clock.IsPaused)

@@ -104,6 +104,15 @@ internal static class MatchJourneys
         game.Run(7);
         game.Check(ServedMatch.Shown!.Core.CurrentTime - shown is > 5 and < 6 && match.Judge.Core.CurrentTime - judged is > 5 and < 6, "both go on together");
         game.Check((signs, losses) == (0, 0), "the silence of a stopped server is no lost line");
+
+        game.Key(Key.Escape);
+        game.Run(3);
+        game.Click("Leave");
+        game.Until(static () => ServedMatch.Shown == null, atMost: 20);
+        ServedMatch.ReturnToLobby(game);
+        var before = game.Server.Server.WallclockInMs;
+        game.Run(1);
+        game.Check(game.Server.Server.WallclockInMs > before + 900, "the server goes on without the match");
     }
 
     [Journey("Online")]
