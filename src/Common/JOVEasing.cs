@@ -43,7 +43,7 @@ public enum EJOVEasingType
 public static class JOVEasing
 {
     // In the order of EJOVEasingType.
-    private static readonly JOVInterpoatorDelegate[] _functions =
+    private static readonly JOVInterpoatorDelegate[] Functions =
     [
         Linear, BackIn, BackOut, BackInOut, BounceIn, BounceOut, BounceInOut, CircularIn, CircularOut, CircularInOut,
         CubicIn, CubicOut, CubicInOut, ElasticIn, ElasticOut, ElasticInOut, ElasticPunch,
@@ -53,8 +53,8 @@ public static class JOVEasing
     ];
 
     public static JOVInterpoatorDelegate GetFunctionByType(EJOVEasingType type) =>
-        (uint)type < (uint)_functions.Length
-            ? _functions[(int)type]
+        (uint)type < (uint)Functions.Length
+            ? Functions[(int)type]
             : throw new ArgumentException($"{(int)type} is unexpected type");
 
     public static JOVInterpoatorDelegate GetFunctionByName(string typeName) =>

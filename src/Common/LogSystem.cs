@@ -25,12 +25,12 @@ public enum ELogCategory
 /// </summary>
 public static class LogSystem
 {
-    private static readonly ELogLevel[] _levels = [ELogLevel.kNone, ELogLevel.kLog, ELogLevel.kLog, ELogLevel.kLog];
+    private static readonly ELogLevel[] Levels = [ELogLevel.kNone, ELogLevel.kLog, ELogLevel.kLog, ELogLevel.kLog];
 
-    public static void SetLogLevel(ELogCategory category, ELogLevel level) => _levels[(int)category] = level;
+    public static void SetLogLevel(ELogCategory category, ELogLevel level) => Levels[(int)category] = level;
 
     public static bool IsLogAllowed(ELogCategory category, ELogLevel level) =>
-        level != ELogLevel.kNone && level <= _levels[(int)category];
+        level != ELogLevel.kNone && level <= Levels[(int)category];
 
     [Conditional("ENABLE_LOGGING")]
     public static void Log(ELogCategory category, string message) => Write(category, ELogLevel.kLog, message);

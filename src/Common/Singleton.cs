@@ -3,21 +3,21 @@ namespace Kiv.Common;
 /// <summary>All single instances of the program, so that a host can begin afresh.</summary>
 public static class Singletons
 {
-    private static readonly List<Action> _resets = [];
+    private static readonly List<Action> Resets = [];
 
     /// <summary>Forgets every single instance, newest first; the next reader makes a new one.</summary>
     public static void ResetAll()
     {
-        while (_resets.Count > 0)
+        while (Resets.Count > 0)
         {
-            var reset = _resets[^1];
-            _resets.RemoveAt(_resets.Count - 1);
+            var reset = Resets[^1];
+            Resets.RemoveAt(Resets.Count - 1);
             reset.SafeInvoke();
         }
     }
 
     /// <summary>Adds what <see cref="ResetAll"/> does for an instance that was just made.</summary>
-    public static void OnReset(Action reset) => _resets.Add(reset);
+    public static void OnReset(Action reset) => Resets.Add(reset);
 }
 
 /// <summary>A class with one instance, made when it is first asked for.</summary>
@@ -53,13 +53,13 @@ public abstract class Singleton<T> where T : class, new()
 /// </summary>
 public abstract class StrategicSingleton<T> where T : StrategicSingleton<T>
 {
-    private static readonly List<(int Priority, Func<T> Create)> _candidates = [];
+    private static readonly List<(int Priority, Func<T> Create)> Candidates = [];
     private static T? _implementation;
 
     public static T Instance => _implementation ?? Choose();
 
     /// <summary>Among equal priorities the one added first is asked first.</summary>
-    public static void AddCandidate(int priority, Func<T> create) => _candidates.Add((priority, create));
+    public static void AddCandidate(int priority, Func<T> create) => Candidates.Add((priority, create));
 
     public static void RegisterImplementation(T implementation)
     {
@@ -79,7 +79,7 @@ public abstract class StrategicSingleton<T> where T : StrategicSingleton<T>
 
     private static T Choose()
     {
-        foreach (var (_, create) in _candidates.OrderByDescending(candidate => candidate.Priority))
+        foreach (var (_, create) in Candidates.OrderByDescending(candidate => candidate.Priority))
         {
             var implementation = create();
             try

@@ -10,14 +10,14 @@ namespace Kiv.Protocol;
 /// <summary>Writes and reads message bodies. Fields and enum values that this program doesn't know are kept.</summary>
 public static class MessageFormat
 {
-    private static readonly ConcurrentDictionary<Type, PropertyInfo[]> _inner = [];
+    private static readonly ConcurrentDictionary<Type, PropertyInfo[]> Inner = [];
     [ThreadStatic] private static FixedBuffer? _writer;
-    private static readonly RuntimeTypeModel _model = RuntimeTypeModel.Default;
+    private static readonly RuntimeTypeModel Model = RuntimeTypeModel.Default;
 
     public static byte[] Write(object message)
     {
         using var stream = new MemoryStream();
-        _model.Serialize(stream, message);
+        Model.Serialize(stream, message);
         return stream.ToArray();
     }
 
@@ -27,13 +27,13 @@ public static class MessageFormat
         // PERF: sent many times a second, so the writer is used again.
         var writer = _writer ??= new FixedBuffer();
         writer.Begin(buffer);
-        _model.Serialize(writer, message);
+        Model.Serialize(writer, message);
         return writer.Length;
     }
 
-    public static T Read<T>(ReadOnlySpan<byte> body) => _model.Deserialize<T>(body);
+    public static T Read<T>(ReadOnlySpan<byte> body) => Model.Deserialize<T>(body);
 
-    public static object Read(Type type, ReadOnlyMemory<byte> body) => _model.Deserialize(type, body);
+    public static object Read(Type type, ReadOnlyMemory<byte> body) => Model.Deserialize(type, body);
 
     /// <summary>
     /// Removes the fields that this program doesn't know from the message and all records in it. They can hold anything, so a server that passed
@@ -42,7 +42,7 @@ public static class MessageFormat
     public static void DropUnknown(object message)
     {
         (((IExtensible)message).GetExtensionObject(false) as IExtensionResettable)?.Reset();
-        foreach (var field in _inner.GetOrAdd(message.GetType(), FindInner))
+        foreach (var field in Inner.GetOrAdd(message.GetType(), FindInner))
         {
             if (field.GetValue(message) is IList list)
                 foreach (var record in list)

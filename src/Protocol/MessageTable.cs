@@ -6,11 +6,11 @@ namespace Kiv.Protocol;
 /// </summary>
 public static class MessageTable
 {
-    private static readonly Type?[] _classes = new Type?[1 + (int)Enum.GetValues<MessageType>().Max()];
+    private static readonly Type?[] Classes = new Type?[1 + (int)Enum.GetValues<MessageType>().Max()];
 
-    private static readonly string[] _capitalWords = ["cs", "sc", "mm", "udp", "qa", "hp", "npc"];
+    private static readonly string[] CapitalWords = ["cs", "sc", "mm", "udp", "qa", "hp", "npc"];
 
-    private static readonly Lazy<Dictionary<string, MessageType>> _typesByClassName =
+    private static readonly Lazy<Dictionary<string, MessageType>> TypesByClassName =
         new(() => Enum.GetValues<MessageType>().ToDictionary(ClassName));
 
     /// <summary>What the client asks on its way into the lobby.</summary>
@@ -33,14 +33,14 @@ public static class MessageTable
     /// <summary>The class of the message; null for other numbers and for the session's own messages.</summary>
     public static Type? GetType(MessageType type)
     {
-        if ((uint)type >= (uint)_classes.Length)
+        if ((uint)type >= (uint)Classes.Length)
             return null;
         // The session's own messages begin with an underscore.
-        return _classes[(int)type] ??= Lookup(type).StartsWith('_') ? null : typeof(MessageTable).Assembly.GetType($"Kiv.Protocol.{ClassName(type)}");
+        return Classes[(int)type] ??= Lookup(type).StartsWith('_') ? null : typeof(MessageTable).Assembly.GetType($"Kiv.Protocol.{ClassName(type)}");
     }
 
     /// <summary>The type of the messages of a class.</summary>
-    public static MessageType TypeOf(Type messageClass) => _typesByClassName.Value.TryGetValue(messageClass.Name, out var type)
+    public static MessageType TypeOf(Type messageClass) => TypesByClassName.Value.TryGetValue(messageClass.Name, out var type)
         ? type
         : throw new ArgumentException($"{messageClass.Name} is no message.");
 
@@ -94,6 +94,6 @@ public static class MessageTable
         MessageType.sc_notify_unfollow => nameof(SCNotifyUnFollow),
         MessageType.sc_magnetic_field_status => nameof(SCMagneticFieldSatus),
         _ => string.Concat(Lookup(type).Split('_', StringSplitOptions.RemoveEmptyEntries).Select(word =>
-            _capitalWords.Contains(word) ? word.ToUpperInvariant() : char.ToUpperInvariant(word[0]) + word[1..])),
+            CapitalWords.Contains(word) ? word.ToUpperInvariant() : char.ToUpperInvariant(word[0]) + word[1..])),
     };
 }

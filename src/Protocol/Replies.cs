@@ -7,7 +7,7 @@ namespace Kiv.Protocol;
 /// <summary>Treats all replies alike, whatever their class.</summary>
 public static class Replies
 {
-    private static readonly ConcurrentDictionary<Type, PropertyInfo?> _resultFields = new();
+    private static readonly ConcurrentDictionary<Type, PropertyInfo?> ResultFields = new();
 
     /// <summary>The reply's result code; EC_OK for a message that has none.</summary>
     public static ErrorCode ResultOf(object reply) => (ErrorCode)Convert.ToInt32(ResultField(reply.GetType())?.GetValue(reply));
@@ -41,6 +41,6 @@ public static class Replies
         return type == typeof(byte[]) ? Array.Empty<byte>() : CreateEmpty(type);
     }
 
-    private static PropertyInfo? ResultField(Type messageClass) => _resultFields.GetOrAdd(messageClass, static type =>
+    private static PropertyInfo? ResultField(Type messageClass) => ResultFields.GetOrAdd(messageClass, static type =>
         Array.Find(type.GetProperties(), field => field.PropertyType == typeof(ErrorCode)));
 }

@@ -3,13 +3,13 @@ namespace Kiv.Common.Tests;
 /// <summary>Captures the log entries written in this test's own async flow.</summary>
 public sealed class LogCapture : IDisposable
 {
-    private static readonly AsyncLocal<LogCapture?> _current = new();
+    private static readonly AsyncLocal<LogCapture?> Current = new();
 
-    static LogCapture() => Debug.Written += (_, message) => _current.Value?.Entries.Add(message);
+    static LogCapture() => Debug.Written += (_, message) => Current.Value?.Entries.Add(message);
 
-    public LogCapture() => _current.Value = this;
+    public LogCapture() => Current.Value = this;
 
     public List<string> Entries { get; } = [];
 
-    public void Dispose() => _current.Value = null;
+    public void Dispose() => Current.Value = null;
 }

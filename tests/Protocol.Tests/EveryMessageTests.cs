@@ -8,22 +8,22 @@ namespace Kiv.Protocol.Tests;
 
 public class EveryMessageTests
 {
-    private static readonly MessageType[] _gameMessages = [.. Enum.GetValues<MessageType>().Where(type => (int)type > 15)];
+    private static readonly MessageType[] GameMessages = [.. Enum.GetValues<MessageType>().Where(type => (int)type > 15)];
 
     [Fact]
     public void Every_type_has_its_class_and_every_class_its_type()
     {
-        Assert.DoesNotContain(_gameMessages, type => MessageTable.GetType(type) == null);
+        Assert.DoesNotContain(GameMessages, type => MessageTable.GetType(type) == null);
         var classes = typeof(MessageTable).Assembly.GetExportedTypes()
             .Where(type => !type.IsNested && type.IsDefined(typeof(ProtoContractAttribute)) && (type.Name.StartsWith("CS") || type.Name.StartsWith("SC")))
             .Where(type => !type.IsEnum);
-        Assert.Empty(classes.Except(_gameMessages.Select(type => MessageTable.GetType(type)!)));
+        Assert.Empty(classes.Except(GameMessages.Select(type => MessageTable.GetType(type)!)));
     }
 
     [Fact]
     public void Every_message_comes_back_as_it_was_sent()
     {
-        foreach (var type in _gameMessages.Select(type => MessageTable.GetType(type)!))
+        foreach (var type in GameMessages.Select(type => MessageTable.GetType(type)!))
         {
             AssertComesBack(Activator.CreateInstance(type)!);
             AssertComesBack(Filled(type, seed: 1));
@@ -35,7 +35,7 @@ public class EveryMessageTests
     {
         // Field 99 holds 5; the result code 999999 is no member.
         byte[] sent = [0x98, 0x06, 0x05];
-        foreach (var type in _gameMessages.Select(type => MessageTable.GetType(type)!))
+        foreach (var type in GameMessages.Select(type => MessageTable.GetType(type)!))
         {
             var empty = MessageFormat.Write(Activator.CreateInstance(type)!);
             var read = MessageFormat.Read(type, (byte[])[.. empty, .. sent]);

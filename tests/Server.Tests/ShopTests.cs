@@ -10,7 +10,7 @@ public sealed class ShopTests : ServerTest
     private static ShopTable.ShopData Hat => ShopTable.Get()!.Rows.First(row => row.Category == 2 && row.IsOnGift && row.GetOption(2).Price > 0);
 
     [Fact]
-    public void EveryChoiceOfEveryRowCostsAndGivesWhatItShows()
+    public void Every_choice_of_every_row_costs_and_gives_what_it_shows()
     {
         var ann = Shopper();
         foreach (var row in ShopTable.Get()!.Rows.Where(row => row.IsOnSale))
@@ -25,7 +25,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void ARefusedPurchaseChargesNothing()
+    public void A_refused_purchase_charges_nothing()
     {
         var (ann, poor) = (Shopper(), World.AddPlayer("Bob", account => account.AtLevel(30)));
         var forGood = Enumerable.Range(1, 3).First(choice => Hat.GetOption(choice).Count == 0);
@@ -47,7 +47,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void EveryProductOfTheStoreIsDeliveredOnceForItsReceipt()
+    public void Every_product_of_the_store_is_delivered_once_for_its_receipt()
     {
         var ann = World.AddPlayer("Ann");
         var paid = new List<CSMoneyShopBuy>();
@@ -67,7 +67,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void MoreMoneyBuysMoreGemsForEachDollar()
+    public void More_money_buys_more_gems_for_each_dollar()
     {
         var offers = from product in BillingPIDTable.Get()!.Rows
             let item = BillingShopItemTable.GetTableRow(product.BillingShopItemID)!
@@ -83,7 +83,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void TheDailyShopSellsEachSlotOnceUntilTheDayEnds()
+    public void The_daily_shop_sells_each_slot_once_until_the_day_ends()
     {
         var ann = Shopper();
         foreach (var slot in ann.Succeed<SCDailyShopInfo>(new CSDailyShopInfo()).infos)
@@ -101,7 +101,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void EveryOfferOfTheDailyShopCostsAndGivesWhatItShows()
+    public void Every_offer_of_the_daily_shop_costs_and_gives_what_it_shows()
     {
         var ann = Shopper();
         ann.Succeed<SCDailyShopInfo>(new CSDailyShopInfo());
@@ -113,7 +113,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void EveryProductOfTheEventShopComesRoundAndGivesWhatItShows()
+    public void Every_product_of_the_event_shop_comes_round_and_gives_what_it_shows()
     {
         var (ann, unsold) = (Shopper(), ConfigEventShopTable.GetTableRow("Products")!.StringValue.Split(',').Select(int.Parse).ToHashSet());
         for (var sales = unsold.Count; sales > 0 && unsold.Count > 0; sales--)
@@ -133,7 +133,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void EveryBoxCostsItsPriceAndPaysEachStepThatItShows()
+    public void Every_box_costs_its_price_and_pays_each_step_that_it_shows()
     {
         var ann = World.AddPlayer("Ann", account => account.AtLevel(50).Rich());
         var boxes = ann.Succeed<SCPackageBoxData>(new CSPackageBoxData()).running_package_info;
@@ -154,7 +154,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void EveryRowOfTheGiftShopReachesAFriendWhoIsAway()
+    public void Every_row_of_the_gift_shop_reaches_a_friend_who_is_away()
     {
         var (ann, bob) = (Shopper(), World.AddPlayer("Bob", account => account.AtLevel(30)));
         With(ann, account => account.Get<Circle>().Followed = [bob.OpenId]);
@@ -174,7 +174,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void ADiscountNeverFallsAndIsWhatIsCharged()
+    public void A_discount_never_falls_and_is_what_is_charged()
     {
         var ann = Shopper();
         ann.Succeed<SCShowEventShop>(new CSShowEventShop());
@@ -193,7 +193,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void EveryMachineDrawsFromItsPoolAndIsFreeOnlyOnce()
+    public void Every_machine_draws_from_its_pool_and_is_free_only_once()
     {
         var ann = Shopper();
         foreach (var ticket in ItemTable.Get()!.Rows.Where(item => item.Type1 == (int)EItemType1.kGachaTicket && GachaTable.GetTableRow(item.Type2) != null))
@@ -220,7 +220,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void AStepOfABoxIsClaimedOnceWhenItIsReached()
+    public void A_step_of_a_box_is_claimed_once_when_it_is_reached()
     {
         var ann = Shopper();
         Assert.Equal(EC_INVALID_GOODS, Claim(0));
@@ -234,7 +234,7 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void AGiftGoesToFriendsOnlyAndIsNotPaidTwice()
+    public void A_gift_goes_to_friends_only_and_is_not_paid_twice()
     {
         var (ann, bob) = (Shopper(), World.AddPlayer("Bob", account => account.AtLevel(30)));
         var choice = Enumerable.Range(1, 3).First(choice => Hat.GetOption(choice).Count == 0);

@@ -10,7 +10,7 @@ internal static partial class RecordCheck
     private const string State = "shown from the match's own state";
     private const string Inner = "for modes and judges of other programs";
 
-    private static readonly Dictionary<string, string> _unheard = new()
+    private static readonly Dictionary<string, string> Unheard = new()
     {
         ["RemoveTileWarningTask"] = "marks end with their bubble",
         ["PlayerViewChangeDefaultAnimTask"] = State,
@@ -41,7 +41,7 @@ internal static partial class RecordCheck
                         Note(word.Value, lines[i].AsSpan(0, word.Index), Path.GetRelativePath(findings.Root, file), i + 1);
         }
         foreach (var (name, (file, line)) in declared)
-            if (heard.Contains(name) == _unheard.ContainsKey(name))
+            if (heard.Contains(name) == Unheard.ContainsKey(name))
                 findings.Add(file, line, heard.Contains(name) ? $"{name} is heard now: take it out of {nameof(RecordCheck)}" : $"nobody hears {name}");
 
         void Note(string name, ReadOnlySpan<char> before, string file, int line)

@@ -14,7 +14,7 @@ namespace Kiv.Check;
 /// <summary>Interface templates: every keyword is known, every binding path leads to a suitable field, and the layout works in every window shape.</summary>
 internal sealed partial class TemplateCheck(Findings findings)
 {
-    private static readonly (int Width, int Height)[] _windows = [(1280, 720), (1280, 960), (1680, 720)];
+    private static readonly (int Width, int Height)[] Windows = [(1280, 720), (1280, 960), (1680, 720)];
 
     private readonly HeadlessPlatform _platform = new();
     private readonly Resources _resources = findings.Resources;
@@ -130,7 +130,7 @@ internal sealed partial class TemplateCheck(Findings findings)
             screen.Get<JOVProxyRoot>()?.Init();
             screen.Get<JOVProxyRoot>()?.UpdateBindingProxy();
             var seen = new HashSet<string>();
-            foreach (var (width, height) in _windows)
+            foreach (var (width, height) in Windows)
             {
                 _platform.Events.Add(new ResizeEvent(width, height, 1));
                 host.RunFrame();

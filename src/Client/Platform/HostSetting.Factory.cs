@@ -12,7 +12,7 @@ public sealed partial record HostSetting
         public const string RUNTIME_HOST_FILENAME = "host_runtime";
         private const int LargestList = 1 << 20;
 
-        private static readonly JsonSerializerOptions _lenient = new()
+        private static readonly JsonSerializerOptions Lenient = new()
         {
             AllowTrailingCommas = true,
             ReadCommentHandling = JsonCommentHandling.Skip,
@@ -89,7 +89,7 @@ public sealed partial record HostSetting
 
         /// <summary>A single entry may stand for a list of one.</summary>
         private static List<HostSetting>? Parse(string text) =>
-            JsonSerializer.Deserialize<List<HostSetting?>>(text.TrimStart().StartsWith('{') ? $"[{text}]" : text, _lenient)?.OfType<HostSetting>().ToList()
+            JsonSerializer.Deserialize<List<HostSetting?>>(text.TrimStart().StartsWith('{') ? $"[{text}]" : text, Lenient)?.OfType<HostSetting>().ToList()
                 is { Count: > 0 } hosts ? hosts : null;
     }
 }

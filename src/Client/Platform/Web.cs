@@ -10,9 +10,9 @@ public sealed class Web : Singleton<Web>, IDisposable
     private const int LongestAnswer = 1 << 20;
 
     /// <summary>Marks requests whose address the player didn't choose, with the host of the game's server.</summary>
-    private static readonly HttpRequestOptionsKey<string> _isNamedByServer = new("server");
+    private static readonly HttpRequestOptionsKey<string> IsNamedByServer = new("server");
 
-    private static readonly TimeSpan _patience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
     private HttpClient? _client;
 
     private static string? ServerHost =>
@@ -35,7 +35,7 @@ public sealed class Web : Singleton<Web>, IDisposable
     {
         var (request, target) = (context.InitialRequestMessage, context.DnsEndPoint);
         var host = target.Host.Trim('[', ']');
-        var isFree = !request.Options.TryGetValue(_isNamedByServer, out var server) || host == server
+        var isFree = !request.Options.TryGetValue(IsNamedByServer, out var server) || host == server
             // The player's own proxy often lies in a private network.
             || HttpClient.DefaultProxy.GetProxy(request.RequestUri!)?.IdnHost == host;
         var addresses = await Dns.GetHostAddressesAsync(host, cancel).ConfigureAwait(false);
@@ -86,9 +86,9 @@ public sealed class Web : Singleton<Web>, IDisposable
         using var request = new HttpRequestMessage(method, ParseAddress(url) ?? throw new HttpRequestException($"'{url}' is no web address."));
         request.Content = content;
         if (server != null)
-            request.Options.Set(_isNamedByServer, server);
+            request.Options.Set(IsNamedByServer, server);
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancel);
-        limit.CancelAfter(_patience);
+        limit.CancelAfter(Patience);
         using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
         await answer.EnsureSuccessStatusCode().Content.LoadIntoBufferAsync(mostBytes, limit.Token).ConfigureAwait(false);
         return (answer.StatusCode, await answer.Content.ReadAsByteArrayAsync(limit.Token).ConfigureAwait(false));

@@ -13,7 +13,7 @@ public enum ZECountry
 public readonly record struct LocatedCountry(ZECountry Country, string LetterCode)
 {
     // In the order of the enumeration.
-    private static readonly string[] _letterCodes =
+    private static readonly string[] LetterCodes =
         " AR AU BR CA CL TW CO EC FR DE HK IN ID IT JP KR MY MX NL NZ PE PH PL PT SG VN ES TH TR GB US UY".Split(' ');
 
     /// <summary>The country of the first of these languages that names one, as "ko-KR" does.</summary>
@@ -21,6 +21,6 @@ public readonly record struct LocatedCountry(ZECountry Country, string LetterCod
     {
         var code = languages.Select(static name => name.Split('-', '_')).FirstOrDefault(static parts => parts is [_, .., { Length: 2 }])?[^1] ?? "";
         code = code.ToUpperInvariant();
-        return new LocatedCountry(Enum.GetValues<ZECountry>()[Math.Max(0, Array.IndexOf(_letterCodes, code))], code);
+        return new LocatedCountry(Enum.GetValues<ZECountry>()[Math.Max(0, Array.IndexOf(LetterCodes, code))], code);
     }
 }

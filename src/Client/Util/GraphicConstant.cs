@@ -11,7 +11,7 @@ public sealed class GraphicConstant
     public const int DEFAULT_MAX_TEAM = 16;
     public const string BOUNTY_ICON_PATH_PREFIX = "UI/JOVScenes/InGame/image/slice/deathmatch_point_icon_team_";
 
-    private static readonly JsonSerializerOptions _format = new() { Converters = { new ColorFormat(), new CurveFormat(), new JsonStringEnumConverter() } };
+    private static readonly JsonSerializerOptions Format = new() { Converters = { new ColorFormat(), new CurveFormat(), new JsonStringEnumConverter() } };
     private static GraphicConstant? _instance;
 
     public enum EPaymentColor
@@ -95,7 +95,7 @@ public sealed class GraphicConstant
     public Color[] BingoCellColor { get; init; } = [];
 
     public static GraphicConstant Read(ReadOnlySpan<byte> json) =>
-        JsonSerializer.Deserialize<GraphicConstant>(json, _format) ?? throw new JsonException("Configs/GraphicConstant must be an object");
+        JsonSerializer.Deserialize<GraphicConstant>(json, Format) ?? throw new JsonException("Configs/GraphicConstant must be an object");
 
     /// <summary>How a price looks: red while the player can't pay it, and pale on a button that rests.</summary>
     public TextColorSet GetPaymentLook(bool canPay, bool isEnabled = true) => PaymentColorSet[(int)((isEnabled, canPay) switch

@@ -7,10 +7,12 @@ public static partial class NativeLibsodium
 {
     // With its prefix, since Windows doesn't try one.
     public const string DLL_NAME = "libsodium";
+#pragma warning disable IDE1006 // libsodium names them so.
     public const int crypto_box_PUBLICKEYBYTES = 32;
     public const int crypto_box_SECRETKEYBYTES = 32;
     public const int crypto_box_SEALBYTES = 48;
     public const int crypto_box_SEEDBYTES = 32;
+#pragma warning restore IDE1006
 
     static NativeLibsodium()
     {

@@ -27,7 +27,7 @@ public readonly record struct MeshPlace(ReadOnlyMemory<Matrix4x4> Bones, float Z
 [TemplateKind("mesh")]
 public sealed class MeshRenderer : Renderer
 {
-    private static readonly string[] _decalNames = ["_DecalTex", "_Decal2Tex", "_Decal3Tex", "_Decal4Tex"];
+    private static readonly string[] DecalNames = ["_DecalTex", "_Decal2Tex", "_Decal3Tex", "_Decal4Tex"];
 
     private readonly Material _outline = new("Mesh");
     private readonly List<MeshRenderer> _riders = [];
@@ -54,7 +54,7 @@ public sealed class MeshRenderer : Renderer
             field = value;
             Material.SetKeyword("ENABLE_DECAL", value.Count > 0);
             foreach (var (i, decal) in value.Index())
-                Material.Set(_decalNames[i], decal);
+                Material.Set(DecalNames[i], decal);
         }
     } = [];
 

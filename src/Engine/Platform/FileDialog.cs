@@ -9,12 +9,12 @@ namespace Kiv.Engine.Platform;
 internal static unsafe class FileDialog
 {
     // The dialog reads it for as long as it is open.
-    private static readonly SDL_DialogFileFilter* _pictures = CreateFilter("PNG, JPEG, WebP, GIF", "png;jpg;jpeg;webp;gif");
+    private static readonly SDL_DialogFileFilter* Pictures = CreateFilter("PNG, JPEG, WebP, GIF", "png;jpg;jpeg;webp;gif");
 
     public static Task<string?> PickPicture(SDL_Window* window)
     {
         var answer = new TaskCompletionSource<string?>();
-        SDL_ShowOpenFileDialog(&OnAnswer, GCHandle.ToIntPtr(GCHandle.Alloc(answer)), window, _pictures, 1, (byte*)null, false);
+        SDL_ShowOpenFileDialog(&OnAnswer, GCHandle.ToIntPtr(GCHandle.Alloc(answer)), window, Pictures, 1, (byte*)null, false);
         return answer.Task;
     }
 

@@ -13,8 +13,8 @@ namespace Kiv.Engine.Templates;
 public class TemplateFactory
 {
     // PERF: every match has factories of its own, and reflection is slow.
-    private static readonly ConcurrentDictionary<Assembly, KeyValuePair<string, Type>[]> _components = new();
-    private static readonly ConcurrentDictionary<Type, Dictionary<string, MemberInfo>> _members = new();
+    private static readonly ConcurrentDictionary<Assembly, KeyValuePair<string, Type>[]> ComponentsByAssembly = new();
+    private static readonly ConcurrentDictionary<Type, Dictionary<string, MemberInfo>> MembersByType = new();
 
     private readonly Dictionary<string, Type> _kinds = new(StringComparer.OrdinalIgnoreCase);
     private readonly Resources _resources;
@@ -153,17 +153,17 @@ public class TemplateFactory
     /// <summary>Members by the names that templates use.</summary>
     public static IReadOnlyDictionary<string, MemberInfo> MembersOf(Type type)
     {
-        if (_members.TryGetValue(type, out var members))
+        if (MembersByType.TryGetValue(type, out var members))
             return members;
         members = new(StringComparer.OrdinalIgnoreCase);
         foreach (var member in type.GetMembers(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
             if (member.GetCustomAttribute<AuthoredAttribute>() is { } authored)
                 members[authored.Name ?? member.Name] = member;
-        return _members[type] = members;
+        return MembersByType[type] = members;
     }
 
     /// <summary>Its component classes, by the words that templates use.</summary>
-    protected static KeyValuePair<string, Type>[] ComponentsOf(Assembly assembly) => _components.GetOrAdd(assembly, static assembly =>
+    protected static KeyValuePair<string, Type>[] ComponentsOf(Assembly assembly) => ComponentsByAssembly.GetOrAdd(assembly, static assembly =>
     [
         .. from type in assembly.GetTypes()
            where type.IsSubclassOf(typeof(Component)) && !type.IsAbstract

@@ -12,7 +12,7 @@ namespace Kiv.Engine.Ui;
 [TemplateKind("canvas")]
 public sealed class Canvas : Component
 {
-    private static readonly List<Canvas> _all = [];
+    private static readonly List<Canvas> Live = [];
     private static int _treeVersion;
     private static bool _isSorted = true;
 
@@ -46,7 +46,7 @@ public sealed class Canvas : Component
     internal static void DrawAll(Renderer2D renderer)
     {
         Sort();
-        foreach (var canvas in _all)
+        foreach (var canvas in Live)
             canvas.Draw(renderer);
         renderer.Clip = null;
     }
@@ -63,7 +63,7 @@ public sealed class Canvas : Component
     internal static void MarkAllBelow(SceneObject sceneObject)
     {
         MarkStructure(sceneObject);
-        foreach (var canvas in _all)
+        foreach (var canvas in Live)
             if (canvas.Object.IsBelow(sceneObject))
                 canvas._seenVersion = -1;
     }
@@ -78,9 +78,9 @@ public sealed class Canvas : Component
     internal static void Raycast(Vector2 position, List<Graphic> hits)
     {
         Sort();
-        for (var i = _all.Count - 1; i >= 0; i--)
+        for (var i = Live.Count - 1; i >= 0; i--)
         {
-            var entries = _all[i].GetEntries();
+            var entries = Live[i].GetEntries();
             for (var j = entries.Count - 1; j >= 0; j--)
             {
                 var (graphic, mask, _) = entries[j];
@@ -93,13 +93,13 @@ public sealed class Canvas : Component
 
     protected override void OnEnable()
     {
-        _all.Add(this);
+        Live.Add(this);
         MarkTreeChanged();
     }
 
     protected override void OnDisable()
     {
-        _all.Remove(this);
+        Live.Remove(this);
         MarkTreeChanged();
         // Else a closed screen would stay in memory until the next one opens in its place.
         _entries.Clear();
@@ -118,7 +118,7 @@ public sealed class Canvas : Component
         if (_isSorted)
             return;
         _isSorted = true;
-        _all.Sort(static (a, b) => a._sortingOrder != b._sortingOrder
+        Live.Sort(static (a, b) => a._sortingOrder != b._sortingOrder
             ? a._sortingOrder.CompareTo(b._sortingOrder) : TreeOrder.Compare(a.Object, b.Object));
     }
 

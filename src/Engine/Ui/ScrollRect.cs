@@ -14,7 +14,7 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
     /// <summary>Less than this is hidden of content that only its padding makes too long.</summary>
     private const float LeastHidden = 12;
 
-    private static readonly List<ScrollRect> _all = [];
+    private static readonly List<ScrollRect> Live = [];
 
     private Vector2 _velocity;
     private Vector2 _dragStart;
@@ -29,7 +29,7 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
     /// <summary>Raised when the content moved, with the normalised position.</summary>
     public event Action<Vector2>? ValueChanged;
 
-    internal static IReadOnlyList<ScrollRect> All => _all;
+    internal static IReadOnlyList<ScrollRect> All => Live;
 
     public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
     public UiRect? Content { get; set; }
@@ -188,11 +188,11 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         Notify();
     }
 
-    protected override void OnEnable() => _all.Add(this);
+    protected override void OnEnable() => Live.Add(this);
 
     protected override void OnDisable()
     {
-        _all.Remove(this);
+        Live.Remove(this);
         _isDragged = false;
         _velocity = Vector2.Zero;
     }

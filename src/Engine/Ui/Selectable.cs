@@ -14,7 +14,7 @@ public interface IControlLook
 /// <summary>Anything a player can point at and select.</summary>
 public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, ISelect, IDeselect
 {
-    private static readonly List<Selectable> _all = [];
+    private static readonly List<Selectable> Live = [];
     private bool _interactable = true;
     private bool _isOver;
     private bool _isDown;
@@ -22,7 +22,7 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
     private ControlState? _shown;
     private List<IControlLook>? _looks;
 
-    internal static IReadOnlyList<Selectable> All => _all;
+    internal static IReadOnlyList<Selectable> All => Live;
 
     public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
 
@@ -81,7 +81,7 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
     public static bool IsAnyIn(UiRect place)
     {
         var area = place.GetWorldArea();
-        foreach (var control in _all)
+        foreach (var control in Live)
             if (control.Rect.GetSeenArea().Overlaps(area) && !control.Object.IsBelow(place.Object))
                 return true;
         return false;
@@ -141,13 +141,13 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
 
     protected override void OnEnable()
     {
-        _all.Add(this);
+        Live.Add(this);
         RefreshState(instant: true);
     }
 
     protected override void OnDisable()
     {
-        _all.Remove(this);
+        Live.Remove(this);
         _isOver = _isDown = false;
         _shown = null;
     }

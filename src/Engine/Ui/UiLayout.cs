@@ -39,8 +39,8 @@ public static class UiLayout
     /// <summary>Elements whose sizes never settle are given up after so many rounds.</summary>
     private const int MostRounds = 16;
 
-    private static readonly List<UiRect> _dirty = [];
-    private static readonly List<UiRect> _round = [];
+    private static readonly List<UiRect> Dirty = [];
+    private static readonly List<UiRect> Round = [];
     private static Host? _host;
     private static UiRect? _arranging;
     private static long _pass;
@@ -57,7 +57,7 @@ public static class UiLayout
         if (top.Layout.IsQueued)
             return;
         top.Layout.IsQueued = true;
-        _dirty.Add(top);
+        Dirty.Add(top);
     }
 
     /// <summary>Lays out the element and what is below it at once, for code that reads sizes right after a change.</summary>
@@ -82,7 +82,7 @@ public static class UiLayout
     /// <summary>Gives an element now the size that the rows and columns around it will give it at the end of the frame.</summary>
     public static void Settle(UiRect rect)
     {
-        if (_arranging != null || _dirty.Count == 0 && rect.IsActive)
+        if (_arranging != null || Dirty.Count == 0 && rect.IsActive)
             return;
         UiRect? top = null;
         for (var at = rect; at != null; at = at.Parent)
@@ -131,28 +131,28 @@ public static class UiLayout
         if (_host == host)
             return;
         _host = host;
-        _dirty.Clear();
+        Dirty.Clear();
         host.On(FramePhase.Layout, Run);
         host.Disposed += static () =>
         {
-            _dirty.Clear();
+            Dirty.Clear();
             _host = null;
         };
     }
 
     private static void Run()
     {
-        for (var round = 0; _dirty.Count > 0 && round < MostRounds; round++)
+        for (var round = 0; Dirty.Count > 0 && round < MostRounds; round++)
         {
-            _round.AddRange(_dirty);
-            _dirty.Clear();
-            foreach (var rect in _round)
+            Round.AddRange(Dirty);
+            Dirty.Clear();
+            foreach (var rect in Round)
             {
                 rect.Layout.IsQueued = false;
                 if (rect is { IsDestroyed: false, IsActive: true })
                     Rebuild(rect);
             }
-            _round.Clear();
+            Round.Clear();
         }
     }
 

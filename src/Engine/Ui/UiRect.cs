@@ -9,10 +9,10 @@ namespace Kiv.Engine.Ui;
 /// </summary>
 public sealed class UiRect : Component, IPlaceInTree
 {
-    private static readonly Vector2 _half = new(0.5f);
-    private Vector2 _anchorMin = _half;
-    private Vector2 _anchorMax = _half;
-    private Vector2 _pivot = _half;
+    private static readonly Vector2 Half = new(0.5f);
+    private Vector2 _anchorMin = Half;
+    private Vector2 _anchorMax = Half;
+    private Vector2 _pivot = Half;
     private Vector2 _anchoredPosition;
     private Vector2 _sizeDelta;
     private Vector2 _shift;

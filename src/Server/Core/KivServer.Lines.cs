@@ -3,11 +3,11 @@ namespace Kiv.Server;
 // Notices whose line is cut, long before the session ends.
 public sealed partial class KivServer
 {
-    private static readonly TimeSpan _lineInterval = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan LineInterval = TimeSpan.FromSeconds(1);
 
     private void WatchLines(Call call)
     {
-        Schedule(_lineInterval, WatchLines);
+        Schedule(LineInterval, WatchLines);
         foreach (var client in _online.Values.Where(static client => client.IsLost != client.WasLost).ToList())
         {
             client.WasLost = client.IsLost;

@@ -45,7 +45,7 @@ public sealed partial class KivServer : IDisposable
         _sessions.Received += OnReceived;
         _sessions.Moved += OnMoved;
         _sessions.Closed += OnClosed;
-        Schedule(_lineInterval, WatchLines);
+        Schedule(LineInterval, WatchLines);
     }
 
     /// <summary>Once in every step, a few milliseconds apart while anybody listens: for matches, which no transaction holds.</summary>

@@ -6,11 +6,11 @@ namespace Kiv.Tables.Paths;
 public sealed class AnimatableSpriteTable()
     : KeyedTable<AnimatableSpriteTable, int, AnimatableSpriteTable.AnimatableSpriteData>("AnimatableSprite", "vk_animatable_sprite.json", row => row.ID)
 {
-    private static readonly Dictionary<int, string> _noTriggers = [];
+    private static readonly Dictionary<int, string> NoTriggers = [];
     private Dictionary<string, Dictionary<int, string>> _triggers = [];
 
     /// <summary>The animation trigger of each state of the monster.</summary>
-    public IReadOnlyDictionary<int, string> GetTriggers(AnimatableSpriteData sprite) => _triggers.GetOrDefault(sprite.StateDatas, _noTriggers)!;
+    public IReadOnlyDictionary<int, string> GetTriggers(AnimatableSpriteData sprite) => _triggers.GetOrDefault(sprite.StateDatas, NoTriggers)!;
 
     protected override void OnRowsReplaced() =>
         _triggers = Rows.Select(row => row.StateDatas).Distinct().ToDictionary(name => name, name =>

@@ -23,10 +23,10 @@ public static class I18N
         kMaxLocal,
     }
 
-    private static readonly string[] _lowerNames =
+    private static readonly string[] LowerNames =
         ["korean", "simplifiedchinese", "english", "traditionalchinese", "spanish", "portuguese", "vietnamese", "thai", "indonesian"];
 
-    private static readonly CultureInfo _commaCulture = new("") { NumberFormat = { NumberDecimalSeparator = ",", NumberGroupSeparator = "." } };
+    private static readonly CultureInfo CommaCulture = new("") { NumberFormat = { NumberDecimalSeparator = ",", NumberGroupSeparator = "." } };
 
     private static Localization _locale;
 
@@ -50,7 +50,7 @@ public static class I18N
 
     /// <summary>How numbers that the player sees are written in his language: 2.5 or 2,5.</summary>
     public static CultureInfo Culture => Locale is Localization.kIndonesian or Localization.kVietnamese or Localization.kSpanish or Localization.kPortuguese
-        ? _commaCulture : CultureInfo.InvariantCulture;
+        ? CommaCulture : CultureInfo.InvariantCulture;
 
     /// <summary>Whether the launch has chosen the language already.</summary>
     public static bool IsInitializedLocale { get; set; }
@@ -139,11 +139,11 @@ public static class I18N
 
     /// <summary>The name that table files of the language end in; null when no language is chosen.</summary>
     public static string? GetLowerStringFromLocale(Localization locale) =>
-        _lowerNames.GetOrDefault((int)locale);
+        LowerNames.GetOrDefault((int)locale);
 
     public static Localization? GetLocaleFromString(string? name)
     {
-        var index = Array.IndexOf(_lowerNames, name?.ToLowerInvariant());
+        var index = Array.IndexOf(LowerNames, name?.ToLowerInvariant());
         return index < 0 ? null : (Localization)index;
     }
 

@@ -24,7 +24,7 @@ public class HudSystemTests
     private MatchPushes Server => new(_estimates, _honors, _quits);
 
     [Fact]
-    public void FeverAndTheCountdownToAWinStandSideBySide()
+    public void Fever_and_the_countdown_to_a_win_stand_side_by_side()
     {
         using var match = new ShownMatch(options: new() { Server = Server });
         _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = match.Core.CurrentTimestamp + 2600 });
@@ -42,7 +42,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void AStunIsHeard()
+    public void A_stun_is_heard()
     {
         const int Stun = 2015011;
         using var match = new ShownMatch();
@@ -55,7 +55,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void WhatTheUserMustNoticeIsHeard()
+    public void What_the_user_must_notice_is_heard()
     {
         using var match = new ShownMatch("--mode 1002", options: new() { Server = Server });
         var (me, sounds) = (match.Core.MyPlayer!, SoundClipController.Instance);
@@ -83,7 +83,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void APopJustAfterALineHasGoneIsLoggedAtOnce()
+    public void A_pop_just_after_a_line_has_gone_is_logged_at_once()
     {
         using var match = new ShownMatch();
         var log = match.Info.KillLogUIHolder.GetProxyData<ProxyData_KillLogUI>()!;
@@ -97,7 +97,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void WhoeverTheTideTakesIsLogged()
+    public void Whoever_the_tide_takes_is_logged()
     {
         using var match = new ShownMatch("--mode 601");
         var log = match.Info.KillLogUIHolder.GetProxyData<ProxyData_KillLogUI>()!;
@@ -108,7 +108,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void LeavingIsAskedAboutWhileATeamMateComesBack()
+    public void Leaving_is_asked_about_while_a_team_mate_comes_back()
     {
         var hasLeft = false;
         using var match = new ShownMatch("--mode 2301", new() { LeaveGameAction = () => hasLeft = true });
@@ -124,7 +124,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void HonoursFromTheServerComeInTurnAndUnknownOnesCostNoTime()
+    public void Honours_from_the_server_come_in_turn_and_unknown_ones_cost_no_time()
     {
         using var match = new ShownMatch(options: new() { Server = Server });
         _honors.OnNext(new() { user_id = 77, achieve_honors = { 101 } });
@@ -140,7 +140,7 @@ public class HudSystemTests
     [InlineData("--mode 1001", new uint[] { 1, 0, 4, 4 }, 2u)]
     [InlineData("--mode 1001", new uint[] { 4, 0, 4, 1 }, null)]
     [InlineData("--mode 2201", new uint[] { 9, 9, 0, 0, 0, 1 }, 5u)]
-    public void TheMarkPointsToTheBestRival(string launch, uint[] scores, uint? target)
+    public void The_mark_points_to_the_best_rival(string launch, uint[] scores, uint? target)
     {
         using var match = new ShownMatch(launch);
         match.Send(Scores(scores));
@@ -149,7 +149,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void MarksFollowTheSwitchOfTheInterface()
+    public void Marks_follow_the_switch_of_the_interface()
     {
         using var match = new ShownMatch("--mode 2206");
         Assert.Contains(match.Picture.Guides.Marks, static mark => mark.Kind == ENavigationType.kRugby);
@@ -159,7 +159,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void TheRankingShowsTheLeaderAndMyNeighboursAndNoPlaceBeforeTheFirstPoint()
+    public void The_ranking_shows_the_leader_and_my_neighbours_and_no_place_before_the_first_point()
     {
         using var match = new ShownMatch("--mode 1001", new() { Server = Server });
         var rows = match.Info.RankingScoreboardHolder.GetProxyData<ProxyData_RankingScoreboard>()!.RankingEntries;
@@ -177,7 +177,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void AKeySwapsTheSmallMapForTheLargeAndBack()
+    public void A_key_swaps_the_small_map_for_the_large_and_back()
     {
         using var match = new ShownMatch("--mode 2101");
         List<bool> areSmall = [];
@@ -188,7 +188,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void TheTideGaugeRunsToAStepThatIsAnnouncedAheadOfOurClock()
+    public void The_tide_gauge_runs_to_a_step_that_is_announced_ahead_of_our_clock()
     {
         using var match = new ShownMatch("--mode 2101");
         match.Run(1);
@@ -200,7 +200,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void InAReplayTheTideWarnsOfWhomeverOneWatches()
+    public void In_a_replay_the_tide_warns_of_whomever_one_watches()
     {
         using var match = new ShownMatch("--mode 2101", new() { Pad = null });
         match.Core.SetPlayerRespawnPosition(match.Core.MyPlayer!, new(12, 12), match.Core.CurrentTimestamp);
@@ -211,7 +211,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void InAReplayTheRankIsThatOfWhomeverOneWatches()
+    public void In_a_replay_the_rank_is_that_of_whomever_one_watches()
     {
         using var match = new ShownMatch("--mode 1001", new() { Pad = null });
         match.Send(Scores([3, 9, 8]));
@@ -219,7 +219,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void APanelFadesOnlyWhileAFigureIsBehindIt()
+    public void A_panel_fades_only_while_a_figure_is_behind_it()
     {
         using var match = new ShownMatch("--mode 2205");
         var panel = match.Find("PlayerStatsViewHolder").Object.Find<ShyPanel>()!.Object;
@@ -234,7 +234,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void TheSmallMapFadesForAFigureInTheCornerBesideIt()
+    public void The_small_map_fades_for_a_figure_in_the_corner_beside_it()
     {
         using var match = new ShownMatch("--mode 2205");
         var map = match.Find("MinimapUIHolder").Object.Find<ShyPanel>()!.Object;
@@ -246,7 +246,7 @@ public class HudSystemTests
     [Theory]
     [InlineData("--mode 2003", 3, 2)]
     [InlineData("--mode 2301", 9, 8)]
-    public void WhereLivesDecideTheBoardCountsThem(string launch, int own, int other)
+    public void Where_lives_decide_the_board_counts_them(string launch, int own, int other)
     {
         using var match = new ShownMatch(launch);
         match.Pop(dead: 4, killer: 0);
@@ -255,7 +255,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void ARunnerIsToldOfTheExitsAndLedToTheNearest()
+    public void A_runner_is_told_of_the_exits_and_led_to_the_nearest()
     {
         using var match = new ShownMatch("--mode 2302");
         var near = match.Core.MyPlayer!.TargetCoord.Offset(0, 1);
@@ -268,7 +268,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void OnceAllPearlsAreTakenTheGoalIsToPopTheirCarriers()
+    public void Once_all_pearls_are_taken_the_goal_is_to_pop_their_carriers()
     {
         using var match = new ShownMatch("--mode 2204");
         match.See("GOAL:PEARLS_TASK", atMost: 0.2f);
@@ -278,7 +278,7 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void TheCrownPointsToTheKingWhoeverLeads()
+    public void The_crown_points_to_the_king_whoever_leads()
     {
         using var match = new ShownMatch("--mode 801");
         match.Until(() => match.Info.JuggernautActive);

@@ -18,7 +18,7 @@ public class PresentationTests
     [Theory]
     [InlineData(5, "Count_3 Count_2 Count_1 ShowMeshes Game_Start End")]
     [InlineData(1.5f, "Count_1 ShowMeshes Game_Start End")]
-    public void TheStartShowFitsTheTimeThatIsLeft(float seconds, string steps)
+    public void The_start_show_fits_the_time_that_is_left(float seconds, string steps)
     {
         using var match = new ShownMatch(countdown: seconds);
         var seen = new List<string>();
@@ -32,7 +32,7 @@ public class PresentationTests
     }
 
     [Fact]
-    public void AReplayHasNoPadAndOnlyThePartsMeantForIt()
+    public void A_replay_has_no_pad_and_only_the_parts_meant_for_it()
     {
         using var match = new ShownMatch(options: new() { Pad = null });
         Assert.True(match.Shown.Hud.Has(EGameUISystemType.kRevivalScoreboard));
@@ -47,7 +47,7 @@ public class PresentationTests
     }
 
     [Fact]
-    public void RowsThatNameNothingAreSkippedAndAFaultyOneIsLogged()
+    public void Rows_that_name_nothing_are_skipped_and_a_faulty_one_is_logged()
     {
         using var match = new ShownMatch(options: new() { HudRows = [99999, 110, 110] });
         Assert.Equal(2, match.Shown.Hud.Systems.Count);
@@ -56,7 +56,7 @@ public class PresentationTests
     }
 
     [Fact]
-    public void AScriptMakesItsOwnBoardAndThrowsAPointAtIt()
+    public void A_script_makes_its_own_board_and_throws_a_point_at_it()
     {
         using var match = new ShownMatch(options: new() { HudRows = [], Explains = false });
         var board = match.Shown.Hud.Add<RevivalScoreBoardUISystem>(match.Shown.Hud.Token with { SideColors = (3, 12) });
@@ -69,7 +69,7 @@ public class PresentationTests
     }
 
     [Fact]
-    public void TheEndWaitsForThePartThatShowsTheResultWhileItsDigitsRoll()
+    public void The_end_waits_for_the_part_that_shows_the_result_while_its_digits_roll()
     {
         using var match = new ShownMatch();
         var score = match.Info.ScoringResultUIHolder.GetProxyData<ProxyData_ScoringResultUI>()!.Sides[0].ScoreText;
@@ -93,7 +93,7 @@ public class PresentationTests
     [InlineData("--mode 2205", true, true, "RESULT:WORD_LOSE", "result_lose")]
     [InlineData("--mode 302", false, false, "RESULT:WORD_LOSE", "result_lose")]
     [InlineData("--mode 2302", false, false, "RESULT:WORD_HUNTERS_WIN", "result_lose")]
-    public void EachKindOfResultTellsWhoIsWatching(string launch, bool isObserver, bool isWatching, string headline, string sound)
+    public void Each_kind_of_result_tells_who_is_watching(string launch, bool isObserver, bool isWatching, string headline, string sound)
     {
         using var match = new ShownMatch(launch);
         match.End = new MatchEnd(new(isObserver, EGameResultType.kLose) { IsWatching = isWatching, ZombieResult = EWinningTeam.kZombie });
@@ -105,7 +105,7 @@ public class PresentationTests
     [Theory]
     [InlineData(true, EWinningTeam.kZombie)]
     [InlineData(false, EWinningTeam.kHuman)]
-    public void ALocalGameOfTagTellsWhichSideHasWon(bool isCaught, EWinningTeam winners)
+    public void A_local_game_of_tag_tells_which_side_has_won(bool isCaught, EWinningTeam winners)
     {
         using var shown = new ShownMatch();
         var plan = MatchPlan.Default.With(["--mode", "2302"]);
@@ -130,7 +130,7 @@ public class PresentationTests
     }
 
     [Fact]
-    public void TheTickingAndTheTrapAreOverWhenTheResultComes()
+    public void The_ticking_and_the_trap_are_over_when_the_result_comes()
     {
         using var match = new ShownMatch("--seconds 8");
         var sounds = SoundClipController.Instance;

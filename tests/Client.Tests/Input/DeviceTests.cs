@@ -14,7 +14,7 @@ namespace Kiv.Client.Tests.Input;
 public class DeviceTests
 {
     [Fact]
-    public void TheDirectionFollowsFromTheKeysThatAreHeld()
+    public void The_direction_follows_from_the_keys_that_are_held()
     {
         using var play = new PlayTest();
         var told = Record(play);
@@ -33,7 +33,7 @@ public class DeviceTests
     }
 
     [Fact]
-    public void NothingSticksWhenTheWindowLosesItsFocus()
+    public void Nothing_sticks_when_the_window_loses_its_focus()
     {
         using var play = new PlayTest();
         var told = Record(play);
@@ -52,7 +52,7 @@ public class DeviceTests
     }
 
     [Fact]
-    public void AKeyThatIsHeldThroughALockWorksAgainAfterIt()
+    public void A_key_that_is_held_through_a_lock_works_again_after_it()
     {
         using var play = new PlayTest();
         var told = Record(play);
@@ -65,7 +65,7 @@ public class DeviceTests
     }
 
     [Fact]
-    public void SpaceAndTheGamePadsLowerButtonPlaceABubble()
+    public void Space_and_the_game_pads_lower_button_place_a_bubble()
     {
         using (var keys = new PlayTest())
         {
@@ -83,7 +83,7 @@ public class DeviceTests
     }
 
     [Fact]
-    public void ThePressThatAnswersAWindowPlacesNoBubble()
+    public void The_press_that_answers_a_window_places_no_bubble()
     {
         using var play = new PlayTest();
         play.Pad(PadButton.Start);
@@ -100,7 +100,7 @@ public class DeviceTests
     }
 
     [Fact]
-    public void AClickOnTheBoardLeadsThePlayerThere()
+    public void A_click_on_the_board_leads_the_player_there()
     {
         using var play = new PlayTest();
         var target = play.Me.TargetCoord.Offset(EDirectionType.kLeft);
@@ -112,7 +112,7 @@ public class DeviceTests
     }
 
     [Fact]
-    public void AClickedWayIsWalkedWithoutZigzagWhenFramesAreSlow()
+    public void A_clicked_way_is_walked_without_zigzag_when_frames_are_slow()
     {
         Assert.InRange(SecondsToWalk(0.05), 0, SecondsToWalk(1 / 60.0) * 1.15);
 
@@ -143,7 +143,7 @@ public class DeviceTests
     [InlineData(DevicePreferences.EJoyStickType.kPad1, 0.12f, 0.2f, 0.12f, 0.02f, "180")]
     [InlineData(DevicePreferences.EJoyStickType.kPad2, 0.2f, 0.15f, 0.2f, 0.4f, "0")]
     [InlineData(DevicePreferences.EJoyStickType.kPad0, 0.7f, 0.4f, 0.9f, 0.4f, null)]
-    public void AFingerNearTheCornerIsAStick(DevicePreferences.EJoyStickType type, float x, float y, float toX, float toY, string? expected)
+    public void A_finger_near_the_corner_is_a_stick(DevicePreferences.EJoyStickType type, float x, float y, float toX, float toY, string? expected)
     {
         using var play = new PlayTest();
         DevicePreferences.Instance.InterfaceJoyStickType = type;

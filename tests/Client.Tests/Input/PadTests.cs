@@ -13,7 +13,7 @@ public class PadTests
     private const int AimedSkill = 1001011;
 
     [Fact]
-    public void WithoutAMatchKeysAndTheDraggedStickGiveADirection()
+    public void Without_a_match_keys_and_the_dragged_stick_give_a_direction()
     {
         using var game = new ClientHost();
         game.Prepare();
@@ -35,7 +35,7 @@ public class PadTests
     [InlineData("lock", true)]
     [InlineData("hide", true)]
     [InlineData("forever", false)]
-    public void ALockedOrHiddenButtonIgnoresItsKeyToo(string how, bool comesBack)
+    public void A_locked_or_hidden_button_ignores_its_key_too(string how, bool comesBack)
     {
         using var play = new PlayTest();
         var pad = play.Stage.Presentation.Pad!;
@@ -59,7 +59,7 @@ public class PadTests
     }
 
     [Fact]
-    public void AReturnBehindAMenuLeavesTheMenuTheKeys()
+    public void A_return_behind_a_menu_leaves_the_menu_the_keys()
     {
         using var play = new PlayTest();
         var pad = play.Stage.Presentation.Pad!;
@@ -77,7 +77,7 @@ public class PadTests
     }
 
     [Fact]
-    public void ThePadSteersWhomeverItIsGiven()
+    public void The_pad_steers_whomever_it_is_given()
     {
         using var play = new PlayTest();
         var (pad, friend) = (play.Stage.Presentation.Pad!, play.Core.Players[1]);
@@ -94,7 +94,7 @@ public class PadTests
     }
 
     [Fact]
-    public void AClickWithinOneFrameWalksThere()
+    public void A_click_within_one_frame_walks_there()
     {
         using var play = new PlayTest();
         var goal = play.Me.TargetCoord + (0, 1);
@@ -104,7 +104,7 @@ public class PadTests
     }
 
     [Fact]
-    public void AnAimedSkillIsArmedByItsButtonAndUsedOrCalledOffByTheNextClick()
+    public void An_aimed_skill_is_armed_by_its_button_and_used_or_called_off_by_the_next_click()
     {
         using var play = Aiming(out var pad, out var aimed);
         var cell = new StCellCoord(10, 2);
@@ -139,7 +139,7 @@ public class PadTests
     }
 
     [Fact]
-    public void ASkillThatGetsReadyBehindAHiddenPadIsCalledWhenThePadIsBack()
+    public void A_skill_that_gets_ready_behind_a_hidden_pad_is_called_when_the_pad_is_back()
     {
         using var play = new PlayTest();
         var pad = play.Stage.Presentation.Pad!;
@@ -155,7 +155,7 @@ public class PadTests
     }
 
     [Fact]
-    public void ALockedSkillNeitherCountsDownNorCalls()
+    public void A_locked_skill_neither_counts_down_nor_calls()
     {
         using var play = new PlayTest();
         var pad = play.Stage.Presentation.Pad!;
@@ -173,7 +173,7 @@ public class PadTests
     }
 
     [Fact]
-    public void AForcedTargetAlsoBindsTheKeys()
+    public void A_forced_target_also_binds_the_keys()
     {
         using var play = Aiming(out var pad, out var aimed);
         pad.SetSuperskillTargetForcibly(new StCellCoord(3, 3));
@@ -185,7 +185,7 @@ public class PadTests
     }
 
     [Fact]
-    public void ArrowsMoveTheMarkOfAChargingSkill()
+    public void Arrows_move_the_mark_of_a_charging_skill()
     {
         using var play = Aiming(out _, out var aimed);
         play.Press(Key.Left);
@@ -207,11 +207,11 @@ public class PadTests
     [InlineData(2, 0, SkillCost.ECostMode.kTicket)]
     [InlineData(0, 30, SkillCost.ECostMode.kAlternative)]
     [InlineData(0, 29, SkillCost.ECostMode.kLocked)]
-    public void MoneyPaysOnceTheTicketsAreGone(int tickets, long money, SkillCost.ECostMode mode) =>
+    public void Money_pays_once_the_tickets_are_gone(int tickets, long money, SkillCost.ECostMode mode) =>
         Assert.Equal(mode, new SkillCost(() => tickets, () => 30, () => money).Mode);
 
     [Fact]
-    public void F11AndAltEnterSwitchFullScreenAndPressNothing()
+    public void F11_and_alt_enter_switch_full_screen_and_press_nothing()
     {
         using var game = new ClientHost();
         game.Key(Key.F11);

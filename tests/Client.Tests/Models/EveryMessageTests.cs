@@ -15,7 +15,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
     private const BindingFlags AnyField = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     // These replies may change the model even when refused: they still carry balances, or the model stores the refusal itself.
-    private static readonly Type[] _telling =
+    private static readonly Type[] Telling =
     [
         typeof(SCShopBuy), typeof(SCClubChangeInfo), typeof(SCChatResult), typeof(SCSendFlower), typeof(SCMatchInvite), typeof(SCRecommendUserList),
         typeof(SCGetUserSettingInfo), typeof(SCTreasureIslandEnter), typeof(SCProfileChange),
@@ -47,7 +47,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
             var before = Snapshot();
             Say(Make(reply, 1, ErrorCode.EC_SERVER_ERROR));
             Assert.True(_answers == (HasCallback(method) ? 1 : 0), $"{method.Name} answered {_answers} times");
-            Assert.True(_telling.Contains(reply) || before == Snapshot(), $"{method.Name} changed a model");
+            Assert.True(Telling.Contains(reply) || before == Snapshot(), $"{method.Name} changed a model");
         }
     }
 

@@ -10,7 +10,7 @@ namespace Kiv.Client.Tests.Models;
 
 public sealed class InventoryTests : ModelTest
 {
-    private static readonly Dictionary<int, (Func<long> Count, int? Refreshed)> _routes = new()
+    private static readonly Dictionary<int, (Func<long> Count, int? Refreshed)> Routes = new()
     {
         [Coins] = (() => User.ServerData.Virir, Coins),
         [RedCoins] = (() => DataManager.MMUser.ServerData.MMVirir, RedCoins),
@@ -27,15 +27,15 @@ public sealed class InventoryTests : ModelTest
         [17011001] = (() => Inventory.GetBingoTicketCount(EBingoItemIds.kKey), null),
     };
 
-    public static TheoryData<int> RoutedItems => [.. _routes.Keys];
+    public static TheoryData<int> RoutedItems => [.. Routes.Keys];
 
     [Theory, MemberData(nameof(RoutedItems))]
     public void An_added_item_sets_its_total_where_screens_read_it(int id)
     {
         var refreshed = Listen(User.CustomData.OnRefreshNewTag);
         Inventory.UpdateItems([Added(id, 9), Added(id, 4), Added(999_999, 1), new PbAddedItem()]);
-        Assert.Equal(4, _routes[id].Count());
-        Assert.Equal(_routes[id].Refreshed is { } notice ? [notice, notice] : [], refreshed);
+        Assert.Equal(4, Routes[id].Count());
+        Assert.Equal(Routes[id].Refreshed is { } notice ? [notice, notice] : [], refreshed);
     }
 
     [Fact]

@@ -8,7 +8,7 @@ namespace Kiv.Client.Tests.Models;
 
 public sealed class RoomTests : ScriptedServerTest
 {
-    private static readonly Dictionary<string, (object[] Pushes, string After)> _cases = new()
+    private static readonly Dictionary<string, (object[] Pushes, string After)> Pushes = new()
     {
         ["join"] = ([], "ann* me . . . bob | - | me=1 count=3 sorts=0 others=ann,bob"),
         ["comes"] = ([Joins(Player(2, "cy"))], "ann* me cy . . bob | - | me=1 count=4 sorts=1 others=ann,bob,cy"),
@@ -32,7 +32,7 @@ public sealed class RoomTests : ScriptedServerTest
 
     public RoomTests() => Say(RoomOf(1, Player(0, "ann"), Player(1, "me"), Player(5, "bob", 1)));
 
-    public static TheoryData<string> Cases => [.. _cases.Keys];
+    public static TheoryData<string> Cases => [.. Pushes.Keys];
 
     private static MatchData.CustomDataDef Match => DataManager.Match.CustomData;
 
@@ -41,11 +41,11 @@ public sealed class RoomTests : ScriptedServerTest
     {
         var sorts = 0;
         Room.PlaceIndexSortedSlots.ObserveChanges().Subscribe(_ => sorts++);
-        Say(_cases[name].Pushes);
+        Say(Pushes[name].Pushes);
         var seats = Enumerable.Range(0, 6).Select(Room.GetPlayerSlotDataFromPlaceIndex)
             .Select(slot => slot == null ? "." : slot.OpenId + (slot.SlotIndex == Room.LeaderIndex ? "*" : ""));
         var others = string.Join(',', DataManager.Characters.CustomData.OtherCharacters.Value.Keys);
-        Assert.Equal(_cases[name].After, $"{string.Join(' ', seats)} | {(Room.IsValidObserverData ? Room.ObserverSlot.OpenId : "-")} | "
+        Assert.Equal(Pushes[name].After, $"{string.Join(' ', seats)} | {(Room.IsValidObserverData ? Room.ObserverSlot.OpenId : "-")} | "
             + $"me={Room.PlayerIndex} count={Room.PlayerCount} sorts={sorts} others={others}");
     }
 

@@ -13,7 +13,7 @@ public class MatchFlowTests
     private static ProxyData_InGameInfo Info => KivUIs.Instance.FindProxyBySlotType<ProxyData_InGameInfo>(UISlotType.kInGame_InGameInfo)!;
 
     [Fact]
-    public void AMatchRunsFromItsCountdownToTheNextMatch()
+    public void A_match_runs_from_its_countdown_to_the_next_match()
     {
         using var play = new PlayTest(PlayTest.Quiet with { Duration = 12 });
         play.Press(Key.Left);
@@ -36,7 +36,7 @@ public class MatchFlowTests
     }
 
     [Fact]
-    public void APopShowsInTheScoresTheLogAndTheWaitForTheReturn()
+    public void A_pop_shows_in_the_scores_the_log_and_the_wait_for_the_return()
     {
         using var play = new PlayTest();
         play.Run(1);
@@ -62,7 +62,7 @@ public class MatchFlowTests
     }
 
     [Fact]
-    public void EscapeStopsTheMatchAndEscapeGoesOn()
+    public void Escape_stops_the_match_and_escape_goes_on()
     {
         using var play = new PlayTest();
         play.Tell(new KeyEvent(Key.Escape, true), new KeyEvent(Key.Escape, false));
@@ -77,7 +77,7 @@ public class MatchFlowTests
     }
 
     [Fact]
-    public void TheDecidingPopIsShownSlowlyAndTheClockRunsOnAfterIt()
+    public void The_deciding_pop_is_shown_slowly_and_the_clock_runs_on_after_it()
     {
         using var play = new PlayTest(
             PlayTest.Quiet with { Mode = GameMode.GM_STANDARD_1V1, Players = [.. PlayTest.Quiet.Players.Where((_, i) => i is 0 or 2)] });

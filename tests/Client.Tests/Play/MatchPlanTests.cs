@@ -12,7 +12,7 @@ namespace Kiv.Client.Tests.Play;
 public class MatchPlanTests
 {
     [Fact]
-    public void AgainBringsEveryBoardOfTheSettingsFileInTurn()
+    public void Again_brings_every_board_of_the_settings_file_in_turn()
     {
         using var host = new ClientHost();
         GameStart.Prepare(host.Host, ["en"]);
@@ -34,7 +34,7 @@ public class MatchPlanTests
     [InlineData("--watch yes --players 5", 5, -1)]
     [InlineData("--players 16", 16, 0)]
     [InlineData("--mode 2205 --players 4 --character 12", 4, 0)]
-    public void OptionsChangeSingleThings(string options, int players, int me)
+    public void Options_change_single_things(string options, int players, int me)
     {
         using var host = new ClientHost();
         host.Prepare();
@@ -44,7 +44,7 @@ public class MatchPlanTests
     }
 
     [Fact]
-    public void EveryModeThatTheHelpNamesFindsABoard()
+    public void Every_mode_that_the_help_names_finds_a_board()
     {
         using var host = new ClientHost();
         host.Prepare();
@@ -72,7 +72,7 @@ public class MatchPlanTests
     [InlineData("--colour red", "there is no option --colour")]
     [InlineData("--watch maybe", "yes or no")]
     [InlineData("--map", "--map has no value")]
-    public void AWrongOptionGetsOneLine(string options, string line)
+    public void A_wrong_option_gets_one_line(string options, string line)
     {
         using var host = new ClientHost();
         host.Prepare();
@@ -89,7 +89,7 @@ public class MatchPlanTests
     [InlineData("{ \"Players\": [ {}, null ] }", "a player is empty")]
     [InlineData("{ \"Me\": 4 }", "there is no player 4")]
     [InlineData("{ \"Next\": [ { \"Mode\": 2101, \"Map\": 1 } ] }", "map 1 has room for 4 players")]
-    public void AFaultySettingsFileIsNamedAndTheDefaultsArePlayed(string text, string line)
+    public void A_faulty_settings_file_is_named_and_the_defaults_are_played(string text, string line)
     {
         using var host = new ClientHost();
         host.Prepare();

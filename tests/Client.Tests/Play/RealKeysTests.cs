@@ -32,7 +32,7 @@ public class RealKeysTests
     }
 
     [Fact]
-    public void KeysWinAMatchLoseAMatchAndStartAnother()
+    public void Keys_win_a_match_lose_a_match_and_start_another()
     {
         using var keyboard = VirtualKeyboard.Open();
         Assert.SkipWhen(keyboard == null, "there is no virtual display here");

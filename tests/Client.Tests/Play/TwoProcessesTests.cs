@@ -14,7 +14,7 @@ public sealed class TwoProcessesTests : IDisposable
     private readonly List<VirtualKeyboard> _keyboards = [];
 
     [Fact]
-    public void TwoProgramsOnOneServerShowTheSameResult()
+    public void Two_programs_on_one_server_show_the_same_result()
     {
         Assert.SkipWhen(Environment.GetEnvironmentVariable("KIV_SLOW") == null, "set KIV_SLOW to run it");
         var (serve, play) = (Build("src/Serve"), Build("src/Kiv"));

@@ -10,7 +10,7 @@ namespace Kiv.Client.Tests.Stages;
 
 public sealed class NavigationTests : IDisposable
 {
-    private static readonly List<string> _calls = [];
+    private static readonly List<string> CallLog = [];
     private readonly ClientHost _game = new();
 
     public NavigationTests()
@@ -147,17 +147,17 @@ public sealed class NavigationTests : IDisposable
     private string Calls()
     {
         _game.Run();
-        var calls = string.Join(' ', _calls);
-        _calls.Clear();
+        var calls = string.Join(' ', CallLog);
+        CallLog.Clear();
         return calls;
     }
 
     public abstract class RecordingStage : GameStage
     {
-        public override void EnterStage(StageContext? context) => _calls.Add($"+{GetType().Name}");
-        public override void ExitStage() => _calls.Add($"-{GetType().Name}");
-        public override void OnEnterBackward() => _calls.Add($"backward:{GetType().Name}");
-        public override void OnReturnFromImpl() => _calls.Add($"returned:{GetType().Name}");
+        public override void EnterStage(StageContext? context) => CallLog.Add($"+{GetType().Name}");
+        public override void ExitStage() => CallLog.Add($"-{GetType().Name}");
+        public override void OnEnterBackward() => CallLog.Add($"backward:{GetType().Name}");
+        public override void OnReturnFromImpl() => CallLog.Add($"returned:{GetType().Name}");
     }
 
     public abstract class RecordingScreen : StageImpl
@@ -167,7 +167,7 @@ public sealed class NavigationTests : IDisposable
         public override void Open(StageContext? context)
         {
             MoveNext(this, context);
-            _calls.Add($"open:{GetType().Name}");
+            CallLog.Add($"open:{GetType().Name}");
             IsVisible = true;
         }
 
@@ -176,7 +176,7 @@ public sealed class NavigationTests : IDisposable
             if (!MayClose())
                 return false;
             if (IsVisible)
-                _calls.Add($"close:{GetType().Name}");
+                CallLog.Add($"close:{GetType().Name}");
             IsVisible = false;
             return true;
         }

@@ -20,7 +20,7 @@ public sealed class MatchViewTests
         """;
 
     [Fact]
-    public void WatchingDoesNotChangeTheMatch()
+    public void Watching_does_not_change_the_match()
     {
         Assert.Equal(Play(isWatched: false), Play(isWatched: true));
 
@@ -50,7 +50,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void RivalsVanishInBushesUntilAFriendIsInThere()
+    public void Rivals_vanish_in_bushes_until_a_friend_is_in_there()
     {
         using var match = new ViewedMatch(Hedge, 0, 1, 0);
         match.Run(0.1f);
@@ -70,7 +70,7 @@ public sealed class MatchViewTests
     [Theory]
     [InlineData(0, true)]
     [InlineData(1, false)]
-    public void WhatASkillKeepsRoundARivalDoesNotGiveItsDisguiseAway(int team, bool isSeen)
+    public void What_a_skill_keeps_round_a_rival_does_not_give_its_disguise_away(int team, bool isSeen)
     {
         const int Umbrella = 2003011, Disguise = 1103011;
         using var match = new ViewedMatch(Hedge, 0, team);
@@ -84,7 +84,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void ARivalsNameComesBackOnceAllThatHidItIsOver()
+    public void A_rivals_name_comes_back_once_all_that_hid_it_is_over()
     {
         const int Robe = 2020011, Cape = 1021012;
         using var match = new ViewedMatch(Hedge, 0, 1);
@@ -101,7 +101,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void AChainBurnsAsLongAsItsShortestFuse()
+    public void A_chain_burns_as_long_as_its_shortest_fuse()
     {
         using var match = new ViewedMatch("""
             .......
@@ -118,7 +118,7 @@ public sealed class MatchViewTests
     [InlineData(60)]
     [InlineData(144)]
     [InlineData(240)]
-    public void WalkersMoveByTheSameStepInEveryFrame(int rate)
+    public void Walkers_move_by_the_same_step_in_every_frame(int rate)
     {
         using var match = new ViewedMatch("...............", 0, 1);
         match.Run(1);
@@ -136,7 +136,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void OldOrdersAreDroppedAndAFailingListenerHearsTheNext()
+    public void Old_orders_are_dropped_and_a_failing_listener_hears_the_next()
     {
         using var match = new ViewedMatch(".....", 0, 1);
         match.Program.ExpectError("a listener's own fault");
@@ -158,7 +158,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void PlayersOfOtherMachinesWalkRoundBlocksToWhereTheyAre()
+    public void Players_of_other_machines_walk_round_blocks_to_where_they_are()
     {
         using var match = new ViewedMatch("""
             .S.
@@ -180,7 +180,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void PlayersOfOtherMachinesRunThroughTheBubbleThatTheyHaveJustLeft()
+    public void Players_of_other_machines_run_through_the_bubble_that_they_have_just_left()
     {
         using var match = new ViewedMatch("......", 0, 1);
         match.Run(0.1f);
@@ -199,7 +199,7 @@ public sealed class MatchViewTests
     [InlineData(Player.MoveHintType.kNormal, 9, true)]
     [InlineData(Player.MoveHintType.kWarp, 1, true)]
     [InlineData(Player.MoveHintType.kSkill, 1, true)]
-    public void OnlyAHintOrAVeryLongWayLetsThemJump(Player.MoveHintType hint, int cells, bool jumps)
+    public void Only_a_hint_or_a_very_long_way_lets_them_jump(Player.MoveHintType hint, int cells, bool jumps)
     {
         using var match = new ViewedMatch("............", 0, 1);
         match.Run(0.1f);
@@ -213,7 +213,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void BubblesThatOthersThrowAreHeardOnce()
+    public void Bubbles_that_others_throw_are_heard_once()
     {
         using var match = new ViewedMatch("........", 0, 1);
         match.Run(0.2f);
@@ -232,7 +232,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void AServersCorrectionEndsAGlide()
+    public void A_servers_correction_ends_a_glide()
     {
         using var match = new ViewedMatch("........", 0, 1);
         match.Run(0.2f);
@@ -245,7 +245,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void ThePoppedAreSeenWhereItHappened()
+    public void The_popped_are_seen_where_it_happened()
     {
         using var match = new ViewedMatch("........", 0, 1);
         match.Run(0.2f);
@@ -263,7 +263,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void ThePoppedFadeFromSightAndComeBack()
+    public void The_popped_fade_from_sight_and_come_back()
     {
         using var match = new ViewedMatch(".....", 0, 1);
         match.Run(0.2f);
@@ -284,7 +284,7 @@ public sealed class MatchViewTests
     [InlineData(4 / 3f, 15, 9, 7.125f)]
     [InlineData(2f, 15, 9, 5.34375f)]
     [InlineData(16 / 9f, 15, 13, 7.59375f)]
-    public void TheViewFitsTheBoardToTheScreen(float aspect, int width, int height, float halfHeight) =>
+    public void The_view_fits_the_board_to_the_screen(float aspect, int width, int height, float halfHeight) =>
         Assert.Equal(halfHeight, CameraSize.HalfHeight(aspect, width, height), 0.0001f);
 
     [Theory]
@@ -292,7 +292,7 @@ public sealed class MatchViewTests
     [InlineData(1280, 800)]
     [InlineData(1280, 720)]
     [InlineData(1680, 720)]
-    public void SmallBoardsAreSeenWholeAndClearOfTheInterface(int width, int height)
+    public void Small_boards_are_seen_whole_and_clear_of_the_interface(int width, int height)
     {
         var canvas = new Vector2(width, height);
         foreach (var board in new Vector2[] { new(15, 9), new(15, 11), new(15, 13) })
@@ -303,7 +303,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void TheCornersOfLargeBoardsComeOutFromUnderTheInterface()
+    public void The_corners_of_large_boards_come_out_from_under_the_interface()
     {
         var (canvas, board) = (new Vector2(1280, 720), new Vector2(27, 27));
         Assert.False(CameraSize.FitsWhole(canvas, board));

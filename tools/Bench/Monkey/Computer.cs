@@ -11,11 +11,11 @@ internal static class Computer
 {
     private const int DrawnEvery = 23;
 
-    private static readonly string[] _languages = ["en", "ko-KR", "en", "th", "en", "es", "vi"];
+    private static readonly string[] Languages = ["en", "ko-KR", "en", "th", "en", "es", "vi"];
 
     public static Driver Start(int seed)
     {
-        var language = _languages[seed % _languages.Length];
+        var language = Languages[seed % Languages.Length];
         var options = new DriverOptions { Window = () => new HeadlessPlatform { Device = new RecordingDevice(), Languages = [language] } };
         var game = new Driver(options) { ShootsNewScreens = false };
         Host? equipped = null;

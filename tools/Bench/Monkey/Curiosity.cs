@@ -14,7 +14,7 @@ internal sealed class Curiosity(Random random)
     /// <summary>For a number of presses, one part of the game gets this much extra weight, so that its deepest screens are reached too.</summary>
     private const int Favour = 200, PressesOfFavour = 400;
 
-    private static readonly string[][] _parts =
+    private static readonly string[][] Parts =
     [
         ["kMM", "ModeSwitch"], ["Club"], ["Profile", "Partner"], ["Training", "Practice", "Guide_"], ["Plaza", "Chatting"], ["Bingo", "Minigame", "Island"],
         ["MatchingRoom_Custom", "Arcade"], ["Match", "Result", "Replay"], ["Shop", "Gacha"], ["Core"], ["Pet", "Skill", "Character"],
@@ -43,7 +43,7 @@ internal sealed class Curiosity(Random random)
     public Target? Choose(List<Target> targets)
     {
         if (_choices++ % PressesOfFavour == 0)
-            _favourite = random.GetItems(_parts, 1)[0];
+            _favourite = random.GetItems(Parts, 1)[0];
         var isWhim = random.Next(6) == 0;
         if (targets.MaxBy(target => isWhim ? random.NextDouble() : Appeal(target) * (1 + random.NextDouble())) is not { } chosen)
             return null;

@@ -17,10 +17,10 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
     /// <summary>The longest frame time that the program's clock doesn't clamp.</summary>
     private const float LongFrame = 0.1f;
 
-    private static readonly Key[] _menuKeys = [Key.Escape, Key.Return, Key.Return, Key.Tab, Key.Space, Key.Up, Key.Down, Key.Left, Key.Right];
-    private static readonly Key[] _playKeys = [Key.Up, Key.Down, Key.Left, Key.Right, Key.Space, Key.Space, Key.Z, Key.X, Key.C, Key.D1, Key.D2];
+    private static readonly Key[] MenuKeys = [Key.Escape, Key.Return, Key.Return, Key.Tab, Key.Space, Key.Up, Key.Down, Key.Left, Key.Right];
+    private static readonly Key[] PlayKeys = [Key.Up, Key.Down, Key.Left, Key.Right, Key.Space, Key.Space, Key.Z, Key.X, Key.C, Key.D1, Key.D2];
 
-    private static readonly string[] _texts =
+    private static readonly string[] Texts =
     [
         "Coco", "Testers", "hello there", "1", "1234", "0", "99999999999", "-5", " ", "a", "한글이름", "สวัสดี", "😀😀", "<b>x</color><quad name=12 />",
         "{0} {", "' \" \\ %", "/w", "/w Ann hi", "two\nlines", new('W', 300),
@@ -41,11 +41,11 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
         if (OpenRequest.Current is GoalRequest && random.Next(3) == 0)
             DoAsTold();
         else if (InputField.Focused != null && random.Next(4) != 0)
-            Type(random.Next(3) == 0 ? NewName() : Any(_texts));
+            Type(random.Next(3) == 0 ? NewName() : Any(Texts));
         else if (IsPlaying && Stage == StageEnum.kMMInGame && random.Next(2) == 0)
             Hunt();
         else if (IsPlaying && random.Next(Stage == StageEnum.kMMInGame ? 12 : 4) != 0)
-            Hold(Any(_playKeys), 2 * random.NextSingle());
+            Hold(Any(PlayKeys), 2 * random.NextSingle());
         else if (random.Next(7) == 0)
             PressKeyOrPad();
         else if (_curiosity.Choose(targets) is { } target)
@@ -134,7 +134,7 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
 
     private void PressKeyOrPad()
     {
-        var (key, button) = (Any(random.Next(8) == 0 ? Enum.GetValues<Key>() : _menuKeys), Any(Enum.GetValues<PadButton>()));
+        var (key, button) = (Any(random.Next(8) == 0 ? Enum.GetValues<Key>() : MenuKeys), Any(Enum.GetValues<PadButton>()));
         var isPad = random.Next(3) == 0;
         for (var times = random.Next(5) == 0 ? 2 : 1; times > 0; times--)
         {

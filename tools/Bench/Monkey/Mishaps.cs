@@ -9,8 +9,8 @@ namespace Kiv.Bench.Monkey;
 /// <summary>Events outside the player's control.</summary>
 internal sealed class Mishaps
 {
-    private static readonly int[] _latenciesInMs = [0, 80, 250, 400, 800];
-    private static readonly (int Width, int Height)[] _windows = [(1280, 720), (1024, 768), (2560, 1080)];
+    private static readonly int[] LatenciesInMs = [0, 80, 250, 400, 800];
+    private static readonly (int Width, int Height)[] Windows = [(1280, 720), (1024, 768), (2560, 1080)];
 
     private readonly Driver _game;
     private readonly Random _random;
@@ -58,7 +58,7 @@ internal sealed class Mishaps
 
     private void ChangeLatency()
     {
-        _game.Server.Network.Latency = TimeSpan.FromMilliseconds(_latenciesInMs[_random.Next(_latenciesInMs.Length)]);
+        _game.Server.Network.Latency = TimeSpan.FromMilliseconds(LatenciesInMs[_random.Next(LatenciesInMs.Length)]);
         _diary.Note($"the latency is {_game.Server.Network.Latency.TotalMilliseconds} ms");
     }
 
@@ -111,7 +111,7 @@ internal sealed class Mishaps
 
     private void Resize()
     {
-        var (width, height) = _windows[_random.Next(_windows.Length)];
+        var (width, height) = Windows[_random.Next(Windows.Length)];
         _diary.Note($"the window is {width}x{height}");
         _game.Tell(new ResizeEvent(width, height, 1));
     }

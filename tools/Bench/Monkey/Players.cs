@@ -7,7 +7,7 @@ namespace Kiv.Bench.Monkey;
 /// <summary>The monkey's account, chosen by its seed: a newcomer, a beginner who has not done the guides yet, or a rich player.</summary>
 internal static class Players
 {
-    private static readonly EItemType1[] _notGiven = [EItemType1.kMoney, EItemType1.kBubblePass, EItemType1.kEtc];
+    private static readonly EItemType1[] NotGiven = [EItemType1.kMoney, EItemType1.kBubblePass, EItemType1.kEtc];
 
     public static void Begin(Driver game, int seed, Random random)
     {
@@ -37,7 +37,7 @@ internal static class Players
         account.AtLevel(random.Next(8, 40)).Rich().WithTutorialsDone();
         if (kind == 2)
             return;
-        foreach (var item in ItemTable.Get()!.Rows.Where(row => !_notGiven.Contains((EItemType1)row.Type1) && random.Next(2) == 0))
+        foreach (var item in ItemTable.Get()!.Rows.Where(row => !NotGiven.Contains((EItemType1)row.Type1) && random.Next(2) == 0))
             account.With(item.ID, item.IsExpirable() ? random.Next(3) * 600 : random.Next(1, item.Type1 == (int)EItemType1.kMMItem ? 4 : 400));
         foreach (var other in account.Call.Accounts.Where(other => other.OpenId != account.OpenId).Take(4).ToList())
         {

@@ -10,7 +10,7 @@ namespace Kiv.Bench.Monkey;
 /// <param name="Kind">The same whenever the screen opens, and in all rows of a list.</param>
 internal sealed record Target(SceneObject Object, UISlotType Slot, string Kind, int? Row, Vector2 Point)
 {
-    private static readonly Vector2[] _aims = [new(0, 0), new(-0.4f, 0.4f), new(0.4f, -0.4f)];
+    private static readonly Vector2[] Aims = [new(0, 0), new(-0.4f, 0.4f), new(0.4f, -0.4f)];
 
     public string Name { get; } = Row == null ? Kind : $"{Kind}[{Row}]";
 
@@ -34,7 +34,7 @@ internal sealed record Target(SceneObject Object, UISlotType Slot, string Kind, 
         if (target.Get<UiRect>() == null)
             return null;
         var area = Looks.AreaOf(target);
-        foreach (var aim in _aims)
+        foreach (var aim in Aims)
         {
             var point = area.Center + aim * (area.Max - area.Min);
             hits.Clear();

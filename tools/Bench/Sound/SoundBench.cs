@@ -19,10 +19,10 @@ internal static class SoundBench
     private const double TrapSeconds = 0.6, WorthTelling = 0.5, ShortestStay = 5;
     private const float MatchSeconds = 60;
 
-    private static readonly string[] _journeys =
+    private static readonly string[] Journeys =
         ["Wins_a_team_match_and_a_level", "Second_tutorial_leads_through_room_match_and_result_to_its_reward", "Clears_the_first_chapter_and_is_paid"];
 
-    private static readonly GameMode[] _modes = [GM_STANDARD, (GameMode)2001, (GameMode)2101, (GameMode)2203, GM_21_ZOMBIE];
+    private static readonly GameMode[] Modes = [GM_STANDARD, (GameMode)2001, (GameMode)2101, (GameMode)2203, GM_21_ZOMBIE];
 
     [Bench("sound")]
     private static void Run(Report report)
@@ -32,7 +32,7 @@ internal static class SoundBench
             PlayRound(game);
         var match = LoudnessOf(round, StageEnum.kGamePlay);
         List<SoundRecording> all = [round];
-        foreach (var name in _journeys)
+        foreach (var name in Journeys)
         {
             var recording = new SoundRecording();
             Journey.All.Single(journey => journey.Name == name).Play(new DriverOptions { Window = recording.OpenWindow });
@@ -65,7 +65,7 @@ internal static class SoundBench
         game.Run(10);
         ServedMatch.ReturnToLobby(game);
         game.Run(10);
-        foreach (var mode in _modes)
+        foreach (var mode in Modes)
             new ServedMatch(game, mode, MatchSeconds).Finish();
     }
 

@@ -16,7 +16,7 @@ public partial class Driver
     private static readonly TimeSpan FastestPress = TimeSpan.FromSeconds(0.22);
 
     /// <summary>The buttons of a pad that do what these keys do.</summary>
-    private static readonly Dictionary<Key, PadButton> _padButtons = new()
+    private static readonly Dictionary<Key, PadButton> PadButtons = new()
     {
         [Keys.Left] = PadButton.Left, [Keys.Right] = PadButton.Right, [Keys.Up] = PadButton.Up, [Keys.Down] = PadButton.Down,
         [Keys.Space] = PadButton.South, [Keys.Return] = PadButton.South, [Keys.Escape] = PadButton.East, [Keys.Tab] = PadButton.Back,
@@ -25,7 +25,7 @@ public partial class Driver
     };
 
     /// <summary>Controls that have a key of their own for when the arrows steer a figure.</summary>
-    private static readonly Dictionary<string, Key> _ownKeys = new()
+    private static readonly Dictionary<string, Key> OwnKeys = new()
     {
         ["StopButton"] = Keys.Escape, ["PauseButton"] = Keys.Escape, ["Back"] = Keys.Escape, ["TouchButton"] = Keys.Return, ["GuideTarget"] = Keys.Space,
         ["GameSetting"] = Keys.Tab, ["Skip"] = Keys.Escape, ["Swap"] = Keys.M, ["Item0"] = Keys.D1, ["Item1"] = Keys.D2,
@@ -98,12 +98,12 @@ public partial class Driver
     {
         _confirmedAt = Time.GetTimestamp();
         // With a pad, Enter ends the writing in a field.
-        _heldKey = HasOwnKey(control) ? _ownKeys[control.Name] : Hands == Hands.Pad ? Keys.Space : Keys.Return;
+        _heldKey = HasOwnKey(control) ? OwnKeys[control.Name] : Hands == Hands.Pad ? Keys.Space : Keys.Return;
         Press(_heldKey.Value);
     }
 
     internal static bool HasOwnKey(SceneObject control) =>
-        _ownKeys.ContainsKey(control.Name) && (EventSystem.Current is { UsesKeys: false } || control.Get<Selectable>() is not { TakesFocus: true });
+        OwnKeys.ContainsKey(control.Name) && (EventSystem.Current is { UsesKeys: false } || control.Get<Selectable>() is not { TakesFocus: true });
 
     /// <summary>The one on the screen covers the lower half of it.</summary>
     internal void PutKeyboardAway()
@@ -117,7 +117,7 @@ public partial class Driver
     {
         KeyEvent { Key: Keys.Return } when InputField.Focused != null => input,
         KeyEvent { Key: Keys.Escape } stop when IsSteering => new PadButtonEvent(0, PadButton.Start, stop.IsDown),
-        KeyEvent key when _padButtons.TryGetValue(key.Key, out var button) => new PadButtonEvent(0, button, key.IsDown),
+        KeyEvent key when PadButtons.TryGetValue(key.Key, out var button) => new PadButtonEvent(0, button, key.IsDown),
         _ => input,
     };
 

@@ -12,7 +12,7 @@ namespace Kiv.Journeys.Online;
 /// <summary>A line that is slow, or cut for a while without a word. The other player's line is good.</summary>
 internal static class BadLineJourneys
 {
-    private static readonly Key[] _arrows = [Key.Left, Key.Up, Key.Right, Key.Down];
+    private static readonly Key[] Arrows = [Key.Left, Key.Up, Key.Right, Key.Down];
 
     [Journey("Online")]
     private static void Plays_a_match_to_its_end_over_a_slow_line(Driver game)
@@ -142,7 +142,7 @@ internal static class BadLineJourneys
 
     private static void Walk(Driver game, int turn)
     {
-        var arrow = _arrows[turn % 7 % 4];
+        var arrow = Arrows[turn % 7 % 4];
         game.Press(arrow);
         game.Run(0.5f);
         game.Release(arrow);

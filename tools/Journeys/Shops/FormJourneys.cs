@@ -16,7 +16,7 @@ namespace Kiv.Journeys.Shops;
 internal static class FormJourneys
 {
     [Journey("Shops")]
-    private static void CardsWithButtonsTryOnBuyAskAndGive(Driver game)
+    private static void Cards_with_buttons_try_on_buy_ask_and_give(Driver game)
     {
         game.EnterRich();
         foreach (var sellsGifts in new[] { true, false })
@@ -48,7 +48,7 @@ internal static class FormJourneys
     }
 
     [Journey("Shops")]
-    private static void SpareRowsAndViews(Driver game)
+    private static void Spare_rows_and_views(Driver game)
     {
         Showcase.Enter(game);
         var page = Showcase.Make("template ProxyData_WidgetPage\nbox page fill=8\n"

@@ -21,7 +21,7 @@ namespace Kiv.Journeys.Shops;
 internal static class ItemShopJourneys
 {
     [Journey("Shops")]
-    private static void NoTabIsEmpty(Driver game)
+    private static void No_tab_is_empty(Driver game)
     {
         game.EnterRich();
         game.OpenShop("Set");
@@ -44,7 +44,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void GoodsForHigherLevelsNameTheirPriceToo(Driver game)
+    private static void Goods_for_higher_levels_name_their_price_too(Driver game)
     {
         game.EnterLobby(4, account => account.Rich());
         game.OpenShop("Decoration");
@@ -58,7 +58,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void AHatIsTriedOnAndBought(Driver game)
+    private static void A_hat_is_tried_on_and_bought(Driver game)
     {
         game.EnterRich();
         game.OpenShop("Costume");
@@ -86,7 +86,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void APriceThatChangesMeanwhileIsShownBeforeItIsPaid(Driver game)
+    private static void A_price_that_changes_meanwhile_is_shown_before_it_is_paid(Driver game)
     {
         game.EnterRich();
         game.OpenShop("Costume");
@@ -108,7 +108,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void ABeginnerWhoPressesOnIsStillAskedToWearHisFirstHat(Driver game)
+    private static void A_beginner_who_presses_on_is_still_asked_to_wear_his_first_hat(Driver game)
     {
         const int hat = 120004;
         game.EnterLobby(2, account => account.Rich());
@@ -128,10 +128,10 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void AHatThatTheBeginnerWonIsPutOnInTheShop(Driver game) => PutOnInTheShop(game, minutes: 0);
+    private static void A_hat_that_the_beginner_won_is_put_on_in_the_shop(Driver game) => PutOnInTheShop(game, minutes: 0);
 
     [Journey("Shops")]
-    private static void AHatForAnHourCanBePutOnAndBoughtInTheShop(Driver game) => PutOnInTheShop(game, minutes: 60);
+    private static void A_hat_for_an_hour_can_be_put_on_and_bought_in_the_shop(Driver game) => PutOnInTheShop(game, minutes: 60);
 
     private static void PutOnInTheShop(Driver game, int minutes)
     {
@@ -151,7 +151,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void WhatTheMailBringsMeanwhileIsMarkedAsOwned(Driver game)
+    private static void What_the_mail_brings_meanwhile_is_marked_as_owned(Driver game)
     {
         game.EnterRich();
         game.OpenShop("Costume");
@@ -163,10 +163,10 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void ASetArrivesAsItsPieces(Driver game) => BuySet(game, owned: 0);
+    private static void A_set_arrives_as_its_pieces(Driver game) => BuySet(game, owned: 0);
 
     [Journey("Shops")]
-    private static void WhatWasOwnedOfASetIsWornWithItAndNotPaidAgain(Driver game) => BuySet(game, owned: 1);
+    private static void What_was_owned_of_a_set_is_worn_with_it_and_not_paid_again(Driver game) => BuySet(game, owned: 1);
 
     private static void BuySet(Driver game, int owned)
     {
@@ -194,7 +194,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void AnEmoticonAndAFrameStayOwned(Driver game)
+    private static void An_emoticon_and_a_frame_stay_owned(Driver game)
     {
         game.EnterRich();
         foreach (var isBought in new[] { false, true })
@@ -223,7 +223,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void AnEmoticonOfAnotherCharacterTellsHowToGetTheCharacter(Driver game)
+    private static void An_emoticon_of_another_character_tells_how_to_get_the_character(Driver game)
     {
         game.EnterRich();
         game.OpenShop("Etc");
@@ -242,7 +242,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void ATrailMakesTheFigureWalk(Driver game)
+    private static void A_trail_makes_the_figure_walk(Driver game)
     {
         game.EnterRich();
         game.OpenShop("Decoration");
@@ -260,7 +260,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void AnEmoticonsBalloonGoesWithIt(Driver game)
+    private static void An_emoticons_balloon_goes_with_it(Driver game)
     {
         game.EnterRich();
         game.OpenShop("Etc");
@@ -273,7 +273,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void AShopUnderMaintenanceSellsNothingAndLetsNobodyIn(Driver game)
+    private static void A_shop_under_maintenance_sells_nothing_and_lets_nobody_in(Driver game)
     {
         game.EnterRich();
         game.OpenShop("Costume");
@@ -303,7 +303,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void PiecesAreBoughtByTheHeap(Driver game)
+    private static void Pieces_are_bought_by_the_heap(Driver game)
     {
         game.EnterRich();
         game.OpenShop("Piece");
@@ -325,7 +325,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void WhatIsTriedOnStaysUntilItIsCancelled(Driver game)
+    private static void What_is_tried_on_stays_until_it_is_cancelled(Driver game)
     {
         var friend = EnterWithFriend(game);
         game.OpenShop("Costume");
@@ -370,7 +370,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void AGiftAndAWishReachAFriend(Driver game)
+    private static void A_gift_and_a_wish_reach_a_friend(Driver game)
     {
         EnterWithFriend(game);
         game.OpenShop("Costume");
@@ -396,7 +396,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void TheFriendWhoseCardLedHereGetsTheGift(Driver game)
+    private static void The_friend_whose_card_led_here_gets_the_gift(Driver game)
     {
         EnterWithFriend(game);
         game.Click("Lobby/Friends");
@@ -417,7 +417,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void AWishIsPaidFromItsMail(Driver game)
+    private static void A_wish_is_paid_from_its_mail(Driver game)
     {
         var friend = EnterWithFriend(game);
         var hat = ShopTable.Get()!.Rows.First(row => row.Category == 2 && row.IsOnGift);
@@ -467,7 +467,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void PetFoodIsBoughtOnceByADoubleClickOrOverABrokenLine(Driver game)
+    private static void Pet_food_is_bought_once_by_a_double_click_or_over_a_broken_line(Driver game)
     {
         game.EnterRich();
         game.Click("PetOpen");
@@ -491,7 +491,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void OtherScreensBorrowPopups(Driver game)
+    private static void Other_screens_borrow_popups(Driver game)
     {
         game.EnterRich();
         var hat = ShopTable.Get()!.Rows.First(row => row.Category == 2);

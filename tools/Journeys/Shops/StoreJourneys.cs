@@ -15,7 +15,7 @@ namespace Kiv.Journeys.Shops;
 internal static class StoreJourneys
 {
     [Journey("Shops")]
-    private static void GemsArePaidForAndTraded(Driver game)
+    private static void Gems_are_paid_for_and_traded(Driver game)
     {
         game.EnterLobby();
         var (pack, before) = (BillingShopItemTable.GetTableRow(1)!, game.Holds(EMoneyType.kDiamond));
@@ -49,7 +49,7 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
-    private static void WhatWasPaidBeforeQuittingComesOnce(Driver game)
+    private static void What_was_paid_before_quitting_comes_once(Driver game)
     {
         game.EnterLobby();
         var (pack, before) = (BillingShopItemTable.GetTableRow(1)!, game.Holds(EMoneyType.kDiamond));
@@ -70,7 +70,7 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
-    private static void PackagesSellOut(Driver game)
+    private static void Packages_sell_out(Driver game)
     {
         game.EnterLobby();
         game.OpenShop("Package");
@@ -91,7 +91,7 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
-    private static void ABannerLeadsToItsOffer(Driver game)
+    private static void A_banner_leads_to_its_offer(Driver game)
     {
         game.EnterRich();
         game.OpenShop("Recommend");
@@ -131,7 +131,7 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
-    private static void TheWelcomeAndTheOffersAreBoughtOnce(Driver game)
+    private static void The_welcome_and_the_offers_are_bought_once(Driver game)
     {
         game.EnterLobby();
         game.Shot("lobby");
@@ -155,7 +155,7 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
-    private static void TheNextWeeksOffersFollowWhileHeIsLoggedIn(Driver game)
+    private static void The_next_weeks_offers_follow_while_he_is_logged_in(Driver game)
     {
         game.EnterLobby();
         game.Days(game.Server.Server.Run(static call => call.Calendar.Week.End - call.Now - 10) / 86400.0);
@@ -167,7 +167,7 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
-    private static void WhatThePlayerPaysForIsHiddenWhileHeHasAParty(Driver game)
+    private static void What_the_player_pays_for_is_hidden_while_he_has_a_party(Driver game)
     {
         game.EnterLobby();
         game.OpenShop("Money");
@@ -178,7 +178,7 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
-    private static void TheFreePackageComesBackWithTheNextSeason(Driver game)
+    private static void The_free_package_comes_back_with_the_next_season(Driver game)
     {
         game.EnterLobby();
         game.Days(game.Server.Server.Run(static call => call.Calendar.Season.End - call.Now - 20) / 86400.0);
@@ -194,7 +194,7 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
-    private static void TheOfferWallSellsThroughTheStore(Driver game)
+    private static void The_offer_wall_sells_through_the_store(Driver game)
     {
         game.EnterLobby();
         var ended = new List<string>();

@@ -17,7 +17,7 @@ namespace Kiv.Journeys.Shops;
 internal static class TimedShopJourneys
 {
     [Journey("Shops")]
-    private static void CapsulesAreDrawnAndOpened(Driver game)
+    private static void Capsules_are_drawn_and_opened(Driver game)
     {
         game.EnterRich();
         var gems = game.Holds(EMoneyType.kDiamond) + game.Holds(EMoneyType.kCash) + game.Holds(EMoneyType.kVirir);
@@ -70,7 +70,7 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
-    private static void AFreeDrawIsMarkedUntilItIsTaken(Driver game)
+    private static void A_free_draw_is_marked_until_it_is_taken(Driver game)
     {
         game.EnterLobby(1);
         game.Until(IsMarked);
@@ -91,7 +91,7 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
-    private static void TicketsAreUsedOneByOneOrAllAtOnce(Driver game)
+    private static void Tickets_are_used_one_by_one_or_all_at_once(Driver game)
     {
         const int surpriseTicket = 16000009;
         game.EnterRich(account => account.With(surpriseTicket, 15));
@@ -118,7 +118,7 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
-    private static void WhatIsBoughtBeforeTheWardrobeOpensIsPutOnAtOnce(Driver game)
+    private static void What_is_bought_before_the_wardrobe_opens_is_put_on_at_once(Driver game)
     {
         game.EnterLobby(2, static account => account.Rich());
         game.Click("DailyShopOpen");
@@ -136,7 +136,7 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
-    private static void AGuestStarJoinsWithEnoughPieces(Driver game)
+    private static void A_guest_star_joins_with_enough_pieces(Driver game)
     {
         const int ticket = 16000011, piece = 140013, nova = 13;
         game.EnterRich(account => account.With(ticket, 1).With(piece, 12));
@@ -170,7 +170,7 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
-    private static void TheDailyShopKeepsItsGoodsForADay(Driver game)
+    private static void The_daily_shop_keeps_its_goods_for_a_day(Driver game)
     {
         game.EnterRich();
         var first = Open();
@@ -209,7 +209,7 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
-    private static void TheEventShopSellsAtTheDrawnDiscount(Driver game)
+    private static void The_event_shop_sells_at_the_drawn_discount(Driver game)
     {
         game.EnterRich();
         game.Click("EventShopOpen");
@@ -249,7 +249,7 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
-    private static void TheNextLuckySaleBeginsInTheOpenShop(Driver game)
+    private static void The_next_lucky_sale_begins_in_the_open_shop(Driver game)
     {
         game.EnterRich();
         game.Days((DataManager.User.ServerData.EventShop.Value.end_ts - ServerTime.UtcNow.ToTimestamp() - 20) / 86400.0);
@@ -267,7 +267,7 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
-    private static void ABoxGivesItsRewardsDayByDay(Driver game)
+    private static void A_box_gives_its_rewards_day_by_day(Driver game)
     {
         game.EnterRich();
         game.Click("PackageShopOpen");

@@ -12,9 +12,9 @@ internal static class ClipScene
 {
     private const int Rows = 28, Columns = 5;
     private const float ColumnWidth = 10.3f;
-    private static readonly Color _waiting = Color.Parse("#8FA6D8");
-    private static readonly Color _playing = Color.Parse("#FFD23F");
-    private static readonly Color _played = Color.Parse("#EAF8FF");
+    private static readonly Color Waiting = Color.Parse("#8FA6D8");
+    private static readonly Color Playing = Color.Parse("#FFD23F");
+    private static readonly Color Played = Color.Parse("#EAF8FF");
 
     /// <summary>Every sound by its name, one after another; music for a few seconds.</summary>
     [LabScene("Sound/Clips")]
@@ -37,7 +37,7 @@ internal static class ClipScene
     private static TextRenderer Write(string text, int place)
     {
         var name = new SceneObject(text).Add<TextRenderer>();
-        (name.Text, name.Size, name.Color) = (text, 0.75f, _waiting);
+        (name.Text, name.Size, name.Color) = (text, 0.75f, Waiting);
         name.Layout.Align = TextAlign.Left;
         name.Transform.Position = new Vector3(-25.5f + place / Rows * ColumnWidth, 13.5f - place % Rows, 0);
         return name;
@@ -48,7 +48,7 @@ internal static class ClipScene
         foreach (var (i, name) in names.Index())
         {
             camera.Transform.Position = new Vector3(i / (Rows * Columns) * Columns * ColumnWidth, 0, 0);
-            name.Color = _playing;
+            name.Color = Playing;
             var playing = sound.PlayFXClip(name.Text);
             if (playing.IsValid)
             {
@@ -60,7 +60,7 @@ internal static class ClipScene
                 yield return Wait.RealSeconds(4);
                 sound.StopBGM();
             }
-            name.Color = _played;
+            name.Color = Played;
         }
     }
 }

@@ -35,22 +35,22 @@ public sealed class ProxyData_LabKit : ProxyData
 /// <summary>All interface controls in all their states, frozen. They still react to the pointer.</summary>
 internal static class KitScene
 {
-    private static readonly string[] _states = ["NORMAL", "HOVERED", "PRESSED", "FOCUSED", "DISABLED", "SELECTED"];
-    private static readonly string[] _goods = ["ball", "hat", "goggles", "duckling", "melon", "crab"];
-    private static readonly string[] _faces = ["tiko", "conga", "dot", "fenn", "marlo", "olo"];
+    private static readonly string[] StateKeys = ["NORMAL", "HOVERED", "PRESSED", "FOCUSED", "DISABLED", "SELECTED"];
+    private static readonly string[] GoodsKeys = ["ball", "hat", "goggles", "duckling", "melon", "crab"];
+    private static readonly string[] FaceKeys = ["tiko", "conga", "dot", "fenn", "marlo", "olo"];
 
     [LabScene("Ui/Kit")]
     private static void Build(Host host)
     {
         var canvas = UiScenes.OpenCanvas(host);
         var model = UiScenes.Open<ProxyData_LabKit>(canvas, "lab/kit");
-        for (var i = 0; i < _states.Length; i++)
+        for (var i = 0; i < StateKeys.Length; i++)
         {
-            model.States[i].Value = I18N.Get($"LAB:{_states[i]}");
-            model.Goods[i].Value = host.Resources.Load<Sprite>($"ui/goods/{_goods[i]}");
-            model.GoodNames[i].Value = I18N.Get($"LAB:G_{_goods[i].ToUpperInvariant()}");
-            model.Faces[i].Value = host.Resources.Load<Sprite>($"ui/jovscenes/ingame/image/slice/ingame_top_{_faces[i]}");
-            model.FaceNames[i].Value = char.ToUpperInvariant(_faces[i][0]) + _faces[i][1..];
+            model.States[i].Value = I18N.Get($"LAB:{StateKeys[i]}");
+            model.Goods[i].Value = host.Resources.Load<Sprite>($"ui/goods/{GoodsKeys[i]}");
+            model.GoodNames[i].Value = I18N.Get($"LAB:G_{GoodsKeys[i].ToUpperInvariant()}");
+            model.Faces[i].Value = host.Resources.Load<Sprite>($"ui/jovscenes/ingame/image/slice/ingame_top_{FaceKeys[i]}");
+            model.FaceNames[i].Value = char.ToUpperInvariant(FaceKeys[i][0]) + FaceKeys[i][1..];
             model.Names[i].Value = i == 0 ? "" : "Nemi";
         }
 

@@ -17,10 +17,10 @@ public sealed class Friend(int number) : JOVScrollItemData
 {
     public string Name => $"Nemi {number}";
     public string Note => $"#{number}";
-    public string Face => _faces[number % _faces.Length];
+    public string Face => Faces[number % Faces.Length];
     public bool IsChosen { get; set; }
 
-    private static readonly string[] _faces = ["tiko", "conga", "dot", "fenn", "marlo", "olo"];
+    private static readonly string[] Faces = ["tiko", "conga", "dot", "fenn", "marlo", "olo"];
 }
 
 public sealed class FriendRow : JOVScrollItem

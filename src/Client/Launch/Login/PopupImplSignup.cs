@@ -11,14 +11,14 @@ namespace Kiv.Client.Launch;
 /// <summary>A player whom the server doesn't know yet chooses his name.</summary>
 internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action postLoginAction) : PopupImpl<AllowBackBtn>(UISlotType.kLogin_SignUp)
 {
-    private static readonly string[] _nameWords =
+    private static readonly string[] NameWords =
     [
         "bean", "bear", "boat", "clam", "crab", "crow", "dash", "deer", "dove", "drop", "duck", "fawn", "fern", "fish", "fizz", "foam", "frog", "hero",
         "kite", "kiwi", "lark", "leaf", "lime", "lion", "mint", "moon", "palm", "pear", "plum", "pond", "rain", "reef", "sail", "seal", "snow", "star",
         "surf", "swan", "tide", "wave",
     ];
 
-    private static readonly Gender[] _genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
+    private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
 
     private Gender _gender;
     private bool _isSent;
@@ -44,7 +44,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
                 OnSignupButtonClicked();
         };
         Proxy.Genders.OnChangedToggleEvent = OnChangeGender;
-        Proxy.Genders.Value[Array.IndexOf(_genders, Gender.GENDER_NONE)].Value = true;
+        Proxy.Genders.Value[Array.IndexOf(Genders, Gender.GENDER_NONE)].Value = true;
         OnRandomizeNickname();
     }
 
@@ -77,7 +77,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     }
 
     /// <summary>A name that can be said aloud, such as "KIVfrog42".</summary>
-    private static string RandomName => $"KIV{_nameWords[GlobalRandom.Source.Next(_nameWords.Length)]}{GlobalRandom.Source.Next(10, 100)}";
+    private static string RandomName => $"KIV{NameWords[GlobalRandom.Source.Next(NameWords.Length)]}{GlobalRandom.Source.Next(10, 100)}";
 
     /// <summary>Typing replaces the name that stands there; Enter takes it.</summary>
     private void OfferName()
@@ -90,7 +90,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
 
     private void OnRandomizeNickname() => Proxy.InputName.Value = RandomName;
 
-    private void OnChangeGender() => _gender = Proxy.Genders.GetSelectedIndex() is >= 0 and var chosen ? _genders[chosen] : _gender;
+    private void OnChangeGender() => _gender = Proxy.Genders.GetSelectedIndex() is >= 0 and var chosen ? Genders[chosen] : _gender;
 
     private void OnCancel()
     {

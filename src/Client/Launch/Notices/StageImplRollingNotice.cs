@@ -15,7 +15,7 @@ public sealed class StageImplRollingNotice : StageImpl
     private const ENoticeSceneType Board = ENoticeSceneType.kRollingBoard;
 
     /// <summary>What the lobby may leave free to the right of the bar, by the number of shops that have opened there.</summary>
-    private static readonly float[] _freeWidths = [176, 88, 0];
+    private static readonly float[] FreeWidths = [176, 88, 0];
 
     private IDisposable? _changes;
     private Routine? _rolling;
@@ -81,7 +81,7 @@ public sealed class StageImplRollingNotice : StageImpl
         {
             while (IsPlaceTaken())
                 yield return null;
-            foreach (var free in Stage.MyStage == kLobby ? _freeWidths : [0])
+            foreach (var free in Stage.MyStage == kLobby ? FreeWidths : [0])
             {
                 model.Place.OffsetMax = corner with { X = corner.X + free };
                 if (!Selectable.IsAnyIn(model.Place))

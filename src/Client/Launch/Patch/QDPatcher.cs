@@ -14,7 +14,7 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
     private const int LargestList = 4 << 20, BytesEachFrame = 1 << 20;
     private const float Patience = 30;
 
-    private static readonly JsonSerializerOptions _json =
+    private static readonly JsonSerializerOptions Json =
         new(JsonSerializerDefaults.Web) { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
     private readonly byte[] _buffer = new byte[64 << 10];
@@ -37,7 +37,7 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
         var body = Web.Instance.GetAsync(address.AbsoluteUri, LargestList);
         while (!body.IsCompleted)
             yield return null;
-        List = JsonSerializer.Deserialize<PatchList>(body.GetAwaiter().GetResult(), _json) is { } list && list.Files.All(static file => file?.IsSound() == true)
+        List = JsonSerializer.Deserialize<PatchList>(body.GetAwaiter().GetResult(), Json) is { } list && list.Files.All(static file => file?.IsSound() == true)
             ? list
             : throw new PatchSystemException(CODE_WRONG_FORMAT);
     }

@@ -7,7 +7,7 @@ namespace Kiv.Client.Match;
 // The one list of a match's messages: the match time that each carries, and what it does. The client asks the server for those listed here.
 public sealed partial class RemoteGameCore
 {
-    private static readonly MessageHandlers _sequential = new MessageHandlers()
+    private static readonly MessageHandlers Sequential = new MessageHandlers()
         .On<SCMatchInitData>(static m => m.match_snapshot?.ts, static (core, m) => core.TrapAsInSnapshot(m.match_snapshot))
         .On<SCMatchAirplane>(static m => m.ts, static (core, m) => core.HandleAirplane(m))
         .On<SCMatchNotifyFlagDrop>(static (core, m) => core.NotifyPublishItems(m.flags, EItemDropReason.kFlagRegen))
@@ -68,7 +68,7 @@ public sealed partial class RemoteGameCore
         .On<SCMatchZombieEnterWarp>(static (core, m) => core.OnMatchZombieEnterWarp(m))
         .On<SCMatchNotifyDominionBase>(static (core, m) => core.OnMatchNotifyDominionBase(m));
 
-    private static readonly MessageHandlers _instant = new MessageHandlers()
+    private static readonly MessageHandlers Instant = new MessageHandlers()
         .On<SCMatchMove>(static (core, m) => core.HandleMatchMove(m))
         .On<SCUDPMatchMove>(static (core, m) => core.HandleUDPMatchMove(m))
         .On<SCMatchNotify>(static m => m.ts, static (core, m) => core.HandleMatchNotify(m))
@@ -76,21 +76,21 @@ public sealed partial class RemoteGameCore
             core.HandlePutBubble(m.move == null ? null : new UnpackedUDPSCMatchMove(m.move), m.placed_bubbles, m.failed_bubbles));
 
     /// <summary>The client doesn't ask for these, but a recording may hold them: they have a time and do nothing.</summary>
-    private static readonly MessageHandlers _idle = new MessageHandlers()
+    private static readonly MessageHandlers Idle = new MessageHandlers()
         .On<SCMatchBalloonFire>(static m => m.ts, static (_, _) => { })
         .On<SCMatchThrowBubbleFailure>(static m => m.ts, static (_, _) => { })
         .On<SCMatchUpdateObject>(static m => m.ts, static (_, _) => { });
 
-    public static IReadOnlyList<MessageType> SequentialGamePlayMessages { get; } = _sequential.Types;
+    public static IReadOnlyList<MessageType> SequentialGamePlayMessages { get; } = Sequential.Types;
 
-    public static IReadOnlyList<MessageType> InstantGamePlayMessages { get; } = _instant.Types;
+    public static IReadOnlyList<MessageType> InstantGamePlayMessages { get; } = Instant.Types;
 
     public static IEnumerable<MessageType> GamePlayMessages => SequentialGamePlayMessages.Concat(InstantGamePlayMessages);
 
     /// <summary>The match time that a message carries, if it has one.</summary>
     public static uint? ExtractGameTS(object message) => HandlerOf(message)?.TimeOf(message);
 
-    private static MessageHandlers.Handler? HandlerOf(object message) => _sequential.Find(message) ?? _instant.Find(message) ?? _idle.Find(message);
+    private static MessageHandlers.Handler? HandlerOf(object message) => Sequential.Find(message) ?? Instant.Find(message) ?? Idle.Find(message);
 
     private void Dispatch(object message) => HandlerOf(message)?.Apply(this, message);
 

@@ -8,7 +8,7 @@ public sealed class CharacterDataContainer
 {
     public const int INVALID_VALUE = -1;
 
-    private static readonly EPartsEquipRegion[] _regions =
+    private static readonly EPartsEquipRegion[] Regions =
     [
         EPartsEquipRegion.kHead, EPartsEquipRegion.kHeadTop, EPartsEquipRegion.kHeadFront, EPartsEquipRegion.kBody,
         EPartsEquipRegion.kBodyRear, EPartsEquipRegion.kEffect, EPartsEquipRegion.kFootHold, EPartsEquipRegion.kProps,
@@ -55,7 +55,7 @@ public sealed class CharacterDataContainer
 
     public Dictionary<EPartsEquipRegion, int> CreatePartsDictionary()
     {
-        var parts = _regions.ToDictionary(region => region, _ => INVALID_VALUE);
+        var parts = Regions.ToDictionary(region => region, _ => INVALID_VALUE);
         foreach (var id in PartIDs.Concat(AutoEmojiIDs))
         {
             if (ItemTable.GetTableRow(id) is { } row)

@@ -9,7 +9,7 @@ public enum ETeamColorType { kDefault, kTeamSpecifiedColor, kAvatarCharacteristi
 /// <summary>Gives players the colours that tell friend from foe. An observer sees what the first player sees.</summary>
 public static class TeamColorHelper
 {
-    private static readonly (int Owner, int Opponent) _fixedColors = (0, 1);
+    private static readonly (int Owner, int Opponent) FixedColors = (0, 1);
 
     public static StTeamColorData CalculateTeamColors(GameMode mode, IEnumerable<PlayerSlotData?> players, int myPlayerUID, bool isTreasureIsland)
     {
@@ -18,7 +18,7 @@ public static class TeamColorHelper
             return Paint([], _ => 0);
         var row = GameModesTable.GetTableRow((int)mode) ?? throw new ArgumentException($"Cannot find mode data from table! mode - {mode}");
         if (DevicePreferences.Instance.IsTeamColorFixed && mode != GameMode.GM_FLAG && (isTreasureIsland || !mode.IsCustomType()))
-            return BySide(present, viewer, _fixedColors);
+            return BySide(present, viewer, FixedColors);
         var type = isTreasureIsland ? ETeamColorType.kDefault : EnumUtility.CastEnumOrDefault(row.TeamColorType, ETeamColorType.kDefault);
         return ByType(type, present, viewer);
     }
@@ -27,13 +27,13 @@ public static class TeamColorHelper
     {
         var (present, viewer) = ChooseViewer(players, myPlayerUID);
         return viewer == null ? Paint([], _ => 0)
-            : DevicePreferences.Instance.IsTeamColorFixed ? BySide(present, viewer, _fixedColors)
+            : DevicePreferences.Instance.IsTeamColorFixed ? BySide(present, viewer, FixedColors)
             : ByType((ETeamColorType)teamColorType, present, viewer);
     }
 
     /// <summary>The colours of a paint, on the own side and on the other.</summary>
     public static (int Owner, int Opponent) GetTeamColorIndex(int colorID) =>
-        ConfigColorsTable.GetTableRow(colorID) is { } row ? (row.OwnerColorIndex, row.OpponentColorIndex) : _fixedColors;
+        ConfigColorsTable.GetTableRow(colorID) is { } row ? (row.OwnerColorIndex, row.OpponentColorIndex) : FixedColors;
 
     public static (int Owner, int Opponent) GetTeamColorIndex(PlayerSlotData? slot) => Lookup(slot?.Character.Id, slot?.Character.ColorID);
 
@@ -42,7 +42,7 @@ public static class TeamColorHelper
     public static (int Owner, int Opponent) GetTeamColorIndex(PbCharacter? character) => Lookup(character?.char_id, character?.char_color);
 
     public static (int Owner, int Opponent) GetDefaultColorIndex(int characterID) =>
-        CharacterTable.GetTableRow(characterID) is { } row ? GetTeamColorIndex(row.DefaultColorID) : _fixedColors;
+        CharacterTable.GetTableRow(characterID) is { } row ? GetTeamColorIndex(row.DefaultColorID) : FixedColors;
 
     public static int GetOwnerColorIndex(PbCharacter? character) => GetTeamColorIndex(character).Owner;
 
@@ -52,7 +52,7 @@ public static class TeamColorHelper
     {
         ({ } character, 0) => GetDefaultColorIndex(character),
         (_, { } color) => GetTeamColorIndex(color),
-        _ => _fixedColors,
+        _ => FixedColors,
     };
 
     private static (List<PlayerSlotData> Present, PlayerSlotData? Viewer) ChooseViewer(IEnumerable<PlayerSlotData?> players, int uid)

@@ -8,8 +8,8 @@ public static class PackWriter
 {
     private const int LargestInMemory = 1 << 20;
 
-    private static readonly DateTimeOffset _noTime = new(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
-    private static readonly JsonSerializerOptions _json = new(JsonSerializerDefaults.Web) { WriteIndented = true };
+    private static readonly DateTimeOffset NoTime = new(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
+    private static readonly JsonSerializerOptions Json = new(JsonSerializerDefaults.Web) { WriteIndented = true };
 
     /// <param name="secret">Without one the bundles stay plain.</param>
     public static void Write(string content, string output, PatchSecret? secret, PatchBuild? build = null)
@@ -47,7 +47,7 @@ public static class PackWriter
             foreach (var asset in bundles[name])
             {
                 var entry = zip.CreateEntry(RuntimeManifest.AssetPrefix + asset.Name);
-                entry.LastWriteTime = _noTime;
+                entry.LastWriteTime = NoTime;
                 using var stream = entry.Open();
                 stream.Write(File.ReadAllBytes(asset.File));
             }
@@ -67,7 +67,7 @@ public static class PackWriter
     private static PatchFile Describe(string folder, string name) =>
         new($"{RuntimeManifest.Folder}/{name}", new FileInfo(Path.Combine(folder, name)).Length, PatchFile.HashOf(Path.Combine(folder, name)));
 
-    private static void WriteJson<T>(string file, T value) => File.WriteAllText(file, JsonSerializer.Serialize(value, _json));
+    private static void WriteJson<T>(string file, T value) => File.WriteAllText(file, JsonSerializer.Serialize(value, Json));
 
     private sealed record Asset(string Name, string File);
 }

@@ -7,10 +7,10 @@ namespace Kiv.Engine.Ui;
 [TemplateKind("focusscope")]
 public class FocusScope : Component
 {
-    private static readonly List<FocusScope> _open = [];
+    private static readonly List<FocusScope> Open = [];
 
     /// <summary>The one that opened last, unless a window has opened over it since.</summary>
-    public static FocusScope? Current => _open.FindLast(static scope => !scope.IsCovered);
+    public static FocusScope? Current => Open.FindLast(static scope => !scope.IsCovered);
 
     internal Rect Area => Object.GetOrAdd<UiRect>().GetWorldArea();
 
@@ -20,9 +20,9 @@ public class FocusScope : Component
     /// <summary>For Escape, and for a control beside it that is used. False when it doesn't close that way.</summary>
     public virtual bool TryClose() => false;
 
-    protected override void OnEnable() => _open.Add(this);
+    protected override void OnEnable() => Open.Add(this);
 
-    protected override void OnDisable() => _open.Remove(this);
+    protected override void OnDisable() => Open.Remove(this);
 }
 
 /// <summary>The focus comes to the controls below only by the player's wish: they stand beside what a screen is about, as the chat does.</summary>

@@ -12,7 +12,7 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
     private const float LeastSeen = 6;
 
     private static readonly Vector2[] OffCenter = [new(-0.35f, 0.35f), new(0.35f, 0.35f), new(-0.35f, -0.35f), new(0.35f, -0.35f)];
-    private static readonly List<Graphic> _hits = [];
+    private static readonly List<Graphic> Hits = [];
 
     /// <summary>What is seen of its scroll area.</summary>
     public Rect? Window { get; } = Scroller?.Rect.GetSeenArea();
@@ -40,9 +40,9 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
     /// <summary>What a press at this place would meet.</summary>
     public static SceneObject? GetHit(Vector2 place)
     {
-        _hits.Clear();
-        Canvas.Raycast(place, _hits);
-        return _hits.Count > 0 ? _hits[0].Object : null;
+        Hits.Clear();
+        Canvas.Raycast(place, Hits);
+        return Hits.Count > 0 ? Hits[0].Object : null;
     }
 
     /// <summary>The screen or popup of an object: its outermost canvas but the one that all stand on.</summary>

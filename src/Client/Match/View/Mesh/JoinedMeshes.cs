@@ -26,34 +26,34 @@ internal sealed record Decal(string Path, Vector2 Middle, float Size);
 /// </summary>
 internal static class JoinedMeshes
 {
-    private static readonly Dictionary<Key, SkinnedMesh> _joined = [];
-    private static readonly Dictionary<SkinnedMesh, (Key Key, int Users)> _users = new(ReferenceEqualityComparer.Instance);
+    private static readonly Dictionary<Key, SkinnedMesh> Joined = [];
+    private static readonly Dictionary<SkinnedMesh, (Key Key, int Users)> Users = new(ReferenceEqualityComparer.Instance);
 
     /// <param name="team">Whose sign is printed on the clothes; other numbers print none.</param>
     public static SkinnedMesh Join(IReadOnlyList<MeshPart> parts, int team)
     {
         var key = new Key(parts, team);
-        if (!_joined.TryGetValue(key, out var joined))
+        if (!Joined.TryGetValue(key, out var joined))
         {
-            _joined[key] = joined = Join(parts);
+            Joined[key] = joined = Join(parts);
             foreach (ref var vertex in joined.Vertices.AsSpan())
                 vertex.Uv = PictureSheet.ForTeam(vertex.Uv, team);
         }
-        _users[joined] = (key, _users.GetValueOrDefault(joined).Users + 1);
+        Users[joined] = (key, Users.GetValueOrDefault(joined).Users + 1);
         return joined;
     }
 
     /// <summary>Gives back what <see cref="Join"/> gave; true when nobody uses it any more.</summary>
     public static bool Release(SkinnedMesh joined)
     {
-        var (key, users) = _users[joined];
+        var (key, users) = Users[joined];
         if (users > 1)
         {
-            _users[joined] = (key, users - 1);
+            Users[joined] = (key, users - 1);
             return false;
         }
-        _users.Remove(joined);
-        _joined.Remove(key);
+        Users.Remove(joined);
+        Joined.Remove(key);
         return true;
     }
 

@@ -7,12 +7,12 @@ namespace Kiv.Client.Match;
 /// <summary>Makes the objects of the templates below "Models".</summary>
 public static class MeshTemplates
 {
-    private static readonly ConditionalWeakTable<Resources, TemplateFactory> _factories = [];
+    private static readonly ConditionalWeakTable<Resources, TemplateFactory> Factories = [];
 
     /// <summary>Null when there is no such template, or it is of another kind.</summary>
     public static T? Create<T>(string path, SceneObject? parent) where T : Component
     {
-        if (_factories.GetValue(Host.Current.Resources, CreateFactory).Create(path, parent) is not { } made)
+        if (Factories.GetValue(Host.Current.Resources, CreateFactory).Create(path, parent) is not { } made)
             return null;
         var component = made.Get<T>();
         if (component == null)

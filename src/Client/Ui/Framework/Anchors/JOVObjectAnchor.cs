@@ -10,7 +10,7 @@ namespace Kiv.Client.Ui;
 public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUIComponentEventListener
 {
     /// <summary>The half turn that makes a character look at the player.</summary>
-    private static readonly Quaternion _facingPlayer = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI);
+    private static readonly Quaternion FacingPlayer = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI);
 
     private SceneObject? _takenObj;
     private IAnchoredMesh? _takenMesh;
@@ -68,7 +68,7 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
         mesh.SetParent(Object);
         mesh.SetLayerAll(Layers.Ui);
         Fit(mesh.Object);
-        mesh.SetCharacterRotation(_facingPlayer);
+        mesh.SetCharacterRotation(FacingPlayer);
         mesh.SetActive(true);
         _takenMesh = mesh;
         OnRefreshOrders();

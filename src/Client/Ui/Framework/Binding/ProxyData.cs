@@ -12,7 +12,7 @@ public abstract partial class ProxyData : Component
     /// <summary>The rule by which path parts find fields.</summary>
     public const BindingFlags BINDING_OPTIONS = BindingFlags.Public | BindingFlags.Instance;
 
-    private static readonly ConcurrentDictionary<(Type Type, string Name), PathField?> _fields = new();
+    private static readonly ConcurrentDictionary<(Type Type, string Name), PathField?> PathFields = new();
 
     /// <summary>What the path names: a field, a nested record or an array. Null when it can't be followed.</summary>
     public object? GetFieldInst(string fieldName) => Resolve(this, fieldName);
@@ -36,7 +36,7 @@ public abstract partial class ProxyData : Component
     }
 
     internal static PathField? Find(Type type, string name) =>
-        _fields.GetOrAdd((type, name), static key => key.Type.GetField(key.Name, BINDING_OPTIONS) is { } info ? new PathField(info) : null);
+        PathFields.GetOrAdd((type, name), static key => key.Type.GetField(key.Name, BINDING_OPTIONS) is { } info ? new PathField(info) : null);
 
     private static object? GetElement(object owner, string name, string index)
     {

@@ -18,7 +18,7 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
     private const float ReturnTime = 0.14f;
     private const float DisabledAlpha = 0.4f;
 
-    private static readonly Color _disabledInk = Color.Parse("#666B90");
+    private static readonly Color DisabledInk = Color.Parse("#666B90");
     private readonly List<(Label Label, Color Color, TextStyle Style)> _faded = [];
     private readonly List<(Image Image, Color Color)> _fadedImages = [];
     private StatePictures? _pictures;
@@ -156,7 +156,7 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
             // What the screen wrote meanwhile stays.
             foreach (var (label, color, style) in _faded)
             {
-                if (label.Color == _disabledInk)
+                if (label.Color == DisabledInk)
                     label.Color = color;
                 label.Style = label.Style with { Outline = style.Outline, ShadowColor = style.ShadowColor, LowerColor = style.LowerColor };
             }
@@ -170,7 +170,7 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
         foreach (var label in Content.FindAll<Label>(includeInactive: true))
         {
             _faded.Add((label, label.Color, label.Style));
-            (label.Color, label.Style) = (_disabledInk, label.Style with { Outline = 0, ShadowColor = Color.Clear, LowerColor = null });
+            (label.Color, label.Style) = (DisabledInk, label.Style with { Outline = 0, ShadowColor = Color.Clear, LowerColor = null });
         }
         foreach (var image in Content.FindAll<Image>(includeInactive: true))
         {

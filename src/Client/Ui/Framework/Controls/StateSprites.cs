@@ -7,13 +7,13 @@ namespace Kiv.Client.Ui;
 /// <summary>The pictures of a part by the state of its control, such as "ui/kit/knob_pressed". One that is missing leaves the normal one.</summary>
 internal sealed class StatePictures(Host host, string name)
 {
-    private static readonly string[] _endings = ["normal", "hovered", "pressed", "disabled", "selected"];
-    private readonly Sprite?[] _sprites = new Sprite?[_endings.Length];
+    private static readonly string[] Endings = ["normal", "hovered", "pressed", "disabled", "selected"];
+    private readonly Sprite?[] _sprites = new Sprite?[Endings.Length];
 
     public Sprite? this[ControlState state] => Load(0) is var normal && state == ControlState.Normal ? normal : Load((int)state) ?? normal;
 
     private Sprite? Load(int state) => _sprites[state] ??=
-        host.Resources.Load<Sprite>($"{name}_{_endings[state]}") ?? (state == 0 ? host.Resources.Load<Sprite>(name) : null);
+        host.Resources.Load<Sprite>($"{name}_{Endings[state]}") ?? (state == 0 ? host.Resources.Load<Sprite>(name) : null);
 }
 
 /// <summary>Shows the state of a control on one of its parts, such as the knob of a slider.</summary>

@@ -7,7 +7,7 @@ internal static class Accents
     public const string Tones = "\u0300\u0301\u0309\u0303\u0323";
 
     /// <summary>A vowel without a tone, then with each of them. The system's own joining needs libraries that not every machine has.</summary>
-    private static readonly string[] _vowels =
+    private static readonly string[] Vowels =
     [
         "aàáảãạ", "ăằắẳẵặ", "âầấẩẫậ", "eèéẻẽẹ", "êềếểễệ", "iìíỉĩị", "oòóỏõọ", "ôồốổỗộ", "ơờớởỡợ", "uùúủũụ", "ưừứửữự", "yỳýỷỹỵ",
         "AÀÁẢÃẠ", "ĂẰẮẲẴẶ", "ÂẦẤẨẪẬ", "EÈÉẺẼẸ", "ÊỀẾỂỄỆ", "IÌÍỈĨỊ", "OÒÓỎÕỌ", "ÔỒỐỔỖỘ", "ƠỜỚỞỠỢ", "UÙÚỦŨỤ", "ƯỪỨỬỮỰ", "YỲÝỶỸỴ",
@@ -17,7 +17,7 @@ internal static class Accents
     public static string? Join(char last, char key)
     {
         var tone = Tones.IndexOf(key) + 1;
-        if (tone == 0 || Array.Find(_vowels, row => row.Contains(last)) is not { } vowel)
+        if (tone == 0 || Array.Find(Vowels, row => row.Contains(last)) is not { } vowel)
             return null;
         return $"{vowel[vowel[tone] == last ? 0 : tone]}";
     }

@@ -15,7 +15,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
     private const int WordsPerPage = 9;
     private const UISlotType Slot = UISlotType.kGlobal_ScreenKeyboard, Opener = UISlotType.kGlobal_ScreenKeyboardOpener;
 
-    private static readonly (PadButton Button, Action<ScreenKeyboard> Act)[] _shortcuts =
+    private static readonly (PadButton Button, Action<ScreenKeyboard> Act)[] Shortcuts =
     [
         (PadButton.West, static keys => keys.Delete()), (PadButton.North, static keys => keys.Write(' ')),
         (PadButton.LeftShoulder, static keys => keys.Shift()), (PadButton.Start, static keys => keys.Finish()),
@@ -62,7 +62,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         if (_view is not { } view)
             return;
         view.ShowsPad.Value = Host.Input.UsesPad;
-        foreach (var (button, act) in _shortcuts)
+        foreach (var (button, act) in Shortcuts)
             if (_view != null && Host.Input.Pads.Any(pad => pad.WasPressed(button)))
                 act(this);
     }

@@ -12,7 +12,7 @@ public sealed class Backdrop : Component
 {
     private const int Height = 144;
 
-    private static readonly Material _blur = new("blur");
+    private static readonly Material Blur = new("blur");
 
     private readonly List<SceneObject> _cameras = [];
     private RenderTarget? _target;
@@ -39,7 +39,7 @@ public sealed class Backdrop : Component
             Finish();
         });
         if (Object.Get<RawImage>() is { } image)
-            (image.Texture, image.Material) = (_target.Content, _blur);
+            (image.Texture, image.Material) = (_target.Content, Blur);
     }
 
     protected override void OnDisable() => Finish();

@@ -8,7 +8,7 @@ namespace Kiv.Client.Ui;
 /// <summary>Where an element stands and how large it is, as its line says.</summary>
 internal sealed class LayoutSpec
 {
-    private static readonly Dictionary<string, Vector2> _points = new()
+    private static readonly Dictionary<string, Vector2> Points = new()
     {
         ["top-left"] = new(0, 1), ["top"] = new(0.5f, 1), ["top-right"] = new(1, 1),
         ["left"] = new(0, 0.5f), ["center"] = new(0.5f), ["right"] = new(1, 0.5f),
@@ -145,8 +145,8 @@ internal sealed class LayoutSpec
     {
         var plus = text.IndexOf('+');
         var name = plus < 0 ? text : text[..plus];
-        _point = _points.TryGetValue(name, out var point) ? point
-            : throw new FormatException($"'{name}' is none of {string.Join(", ", _points.Keys)}");
+        _point = Points.TryGetValue(name, out var point) ? point
+            : throw new FormatException($"'{name}' is none of {string.Join(", ", Points.Keys)}");
         if (plus >= 0)
             _offset = text[(plus + 1)..].Split(',') is [var x, var y] ? new Vector2(Number(x), Number(y))
                 : throw new FormatException($"'{text}' should be like {name}+8,-4");

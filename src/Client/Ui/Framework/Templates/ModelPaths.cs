@@ -5,7 +5,7 @@ namespace Kiv.Client.Ui;
 /// <summary>Follows field paths over the types of a view model, before there is one.</summary>
 public static class ModelPaths
 {
-    private static readonly HashSet<Type> _vital =
+    private static readonly HashSet<Type> Vital =
     [
         typeof(ProxyData.GameControlHolderField), typeof(ProxyData.AnimatorField), typeof(ProxyData.RectTransformAnimatorField),
         typeof(ProxyData.RectTransformTweenerField), typeof(ProxyData.TextTweenerField),
@@ -59,7 +59,7 @@ public static class ModelPaths
             else if (!kind.IsAssignableFrom(type))
                 yield return new TemplateException(file, element.Line, $"{path} is a {type.Name}; a {element.Kind} follows a {kind.Name}");
         foreach (var field in model.GetFields(ProxyData.BINDING_OPTIONS))
-            if (_vital.Contains(field.FieldType) && !planner.Paths.Exists(other => other.Path == field.Name))
+            if (Vital.Contains(field.FieldType) && !planner.Paths.Exists(other => other.Path == field.Name))
                 yield return new TemplateException(file, 1, $"no control follows {field.Name}, a {field.FieldType.Name} that does nothing without one");
     }
 

@@ -5,7 +5,7 @@ namespace Kiv.Client.Ui;
 /// <summary>Writes a first template for a view model: a control for each field, plain but working. Slots without a file show it.</summary>
 public static class Scaffold
 {
-    private static readonly (Type Field, string Line)[] _lines =
+    private static readonly (Type Field, string Line)[] Lines =
     [
         (typeof(ProxyData.ButtonField), "button =$ '$'"), (typeof(ProxyData.ToggleField), "toggle =$"),
         (typeof(ProxyData.SliderField), "slider w=200 =$"), (typeof(ProxyData.InputField), "input w=200 =$"),
@@ -45,7 +45,7 @@ public static class Scaffold
 
     private static void WriteField(Type type, string path, string visible, StringBuilder text)
     {
-        var line = Array.Find(_lines, entry => entry.Field == type).Line;
+        var line = Array.Find(Lines, entry => entry.Field == type).Line;
         if (line != null)
         {
             var lines = line.Replace("$", path).Split('\n');

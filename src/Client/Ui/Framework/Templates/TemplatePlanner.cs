@@ -10,7 +10,7 @@ namespace Kiv.Client.Ui;
 /// <summary>Works out one template: styles and repetitions are resolved, texts turned into values, names checked.</summary>
 internal sealed class TemplatePlanner(UiTemplates templates, string file)
 {
-    private static readonly ConcurrentDictionary<Type, (MemberInfo Member, Type Kind)?> _pathMembers = new();
+    private static readonly ConcurrentDictionary<Type, (MemberInfo Member, Type Kind)?> PathMembers = new();
 
     private readonly List<string> _used = [];
     private readonly List<string> _stylesOpen = [];
@@ -387,7 +387,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         Paths.Add((path, kind, element));
     }
 
-    internal static (MemberInfo Member, Type Kind)? FindPathMember(Type type) => _pathMembers.GetOrAdd(type, SearchPathMember);
+    internal static (MemberInfo Member, Type Kind)? FindPathMember(Type type) => PathMembers.GetOrAdd(type, SearchPathMember);
 
     private static (MemberInfo Member, Type Kind)? SearchPathMember(Type type)
     {

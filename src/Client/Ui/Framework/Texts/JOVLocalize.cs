@@ -11,7 +11,7 @@ namespace Kiv.Client.Ui;
 [TemplateKind("localize")]
 public sealed class JOVLocalize : Component
 {
-    private static readonly HashSet<JOVLocalize> _all = [];
+    private static readonly HashSet<JOVLocalize> All = [];
     private readonly List<string> _registered = [];
     private string _key = "";
 
@@ -44,7 +44,7 @@ public sealed class JOVLocalize : Component
             I18N.Localization.kThai => "th",
             _ => "en",
         };
-        foreach (var text in _all.ToArray())
+        foreach (var text in All.ToArray())
             text.ApplyView();
     }
 
@@ -57,7 +57,7 @@ public sealed class JOVLocalize : Component
 
     protected override void OnCreate()
     {
-        _all.Add(this);
+        All.Add(this);
         foreach (var key in BindingKeys)
         {
             LocalizeDataCenter.AddView(key, this);
@@ -68,7 +68,7 @@ public sealed class JOVLocalize : Component
 
     protected override void OnDestroy()
     {
-        _all.Remove(this);
+        All.Remove(this);
         foreach (var key in _registered)
             LocalizeDataCenter.DeleteView(key, this);
     }

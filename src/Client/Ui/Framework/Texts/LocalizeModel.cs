@@ -35,34 +35,34 @@ public sealed class LocalizeModel<T>(string key) : LocalizeModel(key)
 /// <summary>Joins the values that screens publish with the texts that show them.</summary>
 internal static class LocalizeDataCenter
 {
-    private static readonly Dictionary<string, LocalizeModel> _models = [];
-    private static readonly Dictionary<string, List<JOVLocalize>> _views = [];
+    private static readonly Dictionary<string, LocalizeModel> Models = [];
+    private static readonly Dictionary<string, List<JOVLocalize>> Views = [];
 
     public static void AddView(string key, JOVLocalize view)
     {
-        if (!_views.TryGetValue(key, out var views))
-            _views[key] = views = [];
+        if (!Views.TryGetValue(key, out var views))
+            Views[key] = views = [];
         views.Add(view);
     }
 
     public static void DeleteView(string key, JOVLocalize view)
     {
-        if (_views.TryGetValue(key, out var views) && views.Remove(view) && views.Count == 0)
-            _views.Remove(key);
+        if (Views.TryGetValue(key, out var views) && views.Remove(view) && views.Count == 0)
+            Views.Remove(key);
     }
 
     /// <summary>Null when nobody publishes under the key.</summary>
-    public static object? GetValue(string key) => _models.GetValueOrDefault(key)?.Data;
+    public static object? GetValue(string key) => Models.GetValueOrDefault(key)?.Data;
 
-    public static LocalizeModel? GetModel(string key) => _models.GetValueOrDefault(key);
+    public static LocalizeModel? GetModel(string key) => Models.GetValueOrDefault(key);
 
-    public static void Bind(LocalizeModel model) => _models[model.Key] = model;
+    public static void Bind(LocalizeModel model) => Models[model.Key] = model;
 
-    public static void Unbind(string key) => _models.Remove(key);
+    public static void Unbind(string key) => Models.Remove(key);
 
     public static void Refresh(string key)
     {
-        if (_views.TryGetValue(key, out var views))
+        if (Views.TryGetValue(key, out var views))
             foreach (var view in views.ToArray())
                 view.ApplyView();
     }
@@ -71,7 +71,7 @@ internal static class LocalizeDataCenter
 /// <summary>The values that one screen publishes; it makes a handler when it opens and deletes it when it closes.</summary>
 public sealed class LocalizeModelHandler
 {
-    private static readonly Dictionary<string, LocalizeModelHandler> _handlers = [];
+    private static readonly Dictionary<string, LocalizeModelHandler> Handlers = [];
     private readonly Dictionary<string, LocalizeModel> _models = [];
 
     private LocalizeModelHandler(string name) => Name = name;
@@ -82,16 +82,16 @@ public sealed class LocalizeModelHandler
     public static LocalizeModelHandler? CreateHandler(string handlerName)
     {
         var handler = new LocalizeModelHandler(handlerName);
-        return _handlers.TryAdd(handlerName, handler) ? handler : null;
+        return Handlers.TryAdd(handlerName, handler) ? handler : null;
     }
 
-    public static LocalizeModelHandler? GetHandler(string handlerName) => _handlers.GetValueOrDefault(handlerName);
+    public static LocalizeModelHandler? GetHandler(string handlerName) => Handlers.GetValueOrDefault(handlerName);
 
     public static void DeleteHandler(ref LocalizeModelHandler? handler)
     {
         handler?.Clear();
         if (handler != null)
-            _handlers.Remove(handler.Name);
+            Handlers.Remove(handler.Name);
         handler = null;
     }
 
