@@ -13,6 +13,7 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
 
     private readonly PopupImplWeeklyRankingInfo _weeklyInfo = new();
     private readonly PopupImplWeeklyRankingRewardInfo _weeklyRewards = new();
+    private readonly PopupImplBreakTimeNotice _breakNotice = new();
     private ProxyData_Ranking? _view;
     private RankingList? _list;
     private UIPrefs _focus = new();
@@ -42,6 +43,8 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         _view.Unload();
         _weeklyInfo.CloseIfOpen();
         _weeklyRewards.CloseIfOpen();
+        if (_breakNotice.IsShowing)
+            _breakNotice.Unload();
         (_view, _list, IsVisible) = (null, null, false);
         return base.Close();
     }
@@ -79,6 +82,8 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         IsVisible = true;
         OfferwallWrapper.RequestContent("enter_rank");
         SwitchCategory(_focus.SelectedSeason, _focus.SelectedMode);
+        if (context is not UIPrefs && ModeAccess.MindsBreak)
+            _breakNotice.Show(static () => { });
     }
 
     /// <summary>The list of seasons takes the categories' place.</summary>

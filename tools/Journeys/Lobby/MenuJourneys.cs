@@ -212,6 +212,31 @@ internal static class MenuJourneys
     }
 
     [Journey("Lobby")]
+    private static void A_link_in_a_window_keeps_the_next_one_back(Driver game)
+    {
+        game.EnterLobby();
+        var popups = TheLobby.AddStageImpl<Popups>();
+        // One leads to a screen, the other to another window.
+        foreach (var link in new[] { kOpenArcadeCenter, kOpenSeasonEvent })
+        {
+            game.Click("Lobby/Practice");
+            game.Click("TopUserInfo/Back");
+            game.Until(() => popups.Shown.Count == 1);
+            TheLobby.ExecuteLobbyCommand(link);
+            popups.Shown.Dequeue().Next();
+            game.Run(2);
+            game.Equal(0, popups.Shown.Count);
+            game.Key(Key.Escape);
+            game.Run(1);
+            while (popups.Shown.TryDequeue(out var rest))
+            {
+                rest.Next();
+                game.Run(1);
+            }
+        }
+    }
+
+    [Journey("Lobby")]
     private static void A_partner_stands_beside_the_player_and_speaks_for_himself_only(Driver game)
     {
         game.EnterLobby();

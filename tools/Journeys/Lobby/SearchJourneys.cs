@@ -305,7 +305,7 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
-    private static void A_hungry_pet_and_a_break_are_told_of_before_the_search(Driver game)
+    private static void A_hungry_pet_and_a_break_are_told_of_in_passing(Driver game)
     {
         game.EnterLobby();
         DataManager.Pet.CustomData.PetById.Value[1] = new PbPet { level = 1 };
@@ -321,9 +321,19 @@ internal static class SearchJourneys
         game.See("LOBBY:WORD_BREAK_TIME");
         game.Shot("break");
         game.Click("Lobby/Play");
+        game.See("WIDGET:MSG_BREAK_TIME");
+        game.Shot("break told");
+        game.Check(SearchState == kSearchRoom, "nothing stands between Play and the match");
+        game.Click("Lobby/Cancel");
+
+        game.Click("Lobby/Ranking");
         game.See(UISlotType.kBreakTimeNoticePopup);
+        game.Click("SkipPopupToggle");
         game.Click("OkButton");
-        game.Until(() => SearchState == kSearchRoom);
+        game.Click("Back");
+        game.Click("Lobby/Play");
+        game.Run(0.5f);
+        game.Check(!game.IsShown("WIDGET:MSG_BREAK_TIME"));
     }
 
     [Journey("Lobby")]

@@ -10,7 +10,7 @@ namespace Kiv.Client.Lobby;
 /// <summary>The checks between a button and the request for a match. Each either ends the attempt, or asks the player and continues with the answer.</summary>
 public sealed class MatchEntry(GameStageLobby lobby)
 {
-    private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE", SkillsLow = "COMMON:MSG_POPUP_ITEM_DEPLETED_1";
+    private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE";
     private const int MostCautions = 3;
 
     private MatchSearch Search => lobby.Matching;
@@ -87,54 +87,36 @@ public sealed class MatchEntry(GameStageLobby lobby)
         UISceneManager.MoveNext(StageEnum.kMMLobby);
     }
 
-    /// <summary>Warns that basic skills will be bought during the match; a player sees this three times at most.</summary>
+    /// <summary>Says in passing that basic skills will be bought during the match; a player sees this three times at most.</summary>
     public void CheckAndShowGameItemAutoPurchaseCautionPopup(Action proceedToMatch)
     {
-        if (!TakeCaution())
+        var shown = PlayerPreferences.GetInt(CautionCountKey);
+        if (GetInsufficientGameItemId() != 0 && shown < MostCautions && !lobby.Party.HasFriend)
         {
-            proceedToMatch();
-            return;
+            PlayerPreferences.Set(CautionCountKey, shown + 1);
+            Tell.Line("COMMON:MSG_POPUP_ITEM_DEPLETED_1", 2, isModal: false);
         }
-        var item = GetInsufficientGameItemId();
-        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_POPUP_ITEM_DEPLETED"), I18N.Get(SkillsLow),
-            () => lobby.Shops.OnUIShowShopToBuyGameItem(item), proceedToMatch, new()
-            {
-                ConfirmButtonString = I18N.Get("COMMON:WORD_GO_SHOP_PURCHASE"),
-                CancelButtonString = I18N.Get("COMMON:MSG_MATCHING"),
-                EnableConfirmButton = lobby.Screens.Has(ELobbyScreen.kShop),
-                ActiveAdditionalMessage = true,
-                AdditionalMessage = I18N.Get("COMMON:MSG_POPUP_ITEM_DEPLETED_2"),
-                CanClosePopup = false,
-            });
+        proceedToMatch();
     }
 
     private static void CheckAndShowBreakTimePopup(GameMode mode, Action proceedToMatch)
     {
         var isRanked = mode == GM_21_RANDOM_MODE || GameModesTable.GetTableRow((int)mode) is { RankingModeType: > 0 };
-        if (UISceneManager.IsTutorialRunning() || !ModeAccess.MindsBreak || !isRanked)
-            proceedToMatch();
-        else
-            new PopupImplBreakTimeNotice().Show(proceedToMatch);
+        if (isRanked && ModeAccess.MindsBreak && !UISceneManager.IsTutorialRunning() && !PopupImplBreakTimeNotice.IsSkipToday())
+            Tell.Line("WIDGET:MSG_BREAK_TIME", 3, isModal: false);
+        proceedToMatch();
     }
 
-    /// <summary>What is short is told in passing: nothing stands between Play and the match.</summary>
+    /// <summary>Nothing stands between Play and the match: what the player should know is said in passing.</summary>
     private void CheckSupplies(GameMode mode, Action proceedToMatch)
     {
-        var pets = DataManager.Pet;
-        if (TakeCaution())
-            Tell.Line(SkillsLow, 2, isModal: false);
-        if (mode.IsPetEnabled() && pets.CustomData.EquipedPetId.Value is { } pet and not 0 && pets.PetFoodCount < pets.GetPetFoodConsumption(pet))
-            Tell.Line("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE", 2, isModal: false);
-        CheckAndShowBreakTimePopup(mode, proceedToMatch);
-    }
-
-    private bool TakeCaution()
-    {
-        var shown = PlayerPreferences.GetInt(CautionCountKey);
-        if (GetInsufficientGameItemId() == 0 || shown >= MostCautions || lobby.Party.HasFriend)
-            return false;
-        PlayerPreferences.Set(CautionCountKey, shown + 1);
-        return true;
+        CheckAndShowGameItemAutoPurchaseCautionPopup(() =>
+        {
+            var pets = DataManager.Pet;
+            if (mode.IsPetEnabled() && pets.CustomData.EquipedPetId.Value is { } pet and not 0 && pets.PetFoodCount < pets.GetPetFoodConsumption(pet))
+                Tell.Line("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE", 2, isModal: false);
+            CheckAndShowBreakTimePopup(mode, proceedToMatch);
+        });
     }
 
     private void OnTryArcadeMode(GameMode id)

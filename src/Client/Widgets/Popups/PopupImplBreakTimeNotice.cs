@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>Says before a match that the ladder rests for now, unless the player has asked not to be told today.</summary>
+/// <summary>Says that the ladder rests for now, and then goes on. A player who has asked not to be told today goes on at once.</summary>
 public sealed class PopupImplBreakTimeNotice() : PopupImpl(UISlotType.kBreakTimeNoticePopup)
 {
     private static readonly TimeSpan SkippedFor = TimeSpan.FromHours(23);
