@@ -86,30 +86,32 @@ public sealed class MonsterShop
 
     private static MMShopTable TableOfThisWeek(Call call)
     {
-        var tables = call.Server.Service<ServedTables>();
-        var weekly = call.Server.Service<WeeklyPackages>().IDs;
+        var (tables, weekly) = (call.Server.Service<ServedTables>(), call.Server.Service<WeeklyPackages>());
+        if (weekly.Text != tables.TextOf<MMShopTable>())
+            weekly.IDs = [.. tables.Get<MMShopTable>().Rows
+                .Where(static row => row.GetPackageType() == EMMPackageType.kPeriod && row.ConditionValue1 == "").Select(static row => row.ID)];
         var (start, end) = (DateOf(call.Calendar.Week.Start), DateOf(call.Calendar.Week.End));
-        var periods = tables.Get<MMShopTable>().Rows.Index().Where(static row => row.Item.GetPackageType() == EMMPackageType.kPeriod).ToList();
-        weekly.UnionWith(periods.Where(static row => row.Item.ConditionValue1 == "").Select(static row => row.Item.ID));
-        var stale = periods.FindAll(row => weekly.Contains(row.Item.ID) && row.Item.ConditionValue1 != start);
+        var stale = tables.Get<MMShopTable>().Rows.Index().Where(row => weekly.IDs.Contains(row.Item.ID) && row.Item.ConditionValue1 != start).ToList();
         if (stale.Count > 0)
         {
             var rows = JsonNode.Parse(tables.TextOf<MMShopTable>())!;
-            foreach (var (index, row) in stale)
+            foreach (var (index, _) in stale)
             {
-                rows[index]![nameof(row.ConditionValue1)] = start;
-                rows[index]![nameof(row.ConditionValue2)] = end;
+                rows[index]![nameof(MMShopTable.MMShopData.ConditionValue1)] = start;
+                rows[index]![nameof(MMShopTable.MMShopData.ConditionValue2)] = end;
             }
             tables.Replace<MMShopTable>(rows.ToJsonString());
         }
+        weekly.Text = tables.TextOf<MMShopTable>();
         return tables.Get<MMShopTable>();
     }
 
     private static string DateOf(long time) => DateTimeOffset.FromUnixTimeSeconds(time).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
 
-    /// <summary>Remembers them, since the served rows get the dates of the running week.</summary>
+    /// <summary>Remembers which rows came without dates, since the served ones get those of the running week. Another text begins anew.</summary>
     private sealed class WeeklyPackages
     {
-        public HashSet<int> IDs { get; } = [];
+        public HashSet<int> IDs { get; set; } = [];
+        public byte[]? Text { get; set; }
     }
 }

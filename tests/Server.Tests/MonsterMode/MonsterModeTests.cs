@@ -140,6 +140,12 @@ public sealed class MonsterModeTests : ServerTest
         Assert.Equal([2, 3], ann.Succeed<SCMMShopEnablePackage>(new CSMMShopEnablePackage()).packages.Select(static package => package.shop_id));
         Assert.Equal(["2001-01-01", "2001-01-01"], tables.Get<MMShopTable>().Rows.Take(2).Select(static row => row.ConditionValue1));
         Assert.NotEqual("", tables.Get<MMShopTable>().Rows[2].ConditionValue1);
+
+        tables.Replace<MMShopTable>("""
+            [{"ID": 2, "Category": 2, "Condition": 2, "IsOnSale": true},
+             {"ID": 3, "Category": 2, "Condition": 2, "IsOnSale": true, "ConditionValue1": "2001-01-01", "ConditionValue2": "2002-01-01"}]
+            """);
+        Assert.Equal([2], ann.Succeed<SCMMShopEnablePackage>(new CSMMShopEnablePackage()).packages.Select(static package => package.shop_id));
     }
 
     [Fact]
