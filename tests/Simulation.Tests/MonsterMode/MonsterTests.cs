@@ -84,6 +84,19 @@ public class MonsterTests
         Assert.DoesNotContain(room.Level.Things, thing => thing is MMBullet or MMZone or MMMeleeReach);
     }
 
+    [Theory]
+    [InlineData(222)]
+    [InlineData(241)]
+    public void An_area_or_a_beam_that_is_broken_off_is_gone(int id)
+    {
+        var room = new Room().Disarmed();
+        var weapon = MMWeaponComponent.CreateFromTable(id, room.Add(0.9f))!;
+        weapon.StartAttack(room.Hero);
+        Assert.Single(room.Play(0.1f).All<MMZone>());
+        weapon.CancelAttack();
+        Assert.False(room.Play(0.02f).All<MMZone>().Any() || weapon.IsAttacking);
+    }
+
     [Fact]
     public void A_beaten_monster_is_trapped_then_pops_by_itself_or_at_a_touch()
     {
@@ -152,6 +165,17 @@ public class MonsterTests
         squirt.AddAbnormality(new MMAbnormalityIce(3, 1));
         room.Hit(squirt, squirt.HP);
         Assert.Null(room.Play(2).Level.Monsters.Single().State);
+    }
+
+    [Fact]
+    public void A_frozen_monster_that_is_nearly_beaten_breaks_out()
+    {
+        var room = new Room().Disarmed();
+        var huff = room.Add(8, id: BigHuff);
+        huff.AddAbnormality(new MMAbnormalityIce(3, 3));
+        Assert.True(huff.IsFrozen);
+        room.Hit(huff, huff.HP * 4 / 5);
+        Assert.False(huff.IsFrozen);
     }
 
     [Fact]

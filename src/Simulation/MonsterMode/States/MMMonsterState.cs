@@ -64,12 +64,12 @@ public abstract class MMMonsterState(MMMonster self, MMMonsterStatesTable.MMMons
     private protected MMMonsterState? NextState(int index = 0) => index < Row.NextStates.Length ? Self.FindStateWithID(Row.NextStates[index]) : null;
 
     /// <summary>Rolls once per cooldown for a switch to the next state.</summary>
-    private protected bool TryLeave(ref float lastTry, float cooltime, int percent, int nextIndex = 0)
+    private protected bool TryLeave(ref float lastTry, float cooltime, int perMille, int nextIndex = 0)
     {
         if (GameLevel.Time - lastTry < cooltime || NextState(nextIndex) is not { } next)
             return false;
         lastTry = GameLevel.Time;
-        if (!Random.Roll(percent))
+        if (Random.Next(1000) >= perMille)
             return false;
         Self.SetState(next);
         return true;

@@ -36,7 +36,7 @@ public sealed class MMMStateApproach(MMMonster self, MMMonsterStatesTable.MMMons
                 Self.SetState(next);
                 yield break;
             }
-            if (TryLeave(ref lastTry, Row.Cooltimes.Thousandths(0), Row.Probabilities.FirstOrDefault() / 10, nextIndex: 1))
+            if (TryLeave(ref lastTry, Row.Cooltimes.Thousandths(0), Row.Probabilities.FirstOrDefault(), nextIndex: 1))
                 yield break;
         }
     }
@@ -87,7 +87,7 @@ public sealed class MMMStateRoam(MMMonster self, MMMonsterStatesTable.MMMonsterS
         {
             if (!UseWeapon())
             {
-                if (TryLeave(ref lastTry, Row.Cooltimes.Thousandths(1, 2), Row.Probabilities.Percent(1)))
+                if (TryLeave(ref lastTry, Row.Cooltimes.Thousandths(1, 2), 10 * Row.Probabilities.Percent(1)))
                     yield break;
                 if (walk is not { IsOver: false })
                     walk = ChooseWalk(targets);
@@ -133,7 +133,7 @@ public sealed class MMMStateStraight(MMMonster self, MMMonsterStatesTable.MMMons
 
     internal override IEnumerable<float> Act()
     {
-        for (var lastTry = GameLevel.Time; !TryLeave(ref lastTry, Row.Cooltimes.Thousandths(0, 2), Row.Probabilities.Percent(0));)
+        for (var lastTry = GameLevel.Time; !TryLeave(ref lastTry, Row.Cooltimes.Thousandths(0, 2), 10 * Row.Probabilities.Percent(0));)
         {
             Self.AddVelocityThisFrame(_direction * _speed);
             yield return NextStep;

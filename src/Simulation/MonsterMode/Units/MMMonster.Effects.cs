@@ -11,7 +11,8 @@ public partial class MMMonster
     private float _durationOfAerial;
     private int _currentAerialCount;
 
-    public bool IsFrozen => _frozenState != null;
+    /// <summary>It breaks out when it becomes so weak that it enters its low-HP state.</summary>
+    public bool IsFrozen => _frozenState != null && State == null;
 
     public bool IsPlayingStun => _durationOfStun > 0;
 

@@ -52,6 +52,12 @@ public abstract class MMWPulsing(MMWeaponsTable.MMWeaponsData row, MMUnit owner,
 
     public override void StartAttack(MMUnit? target, Action? onFinished = null, Action<MMUnit>? onHit = null) => Attack(Pulse(target), onFinished);
 
+    internal override void CancelAttack()
+    {
+        foreach (var zone in GameLevel.Things.OfType<MMZone>().Where(zone => zone.Weapon == this))
+            zone.Remove();
+    }
+
     private protected static MMWindow GetWindow(MMWeaponsTable.MMWeaponsData row, int index) => new(row.Times[index] / 1000f, row.Times[index + 1] / 1000f);
 
     private protected virtual void Shape(MMZone zone, MMUnit? target)
