@@ -7,14 +7,20 @@ public static partial class TestTables
     /// <summary>Monsters with 10,000 HP and an attack of 100 that do nothing: a walking close fighter and a flying shooter.</summary>
     public const int Dummy = 901, FlyingDummy = 902;
 
+    /// <summary>Its state names a clip that doesn't exist.</summary>
+    public const int Faulty = 903;
+
     private static void ExtendMonsterMode()
     {
-        Extend(new MMMonsterStatesTable(), """[{"ID":901,"StateType":6,"KnockbackMultiplier":1000,"Animations":["kStand"]}]""");
+        Extend(new MMMonsterStatesTable(), """
+            [{"ID":901,"StateType":6,"KnockbackMultiplier":1000,"Animations":["kStand"]}, {"ID":903,"StateType":6,"Animations":["kFly"]}]
+            """);
         Extend(new MMMonsterTable(), """
             [
             {"ID":901,"MonsterType":1,"MovementType":1,"AttackType":1,"HitboxRadius":400,"ColliderRadius":350,"BalloonTime":3000,
              "BaseHP":10000,"BaseAD":100,"StartState":901,"States":[901],"CanBeKilledByCommaShot":true},
-            {"ID":902,"MonsterType":1,"MovementType":2,"AttackType":2,"HitboxRadius":400,"ColliderRadius":350,"BalloonTime":3000,"BaseHP":10000,"BaseAD":100}
+            {"ID":902,"MonsterType":1,"MovementType":2,"AttackType":2,"HitboxRadius":400,"ColliderRadius":350,"BalloonTime":3000,"BaseHP":10000,"BaseAD":100},
+            {"ID":903,"States":[903]}
             ]
             """);
     }

@@ -43,6 +43,15 @@ public class RunTests
     }
 
     [Fact]
+    public void A_faulty_monster_leaves_the_run_in_the_room_before()
+    {
+        var run = new Room().Run;
+        var map = MMMapFile.Parse($"sketch forest {TestTables.Faulty}\nS1.");
+        Assert.Contains("kFly", Assert.Throws<MMMapException>(() => run.StartNewStage(2, map: map)).Message);
+        Assert.Equal(1, run.Context.CurrentStageIndex);
+    }
+
+    [Fact]
     public void A_stage_goes_from_loot_over_a_level_up_and_the_encounters_to_the_stairs()
     {
         var server = new Server { Next = new() { angel_spawn = true, devil_spawn = true, devil_addon = 40701, black_market_spawn = true } };

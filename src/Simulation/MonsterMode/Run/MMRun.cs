@@ -52,7 +52,7 @@ public sealed class MMRun
     /// <summary>Builds the stage on the map that the server has named.</summary>
     /// <param name="startFromPrevious">A resumed run: the stage was cleared before, and is shown empty.</param>
     /// <param name="map">Played in place of the stage's own, as the editor does.</param>
-    /// <exception cref="MMMapException">The map is missing or can't be read.</exception>
+    /// <exception cref="MMMapException">The map is missing or can't be read, or a row of what is on it has a fault.</exception>
     public void StartNewStage(int stageIndex, bool startFromPrevious = false, MMMapFile? map = null)
     {
         if (stageIndex < 0 || stageIndex >= Context.StageInfos.Length)
@@ -62,9 +62,18 @@ public sealed class MMRun
         var standAlone = Hooks as MMStandAloneHooks;
         standAlone?.PrepareStage(stage);
         map ??= MMMapFile.Load(_maps, startFromPrevious && standAlone == null ? GetPreviousMap(Status.map_id) : Status.map_id);
-        // Not before the map is read: a run whose next room can't be opened ends in the room before.
+        var before = Context.CurrentStageIndex;
         Context.CurrentStageIndex = stageIndex;
-        _level = new(this, new(map, stage), startFromPrevious);
+        try
+        {
+            _level = new(this, new(map, stage), startFromPrevious);
+        }
+        catch (Exception error) when (error is InvalidDataException or ArgumentException or IndexOutOfRangeException)
+        {
+            // A run whose next room can't be opened ends in the room before.
+            Context.CurrentStageIndex = before;
+            throw new MMMapException($"stage {id} can't be built: {error.Message}");
+        }
         standAlone?.DrawOffers(Status);
     }
 
