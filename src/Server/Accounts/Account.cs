@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Server;
 
-/// <summary>A player or a neighbour, for the length of one call. Each feature keeps its own document for him: <see cref="Get{T}"/>.</summary>
+/// <summary>A player or a neighbour, for the length of one call. Each feature keeps a document of its own for the account: <see cref="Get{T}"/>.</summary>
 public sealed record Account(Call Call, string OpenId)
 {
     public Profile Profile => Get<Profile>();
@@ -11,13 +11,13 @@ public sealed record Account(Call Call, string OpenId)
 
     public bool IsComputer => ComputerAccount.Is(OpenId);
 
-    /// <summary>Null unless he is logged in.</summary>
+    /// <summary>Null unless the player is logged in.</summary>
     public Client? Client => Call.Server.FindClient(OpenId);
 
-    /// <summary>His document of that class; a new one if he has none.</summary>
+    /// <summary>The account's document of that class; a new one if there is none.</summary>
     public T Get<T>() where T : class, new() => Call.Data.GetOwn<T>(OpenId);
 
-    /// <summary>Reaches him after the commit if he is logged in then, also across a lost connection.</summary>
+    /// <summary>Reaches the player after the commit if they are logged in then, also across a lost connection.</summary>
     public void Push(object message)
     {
         var envelope = SessionEnvelope.Of(message);

@@ -5,7 +5,7 @@ namespace Kiv.Server;
 /// <summary>An account is about to be deleted. Features remove what others could still see of it; its own documents are deleted automatically.</summary>
 public sealed record AccountDeleted(Account Account)
 {
-    /// <summary>Stands for his name in what others keep, such as mail and past matches. It has a space, so nobody can take it.</summary>
+    /// <summary>Stands for the player's name in what others keep, such as mail and past matches. It has a space, so nobody can take it.</summary>
     public static string FormerName => I18N.Get("PROFILE:WORD_FORMER_PLAYER", I18N.Localization.kEnglish);
 }
 

@@ -25,16 +25,16 @@ public sealed class Profile
     public string Greeting { get; set; } = "";
     public string Region { get; set; } = "";
 
-    /// <summary>The file of his uploaded picture; null without one.</summary>
+    /// <summary>The file of the uploaded picture; null without one.</summary>
     public string? PhotoId { get; set; }
 
-    /// <summary>How often he has changed his name or gender.</summary>
+    /// <summary>How often the player has changed name or gender.</summary>
     public int EditCount { get; set; }
 
     public int CreditPoint { get; set; }
     public long RegisteredAt { get; set; }
 
-    /// <summary>His last login or logout.</summary>
+    /// <summary>The player's last login or logout.</summary>
     public long LastSeenAt { get; set; }
 
     public long ChatBannedUntil { get; set; }

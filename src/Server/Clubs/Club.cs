@@ -55,7 +55,7 @@ public sealed class Club
         return club;
     }
 
-    /// <summary>His other applications end.</summary>
+    /// <summary>The member's other applications end.</summary>
     public void Admit(Account account)
     {
         foreach (var club in All(account.Call))
@@ -66,7 +66,7 @@ public sealed class Club
         PushNotices(account);
     }
 
-    /// <summary>He has to wait before he may join a club again.</summary>
+    /// <summary>The player has to wait before joining a club again.</summary>
     public void Dismiss(Account account)
     {
         Members.RemoveAll(member => member.OpenId == account.OpenId);
@@ -87,7 +87,7 @@ public sealed class Club
             Notify(call, CNT_CLUB_LEVEL_UP);
     }
 
-    /// <summary>Tells at once whoever has not been waiting to hear the same already.</summary>
+    /// <summary>Sends the notice to every member who doesn't have it unread already.</summary>
     internal void Notify(Call call, ClubNotificationType notice, string? except = null)
     {
         foreach (var member in Members)
@@ -125,7 +125,7 @@ public sealed class ClubMember
     public long JoinedAt { get; set; }
     public int Points { get; set; }
 
-    /// <summary>The number of the last day on which he attended.</summary>
+    /// <summary>The number of the last day on which the member attended.</summary>
     public int? AttendedOn { get; set; }
 
     /// <summary>Notifications not yet delivered.</summary>

@@ -19,7 +19,7 @@ internal sealed class ClubBoard
         board.Posts = [.. board.Posts.Append(post).TakeLast(ConfigGlobalTable.GetInt("Club:MaxArticleCount"))];
     }
 
-    /// <summary>Takes away all that he has written there, and the lines about him.</summary>
+    /// <summary>Deletes all that the member has written there, and the lines about the member.</summary>
     public static void Forget(Club club, Account writer)
     {
         var board = writer.Call.Data.Get<ClubBoard>(club.Id);

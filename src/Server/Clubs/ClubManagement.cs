@@ -5,7 +5,7 @@ namespace Kiv.Server;
 /// <summary>A player has founded a club.</summary>
 internal sealed record ClubFounded(Club Club);
 
-/// <summary>What only a master does with his club.</summary>
+/// <summary>What only the master can do with a club.</summary>
 internal static class ClubManagement
 {
     [Handler]

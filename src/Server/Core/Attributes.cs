@@ -23,7 +23,7 @@ public sealed class HandlerAttribute : Attribute
     public bool TakesDatagrams { get; init; }
 }
 
-/// <summary>A static method <c>(Call call, TEvent happened)</c> that hears every <see cref="Call.Raise"/> of its event, inside that transaction.</summary>
+/// <summary>A static method <c>(Call call, TEvent happened)</c>, called for every <see cref="Call.Raise"/> of its event, inside that transaction.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class ListenerAttribute : Attribute
 {

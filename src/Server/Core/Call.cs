@@ -53,7 +53,7 @@ public sealed class Call
         AfterCommit(() => client.Session.Send(envelope));
     }
 
-    /// <summary>Moves the player's session to "pvp" or back to "game"; <see cref="Moved"/> follows unless he is there already.</summary>
+    /// <summary>Moves the player's session to "pvp" or back to "game"; <see cref="Moved"/> follows unless it is there already.</summary>
     public void Redirect(Account account, string flavor)
     {
         var openId = account.OpenId;
@@ -63,7 +63,7 @@ public sealed class Call
     /// <summary>Runs as a call of its own, unless the server stops before. It must find its accounts anew, by their ids.</summary>
     public void Later(TimeSpan delay, Action<Call> work) => AfterCommit(() => Server.Schedule(delay, work));
 
-    /// <summary>Ends the client's login and its session. With a reason, he is told it first.</summary>
+    /// <summary>Ends the client's login and its session. If there is a reason, the client gets it first.</summary>
     public void Dismiss(Client client, ForceQuitReason? reason = null)
     {
         if (Find(client.OpenId) is { } account)

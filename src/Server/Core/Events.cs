@@ -15,7 +15,7 @@ public sealed record AccountCreated(Account Account);
 public sealed record LoggedIn(Account Account, PbUser User);
 
 /// <summary>A logout, a forced one, or a connection that has been lost for five minutes.</summary>
-/// <param name="IsReplaced">A new login of his follows in the same call.</param>
+/// <param name="IsReplaced">A new login of the same player follows in the same call.</param>
 public sealed record LoggedOut(Account Account, bool IsReplaced = false);
 
 /// <summary>The client hasn't been heard for ten seconds, or is heard again. Its player stays logged in for five minutes.</summary>

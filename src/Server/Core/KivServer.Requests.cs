@@ -65,7 +65,7 @@ public sealed partial class KivServer
         }
         catch (Exception)
         {
-            // A malformed request is the sender's fault, whichever exception the decoder throws.
+            // A malformed request is the sender's fault, no matter which exception the decoder throws.
             return null;
         }
     }

@@ -22,7 +22,7 @@ public sealed record ServerOptions(string Folder)
     /// <summary>Obeys <see cref="DeveloperCommands"/>, unless others can reach it.</summary>
     public bool TakesDeveloperCommands { get; set; }
 
-    /// <summary>How often a match tells where its players are.</summary>
+    /// <summary>How often a match sends where its players are.</summary>
     public TimeSpan MoveInterval { get; init; } = TimeSpan.FromMilliseconds(100);
 
     public int? Seed { get; init; }
@@ -34,5 +34,5 @@ public sealed record ServerOptions(string Folder)
     public IReadOnlyList<Type> MoreHandlers { get; init; } = [];
 }
 
-/// <summary>How a client finds a server, and knows it for the right one.</summary>
+/// <summary>How a client finds a server, and checks that it is the right one.</summary>
 public sealed record ServerAddress(string Host, ushort Port, string PublicKey);

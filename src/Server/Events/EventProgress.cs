@@ -11,7 +11,7 @@ public sealed class EventProgress
 {
     private const int EventsKept = 400;
 
-    /// <summary>The start of the day on which he returned after a long absence.</summary>
+    /// <summary>The start of the day on which the player returned after a long absence.</summary>
     public long CameBackAt { get; set; }
 
     public Dictionary<int, Entry> ByEventId { get; set; } = [];

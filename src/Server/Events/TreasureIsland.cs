@@ -20,7 +20,7 @@ public sealed class TreasureIsland
 
     public int Dice { get; set; }
 
-    /// <summary>The land of a battle whose prize he gets on his return to the board; 0 for none.</summary>
+    /// <summary>The land of a battle whose prize the player gets on the return to the board; 0 for none.</summary>
     public int WonLandId { get; set; }
 
     private Land Here => LandOf(LandId);

@@ -7,7 +7,7 @@ public sealed class Circle
     public List<string> Followed { get; set; } = [];
     public List<string> Fans { get; set; } = [];
 
-    /// <summary>Fans who came while he was away; told at his next login.</summary>
+    /// <summary>Fans who came while the player was away; the next login lists them.</summary>
     public List<string> MissedFans { get; set; } = [];
     public List<string> Favourites { get; set; } = [];
     public List<string> Blocked { get; set; } = [];
@@ -34,7 +34,7 @@ public static class Relations
         _ => FollowStatus.FS_NONE,
     };
 
-    /// <summary>By his settings and his list of blocked players.</summary>
+    /// <summary>By the player's settings and list of blocked players.</summary>
     public static bool TakesInvitationsOf(this Account invitee, Account inviter) => !invitee.Blocks(inviter) && invitee.Get<Settings>().CanInvite switch
     {
         AllowInvite.AIT_DENY => false,

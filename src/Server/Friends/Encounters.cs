@@ -22,7 +22,7 @@ internal sealed class Encounters
     [Listener]
     private static void Remember(Call call, MatchEnded end)
     {
-        // Whoever left earlier is still among the seats when it is over for all.
+        // Players who left earlier are still among the seats when the match is over for all.
         if (end.Finisher != null)
             return;
         var known = end.Order.Seats.Select(seat => (Seat: seat, Account: call.Find(seat.OpenId) ?? NeighbourOn(call, end.Order, seat)))

@@ -16,13 +16,13 @@ public sealed class Flowers
 
     public long Charm { get; set; }
 
-    /// <summary>How many each sender has given in all, by his open id.</summary>
+    /// <summary>How many each sender has given in all, by the sender's open id.</summary>
     public Dictionary<string, long> Senders { get; set; } = [];
 
-    /// <summary>When the first flowers came that the owner hasn't seen in his history.</summary>
+    /// <summary>When the first flowers came that the owner hasn't seen in the history.</summary>
     public long? UnseenSince { get; set; }
 
-    /// <summary>How many came while he was away; told at his next login.</summary>
+    /// <summary>How many came while the player was away; the next login names the number.</summary>
     public int Missed { get; set; }
 
     /// <summary>The flowers are paid for already.</summary>

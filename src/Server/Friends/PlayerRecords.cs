@@ -3,7 +3,7 @@ using static Kiv.Protocol.PlayerStatus;
 
 namespace Kiv.Server;
 
-/// <summary>A player as other players' lists show him.</summary>
+/// <summary>A player as shown in other players' lists.</summary>
 public static class PlayerRecords
 {
     /// <summary>From the status of a search for a match to those of its room and of its play.</summary>

@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>What a player does alone, as his client reports it. Other players see it as his status.</summary>
+/// <summary>What a player does alone, as the client reports it. Other players see it as the player's status.</summary>
 [Stored("pastime", IsTransient = true)]
 internal sealed class SoloActivity
 {
@@ -11,7 +11,7 @@ internal sealed class SoloActivity
 
     public long Expiry { get; set; }
 
-    /// <summary>Null while he does nothing of the kind.</summary>
+    /// <summary>Null while the player does nothing of the kind.</summary>
     public static PlayerStatus? Of(Account account) => account.Get<SoloActivity>() is var own && own.Expiry > account.Call.Now ? own.Status : null;
 
     public static void Begin(Account account, PlayerStatus status)

@@ -3,7 +3,7 @@ namespace Kiv.Server;
 /// <summary>A profile is about to be shown. Features add what is theirs.</summary>
 public sealed record ProfileDescribed(Account Account, PbUserProfile Profile);
 
-/// <summary>A player's profile: who he is, and how he stands with others.</summary>
+/// <summary>A player's profile: name, looks and records, and how the player stands with others.</summary>
 internal static class UserProfiles
 {
     private const int TopSenders = 8;

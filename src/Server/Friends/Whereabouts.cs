@@ -3,13 +3,13 @@ using System.Net.Sockets;
 
 namespace Kiv.Server;
 
-/// <summary>From which network a player plays, while he lets others there find him.</summary>
+/// <summary>From which network a player plays, while they let others there find them.</summary>
 [Stored("whereabouts", IsTransient = true)]
 public sealed class Whereabouts
 {
     public string Network { get; set; } = "";
 
-    /// <summary>Looking makes the player himself visible, unless he asks to be hidden.</summary>
+    /// <summary>A player who looks becomes visible too, unless they ask to be hidden.</summary>
     public static List<Account> FindNear(Call call, bool isHiding)
     {
         var me = call.Me;

@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Server;
 
-/// <summary>The blessings of a player's pets. Their levels and pieces are in his inventory.</summary>
+/// <summary>The blessings of a player's pets. Levels and pieces are in the inventory.</summary>
 [Stored("pets")]
 public sealed class Pets
 {

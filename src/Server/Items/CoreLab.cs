@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Server;
 
-/// <summary>The pages into which a player sets his cores. The main one goes with him into matches.</summary>
+/// <summary>The pages into which a player sets cores. The main one counts in matches.</summary>
 [Stored("core-lab")]
 public sealed class CoreLab
 {

@@ -39,7 +39,7 @@ public sealed class Inventory(Account account) : IWallet
     /// <summary>For what is no grant and no charge, such as a new grade.</summary>
     public Holding Edit(int itemId) => Items[itemId] = Items.GetValueOrDefault(itemId) ?? new Holding();
 
-    /// <summary>All that he has of these kinds, or has a grade in.</summary>
+    /// <summary>All that the player has of these kinds, or has a grade in.</summary>
     public IEnumerable<(ItemTable.ItemData Row, Holding Holding)> OfType(params EItemType1[] types) =>
         from item in Items
         let row = ItemTable.GetTableRow(item.Key)

@@ -71,7 +71,7 @@ public static class LoginHandlers
         };
     }
 
-    // Open, because a client holds its queue until the session has closed, logged in or not. The close logs him out, and no failing listener can stop it.
+    // Open, because a client holds its queue until the session has closed, logged in or not. The close logs the player out; no failing listener can stop it.
     [Handler(IsOpen = true)]
     private static void Logout(Call call, CSLogout request) => call.AfterCommit(call.Client.Session.Close);
 

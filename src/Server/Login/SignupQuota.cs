@@ -11,7 +11,7 @@ internal sealed class SignupQuota
     /// <summary>When each address will have its whole quota again.</summary>
     private readonly Dictionary<IPAddress, TimeSpan> _recovered = [];
 
-    /// <summary>A router or a container may show all players under one private address, and the operator knows who else is in the own network.</summary>
+    /// <summary>A router or a container may show all players under one private address, and operators know the people in their own network.</summary>
     public bool IsUsedUp(IPAddress address, TimeSpan now) =>
         !address.IsPrivate() && _recovered.GetValueOrDefault(address) > now + (AtOnce - 1) * TimeForOne;
 

@@ -15,7 +15,7 @@ public static class PostOffice
         return receiver.PostMail(MailboxType.MBT_SYSTEM, mail, items);
     }
 
-    /// <summary>Adds number, dates, sender and items to the mail, stores it and tells the receiver. Counts mean what they mean in a grant.</summary>
+    /// <summary>Adds number, dates, sender and items to the mail, stores it and notifies the receiver. Counts mean the same as in a grant.</summary>
     public static PbMail PostMail(this Account receiver, MailboxType box, PbMail mail, IEnumerable<ItemCount> items, Account? sender = null)
     {
         var call = receiver.Call;

@@ -18,7 +18,7 @@ internal sealed partial class HostedMatch
     private readonly List<Steering> _steerings;
     private long _nextMoves;
 
-    /// <summary>Milliseconds for which he may still come back.</summary>
+    /// <summary>Milliseconds in which the player may still come back.</summary>
     public long TimeLeftFor(Viewer viewer) => TimeToRejoinInMs - (_now - viewer.AwaySince ?? 0);
 
     public Viewer? FindLost(long now)
@@ -38,7 +38,7 @@ internal sealed partial class HostedMatch
         AssignControl(asker: viewer);
     }
 
-    /// <summary>The player that a request is about, if the viewer drives it; without a UID his own. The move that comes along is made first.</summary>
+    /// <summary>The player that a request is about, if the viewer drives it; without a UID the viewer's own. The move that comes along is made first.</summary>
     public Player? Act(Viewer viewer, uint? uid, CSMatchMove? move = null) => Act(viewer, uid, move?.client_ts ?? 0, move?.move);
 
     public Player? Act(Viewer viewer, uint? uid, uint stamp, CharacterMove? move)

@@ -69,7 +69,7 @@ internal sealed partial class HostedMatch
         });
     }
 
-    /// <summary>The judge warps whoever stands on a warp.</summary>
+    /// <summary>The judge warps every player who stands on a warp.</summary>
     public void Warp(Viewer viewer, Player player) => AnswerLater(() =>
     {
         if (player.State is not (Player.PlayerWarpReadyState or Player.PlayerWarpHideState or Player.PlayerWarpShowState))

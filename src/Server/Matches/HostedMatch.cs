@@ -136,7 +136,7 @@ internal sealed partial class HostedMatch : IDisposable
 
     public MatchEnded DescribeEnd() => _tally.DescribeEnd(_server.WallclockInMs / 1000);
 
-    /// <summary>The end of the match for a player who is out for good. Null while he could come back, and in a custom match.</summary>
+    /// <summary>The end of the match for a player who is out for good. Null while the player could come back, and in a custom match.</summary>
     public MatchEnded? DescribeFinish(Viewer viewer)
     {
         MatchEnded? end = null;
@@ -188,7 +188,7 @@ internal sealed partial class HostedMatch : IDisposable
             AssignControl();
             result = _tally.DescribeQuit(_server.WallclockInMs / 1000);
         });
-        // In that case he is notified together with the others.
+        // Viewers of a broken match are notified together.
         if (IsBroken)
             Viewers.Add(viewer);
         return result;

@@ -61,7 +61,7 @@ internal static class MatchHandlers
         return new();
     }
 
-    /// <summary>In a running match a player gets his result, and leaves the room with a second request.</summary>
+    /// <summary>In a running match the player gets a result, and leaves the room with a second request.</summary>
     [Handler]
     private static void Quit(Call call, CSQuitMatch request)
     {

@@ -4,7 +4,7 @@ using Kiv.Tables.Economy.Quests;
 namespace Kiv.Server;
 
 /// <summary>Who plays what; see <see cref="Matches.Start"/>.</summary>
-/// <param name="Room">Its mode and map count. Whoever rejoins or comes to watch is told it again, so nobody may change it any more.</param>
+/// <param name="Room">Its mode and map count. Players who rejoin or come to watch get it again, so nobody may change it any more.</param>
 public sealed record MatchOrder(SCMatchRoomJoined Room, IReadOnlyList<MatchSeat> Seats)
 {
     /// <summary>Open ids of those who only look on.</summary>
@@ -31,7 +31,7 @@ public sealed record MatchSeat(int Slot, string OpenId, MatchPlayer Player)
 }
 
 /// <summary>
-/// A match is decided, or at least for one player: he may leave when he is out for good. Listeners pay, and amend the result, which then goes to
+/// A match is decided, or at least for one player, who may leave after being out for good. Listeners pay, and amend the result, which then goes to
 /// all whom it concerns.
 /// </summary>
 /// <param name="Result">One entry for each of the sixteen slots. Those who left have MRT_QUIT, and were told before.</param>
@@ -53,11 +53,11 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
     /// <summary>The clock has decided a match that a side could have won outright.</summary>
     public bool HasTimedOut { get; init; }
 
-    /// <summary>By slot: until he was out for good, or else until the end.</summary>
+    /// <summary>By slot: until the player was out for good, or else until the end.</summary>
     public IReadOnlyDictionary<int, int> SecondsSurvived { get; init; } = new Dictionary<int, int>();
 }
 
-/// <summary>A player has given up while he was in, or stayed away too long. The match goes on; the result is for him alone.</summary>
+/// <summary>A player has given up while still in, or stayed away too long. The match goes on; the result is for this player alone.</summary>
 /// <param name="IsExcused">The player never got in: a client gives up by itself when its line is too slow for a match.</param>
 public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result, bool IsExcused);
 
@@ -67,5 +67,5 @@ public sealed record ResultSending(Account Account, SCMatchResult Result);
 /// <summary>A match broke down. It counts for nothing, and everybody is on the way to the lobby.</summary>
 public sealed record MatchAborted(MatchOrder Order);
 
-/// <summary>Somebody leaves the room that he is in, if any, before its match or after it. The redirect to "game" follows.</summary>
+/// <summary>Somebody leaves their room, if any, before its match or after it. The redirect to "game" follows.</summary>
 public sealed record LeftRoom(Account Account);

@@ -10,7 +10,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>A match as it stands, for whoever joins it.</summary>
+/// <summary>A match as it stands, for a client that joins it.</summary>
 internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, VerdictWriter verdicts)
 {
     private readonly Dictionary<uint, (StCellCoord, int)> _asLoaded =

@@ -9,7 +9,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server;
 
-/// <summary>The result of a match, as far as the match itself knows it.</summary>
+/// <summary>The result of a match, as far as the match itself can say.</summary>
 internal sealed class MatchTally
 {
     private readonly LocalMatch _match;

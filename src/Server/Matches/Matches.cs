@@ -23,7 +23,7 @@ public sealed class Matches : IDisposable
         {
             Refusal.If(Find(call.Server, viewer.OpenId) != null, EC_GAME_MATCH_ALREADY_MATCHED);
             var account = new Account(call, viewer.OpenId);
-            // He comes back to the room after a restart, and doesn't know it yet.
+            // After a restart such a player comes back to the room, where the client learns of the match.
             viewer.IsOnHisWay = account.Client is { Session.IsRedirecting: true };
             account.Push(match.DescribeStart());
             call.Redirect(account, "pvp");
@@ -31,12 +31,12 @@ public sealed class Matches : IDisposable
         call.AfterCommit(() => call.Server.Service<Matches>().Add(call.Server, match));
     }
 
-    /// <summary>He plays in a running match, may still come back to one, or watches one.</summary>
+    /// <summary>The player plays in a running match, may still come back to one, or watches one.</summary>
     public static bool IsIn(Account account) => OrderOf(account) != null;
 
     public static MatchOrder? OrderOf(Account account) => Find(account.Call.Server, account.OpenId)?.Match.Order;
 
-    /// <summary>The judge of his match, for tests and journeys that arrange things.</summary>
+    /// <summary>The judge of the player's match, for tests and journeys that arrange things.</summary>
     public static LocalMatch? JudgeOf(KivServer server, string openId) => Find(server, openId)?.Match.Judged;
 
     public void Dispose() => _running.ForEach(match => match.Dispose());
@@ -45,7 +45,7 @@ public sealed class Matches : IDisposable
 
     internal void Admit(Viewer viewer) => _viewers[viewer.OpenId] = viewer;
 
-    /// <summary>A player gets his result; an observer just goes.</summary>
+    /// <summary>A player gets a result; an observer just goes.</summary>
     internal void Dismiss(Viewer viewer, bool isExcused = false)
     {
         _viewers.Remove(viewer.OpenId);

@@ -39,7 +39,7 @@ internal static class SkillFees
     [Listener]
     private static void OnQuit(Call call, MatchQuit quit) => TellRest(call, quit.Seat, quit.Result);
 
-    /// <summary>During the match the client counts by itself; the result tells it the true balances.</summary>
+    /// <summary>During the match the client counts by itself; the result brings the true balances.</summary>
     private static void TellRest(Call call, MatchSeat seat, SCMatchResult result)
     {
         if (seat.IsBot || call.Find(seat.OpenId) is not { } account)

@@ -97,7 +97,7 @@ internal sealed class Steering(MatchSeat seat, Player player)
     }
 
     /// <summary>
-    /// Takes the player to where its own client has it by the time that it hears of its trap, or to the edge of the cell: it is the same water, and
+    /// Moves the player to where the own client will have it when the news of the trap arrives, or to the edge of the cell: it is the same water, and
     /// being pulled back over half a cell feels wrong.
     /// </summary>
     public void WalkOnInCell(GameCore core, uint now)

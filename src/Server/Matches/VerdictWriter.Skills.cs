@@ -31,7 +31,7 @@ internal sealed partial class VerdictWriter
 
     public static IEnumerable<MatchSkill> DescribeBasicSkills(Player player) => Buttons.Skip(1).Select(button => DescribeSkill(player, button));
 
-    /// <summary>A projectile in flight, for whoever didn't see it take off.</summary>
+    /// <summary>A projectile in flight, for a client that didn't see it take off.</summary>
     public static SCMatchCreateSkillObject DescribeFlight(ProjectileData projectile, uint now) => new()
     {
         id = projectile.Owner.UID, skill_id = projectile.InvokedSkillId, ts = now - projectile.LiftTime.SecToMs(), objects = { DescribeObject(projectile) },
@@ -97,7 +97,7 @@ internal sealed partial class VerdictWriter
         var effect = _effect != null && _effect.id == caster.UID && _effect.skill_id == buffs.SkillId && _messages.Contains(_effect)
             ? _effect
             : OpenEffect(caster, buffs.SkillId, buffs.SkillLevel, buffs.TargetCoord);
-        // His client may have turned him since.
+        // The client may have turned the player since.
         if (ForceMovementBuffTask.IsAmong(buffs.BuffIds))
             effect.direction = buffs.TargetPlayer.Facing.ToServer();
         var group = buffs.Group == EBuffGroupType.kGroup1 ? 1 : 2;

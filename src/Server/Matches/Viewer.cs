@@ -16,30 +16,30 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
 
     public bool IsConnected => Client is { IsLoggedIn: true, IsLost: false, Session.IsConnected: true };
 
-    /// <summary>The others wait until he has loaded.</summary>
+    /// <summary>The others wait until this client has loaded.</summary>
     public bool IsLoading => Seat != null && Progress < 100 && Client is { IsLoggedIn: true, IsLost: false };
 
-    /// <summary>He is told the room as soon as he has arrived on "pvp".</summary>
+    /// <summary>The client gets the room as soon as it has arrived on "pvp".</summary>
     public bool IsOnHisWay { get; set; }
 
     public long? WantsSnapshotSince { get; set; }
 
-    /// <summary>Snapshots are costly, so he gets them no sooner than this.</summary>
+    /// <summary>Snapshots are costly, so the client gets none sooner than this.</summary>
     public long NextSnapshotAt { get; set; }
 
     /// <summary>Gets all messages from the snapshot on, and none from before.</summary>
     public bool HasSnapshot { get; set; }
 
-    /// <summary>Those of his basic skills that cost him nothing.</summary>
+    /// <summary>Those of the player's basic skills that are free of charge.</summary>
     public List<int> FreeSkills { get; set; } = [];
 
-    /// <summary>Of his loading, in percent.</summary>
+    /// <summary>Of the client's loading, in percent.</summary>
     public uint Progress { get; set; }
 
-    /// <summary>He has asked for his player, and was not lost since.</summary>
+    /// <summary>The client has asked for its player, and was not lost since.</summary>
     public bool IsDriving { get; set; }
 
-    /// <summary>He has driven his player at least once, perhaps before a new login.</summary>
+    /// <summary>The client has driven its player at least once, perhaps before a new login.</summary>
     public bool HasDriven { get; set; }
 
     public long? AwaySince { get; set; }
@@ -71,7 +71,7 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
         _outbox.Clear();
     }
 
-    /// <summary>Returns how many he has made in this second.</summary>
+    /// <summary>Returns how many the client has made in this second.</summary>
     public int CountRequest(long now)
     {
         _requests = (now / 1000, _requests.Second == now / 1000 ? _requests.Count + 1 : 1);

@@ -9,7 +9,7 @@ public static class Matchmaker
 {
     public static bool IsSearching(Account account) => account.Call.Data.Get<Searches>().TicketOf(account.OpenId) != null;
 
-    /// <summary>Ends the search of a player and his party, also one that waits to be confirmed. False when he has none.</summary>
+    /// <summary>Ends the search of a player and the player's party, also one that waits to be confirmed. False when there is none.</summary>
     public static bool Withdraw(Account account)
     {
         var (call, searches) = (account.Call, account.Call.Data.Get<Searches>());
@@ -150,7 +150,7 @@ public static class Matchmaker
 
     /// <summary>
     /// Prefers a mode that somebody else is waiting for. A first match is otherwise a small one between teams, whose players come back after a pop;
-    /// later ones are picked at random among those that suit his level, and not the one played last if another is open.
+    /// later ones are picked at random among those that suit the player's level, and not the one played last if another is open.
     /// </summary>
     private static GameMode Draw(Call call, Ticket ticket, List<Ticket> waiting)
     {

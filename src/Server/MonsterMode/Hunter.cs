@@ -25,7 +25,7 @@ public sealed class Hunter
 
     public int Level => MMUserExpTable.Get()!.Rows.GetLevel(Exp);
 
-    /// <summary>Gives a newcomer his first things.</summary>
+    /// <summary>Gives a newcomer the first things.</summary>
     public static Hunter Of(Account account)
     {
         var hunter = account.Get<Hunter>();

@@ -4,7 +4,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Server;
 
-/// <summary>A run as the server knows it. The client fights; all that is offered, paid and dropped is decided here.</summary>
+/// <summary>A run as the server sees it. The client fights; all that is offered, paid and dropped is decided here.</summary>
 public sealed partial class Run
 {
     private const int DropChance = 60;

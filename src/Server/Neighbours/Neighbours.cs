@@ -17,12 +17,12 @@ public static class Neighbours
     /// <summary>A few are always offline, as some people would be.</summary>
     internal static bool IsAwake(Account neighbour) => NumberOf(neighbour) % 6 != 0;
 
-    /// <summary>The key of his name, by which computer players go in rooms.</summary>
+    /// <summary>The key of the name that computer players have in rooms.</summary>
     internal static string NameKeyOf(Account neighbour) => AIFakeUserAsiaTable.Get()!.Rows[NumberOf(neighbour) - 1].Nickname;
 
     internal static Account? Named(Call call, string? nameKey) => All(call).FirstOrDefault(neighbour => NameKeyOf(neighbour) == nameKey);
 
-    /// <summary>What neighbours write is kept in English, and each player reads it in his own language. What people write stays as it is.</summary>
+    /// <summary>What neighbours write is kept in English, and all players read it in their own language. What people write stays as it is.</summary>
     internal static string Translate(string writerId, string text, Account reader)
     {
         if (!ComputerAccount.Is(writerId))

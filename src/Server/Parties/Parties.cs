@@ -38,7 +38,7 @@ public static class Parties
     private static bool IsFree(PlayerStatus status) =>
         status is PlayerStatus.PS_CONNECTED or PlayerStatus.PS_IN_PLAZA or PlayerStatus.PS_ON_TUTORIAL or PlayerStatus.PS_ON_TRIAL;
 
-    /// <summary>The inviter leads, unless he is a neighbour: those never search for a match.</summary>
+    /// <summary>The inviter leads, unless it is a neighbour: those never search for a match.</summary>
     internal static void Form(Account inviter, Account invitee)
     {
         inviter.Call.Data.Put(inviter.OpenId, new Member(invitee.OpenId, !inviter.IsComputer));
@@ -65,11 +65,11 @@ public static class Parties
     [Listener]
     private static void OnLogout(Call call, LoggedOut logout) => Leave(logout.Account);
 
-    /// <summary>A client that logs in knows of no party, even if its last session never logged out.</summary>
+    /// <summary>A client that logs in has no party, even if its last session never logged out.</summary>
     [Listener]
     private static void OnLogin(Call call, LoggedIn login) => Leave(login.Account);
 
-    /// <summary>The mate waits for whoever is lost, as after a match.</summary>
+    /// <summary>The mate waits for a player whose line is lost, as after a match.</summary>
     [Listener]
     private static void OnLineChanged(Call call, LineChanged change)
     {

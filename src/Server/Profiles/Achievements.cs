@@ -17,7 +17,7 @@ public sealed class Achievements
 {
     public Dictionary<int, long> Counts { get; set; } = [];
 
-    /// <summary>When he won each trophy of an achievement, bronze first.</summary>
+    /// <summary>When the player won each trophy of an achievement, bronze first.</summary>
     public Dictionary<int, List<long>> Trophies { get; set; } = [];
     public int RewardLevel { get; set; }
 

@@ -2,7 +2,7 @@ using static Kiv.Protocol.FileUploadType;
 
 namespace Kiv.Server;
 
-/// <summary>The photos that a player has uploaded: five for his album, and one that may be his profile picture.</summary>
+/// <summary>The photos that a player has uploaded: five for the album, and one that may be the profile picture.</summary>
 [Stored("album")]
 public sealed class Album
 {
@@ -18,7 +18,7 @@ public sealed class Album
     /// <summary>The operator found nothing wrong with the current profile picture, so no reports delete it.</summary>
     public bool IsPhotoCleared { get; set; }
 
-    /// <summary>Without the host, which each reader knows by a name of his own. So one record serves all who get it.</summary>
+    /// <summary>Without the host, since clients reach it under different names. So one record serves all who get it.</summary>
     public static string AddressOf(Call call, string? fileId) => fileId == null ? "" : $":{call.Server.FileServer.Port}/files/{fileId}";
 
     public static string PhotoOf(Account account) => AddressOf(account.Call, account.Profile.PhotoId);

@@ -26,7 +26,7 @@ public static class Partners
         }
     }
 
-    /// <summary>Adds partner experience, and tells both of a new level.</summary>
+    /// <summary>Adds partner experience, and sends both partners word of a new level.</summary>
     public static void Grow(Account account, int exp)
     {
         var pair = Partnership.Of(account)!;

@@ -2,7 +2,7 @@ using Kiv.Tables.Paths;
 
 namespace Kiv.Server;
 
-/// <summary>What a player may change on his own profile.</summary>
+/// <summary>What players may change on their own profile.</summary>
 internal static class ProfileChanges
 {
     private const int LongestGreeting = 20, BuiltInPicture = 1;

@@ -5,7 +5,7 @@ namespace Kiv.Server;
 
 public sealed record Proposal(string Id, string From, string To, int Ring, string Letter, long Time);
 
-/// <summary>The one proposal that a player may have out, and those that wait for his answer. A ring that isn't accepted goes back by mail.</summary>
+/// <summary>The one proposal that a player may have out, and those that await the player's answer. A ring that isn't accepted goes back by mail.</summary>
 [Stored("proposals")]
 public sealed class Proposals
 {
@@ -16,7 +16,7 @@ public sealed class Proposals
     /// <summary>The open ids of their senders.</summary>
     public List<string> Suitors { get; set; } = [];
 
-    /// <summary>Adds the proposals that the viewer may know of: all his own, and on another's page the one that he sent there.</summary>
+    /// <summary>Adds the proposals that the viewer may see: on the own page all, on another player's page the one that the viewer sent there.</summary>
     internal static void Describe(Account owner, SCShowPartner reply)
     {
         var (call, me) = (owner.Call, owner.Call.Me);

@@ -13,7 +13,7 @@ public sealed class DailyQuests
 
     public List<int> QuestIds { get; set; } = [];
 
-    /// <summary>From this place on they are for holders of the premium pass. Who began the day too low to buy it may claim all.</summary>
+    /// <summary>From this place on they are for holders of the premium pass. A player who began the day too low to buy it may claim all.</summary>
     public int FirstPremium { get; set; } = Count - PremiumCount;
 
     public Dictionary<int, int> Counters { get; set; } = [];
@@ -29,7 +29,7 @@ public sealed class DailyQuests
         var dice = new Random(today);
         var drawn = QuestsTable.Get()!.Rows.Where(row => row.ID is >= FirstId and <= LastId && level >= row.MinLevel && level <= row.MaxLevel)
             .OrderBy(row => row.Type == (int)EQuestType.kLogin ? -1 : dice.Next()).DistinctBy(row => row.Type).Take(Count).ToList();
-        // The quickest first: nobody shall finish his only quest of the hour to find that it pays others.
+        // The quickest first: nobody shall finish their only quest of the hour to find that it pays others.
         daily.Day = today;
         daily.QuestIds = [.. drawn.OrderBy(row => row.Count).Select(row => row.ID)];
         daily.FirstPremium = level < ContentsUnlockTable.GetDefault()

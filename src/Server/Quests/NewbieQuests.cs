@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Server;
 
-/// <summary>A newcomer's quests: a slot opens each day from his sign-up on, and stays until it is done.</summary>
+/// <summary>A newcomer's quests: a slot opens each day after the sign-up, and stays until its quest is done.</summary>
 [Stored("newbie-quests")]
 public sealed class NewbieQuests
 {

@@ -15,7 +15,7 @@ internal sealed class HallOfFame
 
     private static string KeyOf(int season, RankingMode mode) => $"{season}/{(int)mode}";
 
-    /// <summary>His place stays taken, so that nobody else's changes.</summary>
+    /// <summary>The place of a deleted account stays taken, so that nobody else's place changes.</summary>
     [Listener]
     private static void Forget(Call call, AccountDeleted deleted)
     {

@@ -13,7 +13,7 @@ public static class Ladder
 
     public static LadderTierType TierOf(int rating) => (LadderTierType)LadderTable.Get()!.Rows.Last(tier => tier.MatchRating <= rating).Id;
 
-    /// <summary>Gives him that rating, its tier, and a place in the ranking.</summary>
+    /// <summary>Gives the player that rating, its tier, and a place in the ranking.</summary>
     public static Account Rated(this Account account, RankingMode mode, int rating)
     {
         var (ladder, scores) = (account.LadderOf(mode), account.Get<Scores>());
@@ -34,7 +34,7 @@ public static class Ladder
     }
 
     /// <summary>Returns the points.</summary>
-    /// <param name="place">Where everybody played for himself, it counts in place of the outcome.</param>
+    /// <param name="place">Where all play for themselves, it counts in place of the outcome.</param>
     internal static int AddWeeklyPoints(Account account, MatchResultType outcome, int? place = null)
     {
         var table = RewardWeeklyRankingPointTable.Get()!;

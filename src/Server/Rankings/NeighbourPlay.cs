@@ -53,7 +53,7 @@ internal static class NeighbourPlay
             {
                 var mode = Ladder.Modes[dice.Next(Ladder.Modes.Length)];
                 var ladder = account.LadderOf(mode);
-                // He meets players of his rating, and so drifts towards his strength.
+                // A neighbour meets players of the same rating, and so drifts towards its strength.
                 var hasWon = dice.NextDouble() < Ladder.ChanceOf(StrengthOf(number, mode), ladder.ladder_rating);
                 if (isInSeason)
                     account.Rated(mode, Math.Min(BestRating, Ladder.RatingAfter(ladder, hasWon ? 1 : 0, ladder.ladder_rating)));

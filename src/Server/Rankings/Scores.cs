@@ -4,12 +4,12 @@ namespace Kiv.Server;
 [Stored("scores")]
 public sealed class Scores
 {
-    /// <summary>Of the running season and week. Without an entry he has no place.</summary>
+    /// <summary>Of the running season and week. A player without an entry has no place.</summary>
     public Dictionary<RankingMode, Score> Current { get; set; } = [];
 
     public Score? AllTimeCharm { get; set; }
 
-    /// <summary>His last match on each ladder, until staying away has cost him points.</summary>
+    /// <summary>The player's last match on each ladder, until staying away has cost points.</summary>
     public Dictionary<RankingMode, long> PlayedAt { get; set; } = [];
 
     public List<SCLadderHistory.Entry> History { get; set; } = [];

@@ -32,7 +32,7 @@ internal static class Distinctions
         stayed.ForEach(entry => entry.achieve_honors.AddRange(Honors.Where(honor => honor.IsEarned(entry)).Select(honor => honor.Id)));
     }
 
-    /// <summary>Between two teams, and in tag, each player is told his own place, the winners first. Until then the result has that of his side.</summary>
+    /// <summary>Between two teams, and in tag, each player gets a place of their own, the winners first. Until then the result has that of the side.</summary>
     [Listener(Order = 100)]
     private static void RankPlayers(Call call, MatchEnded end)
     {

@@ -19,12 +19,12 @@ public sealed class MatchRecords
     /// <summary>By mode. Place, score and survival time are sums.</summary>
     public List<PbStatMatchMode> Statistics { get; set; } = [];
 
-    /// <summary>How often he earned each honour.</summary>
+    /// <summary>How often the player earned each honour.</summary>
     public Dictionary<int, int> Honors { get; set; } = [];
 
     /// <summary>
-    /// A match in the better half of its sides raises it by 1, another lowers it. Computer players follow it, so that he wins about as often as he
-    /// loses. Null before the first match.
+    /// A match in the better half of its sides raises it by 1, another lowers it. Computer players follow it, so that the player wins about half of
+    /// the matches. Null before the first one.
     /// </summary>
     public int? Form { get; set; }
 
@@ -34,7 +34,7 @@ public sealed class MatchRecords
     /// <summary>The map of the player's last match, custom ones too; 0 before the first.</summary>
     public int LastMap { get; set; }
 
-    /// <summary>The players of his last match whom he hasn't liked yet.</summary>
+    /// <summary>The players of the last match whom the player hasn't liked yet.</summary>
     public List<string> Likeable { get; set; } = [];
 
     // After the best player is named and the ratings have changed.
@@ -89,7 +89,7 @@ public sealed class MatchRecords
             : """{"SupportPoint":-1}""",
     };
 
-    /// <summary>Whoever played before this was counted has a form after his level.</summary>
+    /// <summary>Accounts older than this value start with the form that fits their level.</summary>
     public static int FormOf(Account account) => account.Get<MatchRecords>() is var records && records.Form is { } form ? form
         : records.History.Count > 0 ? Bots.FormAtLevel(account.Profile.Level) : 0;
 

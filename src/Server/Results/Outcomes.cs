@@ -16,7 +16,7 @@ internal static class Outcomes
             : Math.Clamp((sides - place) / (sides - 1), 0, 1);
     }
 
-    /// <summary>Whether more than two played, each for himself.</summary>
+    /// <summary>Whether more than two played, all for themselves.</summary>
     public static bool IsFreeForAll(this MatchEnded end) =>
         end.Result.results.Count > 2 && end.Result.results.DistinctBy(entry => entry.team).Count() == end.Result.results.Count;
 

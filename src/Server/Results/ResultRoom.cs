@@ -47,7 +47,7 @@ internal sealed class ResultRoom
         account.Call.Data.Remove<ResultRoom>(account.OpenId);
     }
 
-    /// <summary>All who are still at his result, he too.</summary>
+    /// <summary>All who are still at the same result, this player included.</summary>
     private static List<string> CompanyOf(Account account, bool onlyTeam = false) => account.Call.Data.Find<ResultRoom>(account.OpenId) is { } own
         ? own.People.FindAll(id => account.Call.Data.Find<ResultRoom>(id) is { } other && other.MatchId == own.MatchId && (!onlyTeam || other.Team == own.Team))
         : [];

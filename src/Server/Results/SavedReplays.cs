@@ -67,7 +67,7 @@ public sealed class SavedReplays
         }
     }
 
-    /// <summary>Null if he isn't in it. A client wrote the description, so it may be anything.</summary>
+    /// <summary>Null if the player isn't in it. A client wrote the description, so it may be anything.</summary>
     private static byte[]? Without(string openId, byte[] description)
     {
         try

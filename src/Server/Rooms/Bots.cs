@@ -88,7 +88,7 @@ internal static class Bots
         return seat;
     }
 
-    /// <summary>A neighbour who has come with his party, or was invited.</summary>
+    /// <summary>A neighbour who has come with a player's party, or was invited.</summary>
     public static Seat Add(Room room, Account neighbour, int? team)
     {
         var (profile, character) = (neighbour.Profile, neighbour.Get<Loadout>().Character);
@@ -122,7 +122,7 @@ internal static class Bots
                 ? skill : 0;
     }
 
-    /// <summary>Where everybody plays for himself, colours tell the players apart: whoever finds his own taken comes in one that is free.</summary>
+    /// <summary>Where all play for themselves, colours tell the players apart: a player whose colour is taken gets one that is free.</summary>
     private static int ChooseColor(Call call, Room room, int own)
     {
         if (!room.Mode.IsIndividualMatch())

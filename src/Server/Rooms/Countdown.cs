@@ -27,7 +27,7 @@ internal static class Countdown
             Begin(call, room, TimeToChoose);
     }
 
-    /// <summary>Somebody with computer players only keeps nobody waiting, so each choice gives him time for the next.</summary>
+    /// <summary>A player alone with computer players keeps nobody waiting, so each choice gives time for the next.</summary>
     public static void GiveTime(Room room)
     {
         if (!room.IsCustom && IsForOne(room) && room.SecondsLeft is > CommittedFrom and < TimeToChooseAlone)

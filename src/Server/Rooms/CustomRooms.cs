@@ -26,7 +26,7 @@ internal static class CustomRooms
         return (room, seat);
     }
 
-    /// <summary>Everybody is away until he comes back from the result.</summary>
+    /// <summary>All players are away until they come back from the result.</summary>
     public static MatchOrder Play(Room room, MatchOrder order)
     {
         room.SecondsLeft = null;
@@ -60,7 +60,7 @@ internal static class CustomRooms
         var seat = room.SeatOf(call.Me);
         seat.IsPresent = true;
         room.Tell(call, room.DescribeReadiness(seat), except: seat);
-        // His client keeps the settings that it knows, and the owner may have changed them meanwhile.
+        // The client keeps the settings that it has, and the owner may have changed them meanwhile.
         call.Push(DescribeConfig(call, room, seat));
         return new() { room_info = room.Describe(call, seat.Slot) };
     }
@@ -85,7 +85,7 @@ internal static class CustomRooms
         return DescribeConfig(call, room, owner);
     }
 
-    /// <summary>The reply has no result: a refused change tells the old team again.</summary>
+    /// <summary>The reply has no result: a refused change sends the old team again.</summary>
     [Handler]
     private static SCMatchRoomUpdateTeam ChangeTeam(Call call, CSMatchChangeTeam request)
     {
@@ -176,7 +176,7 @@ internal static class CustomRooms
         return true;
     }
 
-    /// <summary>Another mode has other slots and teams. Whoever can stays with his team.</summary>
+    /// <summary>Another mode has other slots and teams. Players stay with their team where they can.</summary>
     private static void Reseat(Room room, bool keepsTeams)
     {
         var players = room.Players.OrderBy(seat => seat.Slot).ToList();

@@ -7,7 +7,7 @@ using EContentType = Kiv.Tables.Economy.ContentsUnlockTable.EContentType;
 
 namespace Kiv.Server;
 
-/// <summary>What a player may take into a match, and his changes to it, in a room or outside.</summary>
+/// <summary>What players may take into a match, and how they change it, in a room or outside.</summary>
 public static class Equipment
 {
     public static Dictionary<int, int> SuperSkillLevels(this Account account) => account.Inventory.OfType(EItemType1.kSkillPiece)
@@ -89,7 +89,7 @@ public static class Equipment
     /// <summary>In a room the others must be notified of a change, and a ready player may make none.</summary>
     private static Account OutsideRooms(Call call) => Room.Of(call.Me) == null ? call.Me : throw new Refusal(EC_GAME_MATCH_ALREADY_MATCHED);
 
-    /// <summary>His own at their levels, and those lent to him at the first.</summary>
+    /// <summary>The player's own at their levels, and lent ones at the first.</summary>
     private static Dictionary<int, int> UsableSuperSkills(this Account account, SkillRotation rotation)
     {
         var levels = account.SuperSkillLevels();
@@ -124,7 +124,7 @@ public static class Equipment
         return update;
     }
 
-    /// <summary>What he has equipped already may stay, even if he couldn't choose it now.</summary>
+    /// <summary>What the player has equipped already may stay, even if it couldn't be chosen now.</summary>
     private static void ChangeSkills(Account account, PbSkill wanted, SkillRotation rotation)
     {
         var loadout = account.Get<Loadout>();

@@ -112,9 +112,9 @@ internal sealed class Invitations
     /// <summary>Null where that team has no place left.</summary>
     private static int? Wished(Room room, int? team) => team is { } wished && room.HasPlaceIn(wished) ? wished : null;
 
-    /// <param name="Team">Whose empty place he was invited to.</param>
+    /// <param name="Team">The team whose empty place the player was invited to.</param>
     internal sealed record Pending(long Expiry, int? Team);
 }
 
-/// <summary>He has accepted an invitation, and is on his way. A search of his must end.</summary>
+/// <summary>The player has accepted an invitation, and is on the way. A running search must end.</summary>
 public sealed record InvitedIntoRoom(Account Account);

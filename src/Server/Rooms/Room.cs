@@ -48,7 +48,7 @@ public sealed class Room
 
     internal int FreeSlot() => Enumerable.Range(0, SlotCount).First(slot => Seats.TrueForAll(seat => seat.Slot != slot));
 
-    /// <summary>Without teams everybody is a team of his own. Of many small teams one is filled before the next; of two the smaller one grows.</summary>
+    /// <summary>Without teams each player is a team alone. Of many small teams one is filled before the next; of two the smaller one grows.</summary>
     internal int TeamFor(int slot, int together = 1)
     {
         if (Mode.TeamCount() < 1)
@@ -83,7 +83,7 @@ public sealed class Seat
     /// <summary>False on the way to the room, in its match and at the result.</summary>
     public bool IsPresent { get; set; }
 
-    /// <summary>The line is cut. Who comes back in time finds the seat kept.</summary>
+    /// <summary>The line is cut. A player who comes back in time gets the old seat.</summary>
     public bool IsLost { get; set; }
 
     public bool IsParty { get; set; }

@@ -10,7 +10,7 @@ internal static class RoomLife
     /// <summary>In seconds without a sign of life: so long a room waits for its owner, and so long it keeps a seat.</summary>
     private const double PatienceWithOwner = 15, PatienceWithGuest = 60;
 
-    /// <summary>The room in which the asker waits, and his seat.</summary>
+    /// <summary>The room in which the asker waits, and the asker's seat.</summary>
     public static (Room Room, Seat Seat) Waiting(Call call)
     {
         var room = Room.Of(call.Me) ?? throw new Refusal(EC_GAME_MATCH_NOT_FOUND);
@@ -65,7 +65,7 @@ internal static class RoomLife
             left.leader_changed = (uint)heir.Slot;
         }
         room.Tell(call, left);
-        // From the above only he himself learns that he is no longer ready.
+        // The message above says only to the heir's own client that the heir is no longer ready.
         if (heir != null)
             room.Tell(call, room.DescribeReadiness(heir));
         if (call.Find(seat.OpenId)?.Get<Circle>().PartnerId is { } partner && room.Seats.Exists(other => other.OpenId == partner))
@@ -222,7 +222,7 @@ internal static class RoomLife
         }
         call.Later(LongestWay, later =>
         {
-            // He may be on his way back, and has to hear that nothing awaits him.
+            // The player may be on the way back, and has to learn that the room is gone.
             if (new Account(later, seat.OpenId) is { Client.Session.Flavor: not "pvp" } account && Leave(account))
                 SendBack(account);
         });
@@ -296,7 +296,7 @@ internal static class RoomLife
     }
 
     /// <summary>
-    /// Somebody has not arrived, and the others go on. His seat waits for him, in the match too, unless he has logged out; a match without anybody
+    /// Somebody has not arrived, and the others go on. The seat is kept, in the match too, unless the player has logged out; a match without anybody
     /// falls through.
     /// </summary>
     private static void GiveUpWaiting(Call call, string roomId)

@@ -86,5 +86,5 @@ internal static class RoomRecords
     }
 }
 
-/// <summary>A player is about to be shown to a room. Features add what is theirs: his club, an uploaded picture.</summary>
+/// <summary>A player is about to be shown to a room. Features add what is theirs: the club, an uploaded picture.</summary>
 public sealed record SlotDescribed(Account Account, MatchSlot Slot);

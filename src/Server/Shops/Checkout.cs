@@ -5,7 +5,7 @@ using static Kiv.Tables.Economy.Shops.ShopTable;
 
 namespace Kiv.Server;
 
-/// <summary>One purchase of rows of the shop table, in whichever shop: it checks them, charges their price and grants them.</summary>
+/// <summary>One purchase of rows of the shop table, in any shop: it checks them, charges their price and grants them.</summary>
 internal sealed class Checkout(Account buyer)
 {
     private readonly Dictionary<ShopPriceType, PbMoneyInfo> _paid = [];

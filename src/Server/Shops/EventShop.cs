@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Server;
 
-/// <summary>A sale that starts anew every few days with the next goods of its list. Each player draws his own discount.</summary>
+/// <summary>A sale that starts anew every few days with the next goods of its list. Each player draws a discount of their own.</summary>
 [Stored("event-shop")]
 internal sealed class EventShop
 {

@@ -88,7 +88,7 @@ internal sealed class PackageBoxes
 
     private static PbPackageInfo Describe(Call call, PackageBoxData box, Progress? progress)
     {
-        // Who thinks of buying sees which steps his level would pay at once.
+        // A player who thinks of buying sees which steps the current level would pay at once.
         var start = (PackageQuestType)box.QuestType == PackageQuestType.PQT_LEVEL ? call.Me.Profile.Level : 0;
         var info = new PbPackageInfo
         {

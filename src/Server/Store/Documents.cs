@@ -164,7 +164,7 @@ public sealed class Documents
         public long Last { get; set; }
     }
 
-    /// <summary>Protocol records are kept in their own format, which alone knows which fields are absent.</summary>
+    /// <summary>Protocol records are kept in their own format, since only that keeps apart absent and empty fields.</summary>
     private sealed class MessageConverter : JsonConverter<object>
     {
         public override bool CanConvert(Type type) => type.IsAssignableTo(typeof(ProtoBuf.IExtensible));

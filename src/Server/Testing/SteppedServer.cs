@@ -17,7 +17,7 @@ public sealed class SteppedServer : IDisposable
     private readonly List<ProtocolClient> _clients = [];
     private KivServer? _server;
 
-    /// <param name="frames">The clock of whoever steps it. Without one, <see cref="Run"/> moves a clock of its own.</param>
+    /// <param name="frames">The clock of the caller that steps it. Without one, <see cref="Run"/> moves a clock of its own.</param>
     public SteppedServer(string folder, TimeProvider? frames = null, params Type[] moreHandlers)
     {
         _time = new MovableTime(frames);
