@@ -51,7 +51,7 @@ public static class ListExtension
     public static T? RandomPickOrDefault<T>(this IReadOnlyList<T>? self) =>
         self is { Count: > 0 } ? self[GlobalRandom.Range(0, self.Count)] : default;
 
-    /// <summary>A random element, each as likely as its weight tells.</summary>
+    /// <summary>A random element; the weights set how likely each one is.</summary>
     public static T? RandomPickOrDefault<T>(this IReadOnlyList<T>? self, Func<T, float> weightSelector)
     {
         if (self is not { Count: > 0 })

@@ -9,7 +9,7 @@ public static partial class StringExtension
     /// <summary>The first characters followed by three dots, when the text is longer.</summary>
     public static string FrontOf(this string text, int length) => length < text.Length ? $"{text[..length]}..." : text;
 
-    /// <summary>Commands as the user types them: the shell of Windows knows no "./".</summary>
+    /// <summary>Commands as the user types them: the shell of Windows has no "./".</summary>
     public static string ForShell(this string text) => OperatingSystem.IsWindows() ? text.Replace("./", "") : text;
 
     /// <summary>"ChangeCharacter" gives "change_character".</summary>

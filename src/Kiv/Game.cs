@@ -49,7 +49,7 @@ public sealed class Game : IDisposable
     /// <summary>Runs the frames until the boot is done, and then those of the rehearsal.</summary>
     public void RehearseBehindSplash()
     {
-        // Whoever comes back to a running match has no time for it.
+        // A player who comes back to a running match has no time for it.
         if (SplashSkipperUtility.IsSplashScreenSkippable)
             return;
         LauncherStartup.Instance.IsHeld = true;

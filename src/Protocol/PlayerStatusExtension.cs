@@ -2,7 +2,7 @@ using static Kiv.Protocol.PlayerStatus;
 
 namespace Kiv.Protocol;
 
-/// <summary>What can be done with a player, by where the server says he is.</summary>
+/// <summary>What can be done with a player, by the place that the server names.</summary>
 public static class PlayerStatusExtension
 {
     // From PS_NORMAL_MATCHING on, each kind of match has three values in a row: searching, in the room, playing.

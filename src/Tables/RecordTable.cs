@@ -21,7 +21,7 @@ public abstract class RecordTable<TSelf, TRow>(string sourceName, string serverF
 
     internal sealed override bool HasRows => _isLoaded;
 
-    /// <summary>A table of the caller's own, whose row he may change.</summary>
+    /// <summary>A table of the caller's own, whose row may be changed.</summary>
     public TSelf Copy()
     {
         var copy = (TSelf)MemberwiseClone();

@@ -39,7 +39,7 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
 
     public string GetDefaultFileName() => FileName + ".json";
 
-    /// <summary>The name under which the game server knows the table.</summary>
+    /// <summary>The table's name on the game server.</summary>
     public string GetServerFileName() => serverFileName;
 
     private string FileName => string.IsNullOrEmpty(Postfix) ? SourceName : $"{SourceName}_{Postfix}";

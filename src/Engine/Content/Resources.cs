@@ -74,7 +74,7 @@ public sealed class Resources : ITextSource
                 _letGo[key] = new WeakReference(content);
     }
 
-    /// <summary>Puts these files in front of the folders, in place of those put there before. What was loaded already stays with whoever holds it.</summary>
+    /// <summary>Puts these files in front of the folders, in place of those put there before. What is loaded already doesn't change.</summary>
     public void Mount(IEnumerable<PackedFile> files)
     {
         var (before, now) = (_packed, _packed = Index(files));

@@ -146,7 +146,7 @@ internal static class ShaderText
         """;
 
     /// <summary>
-    /// Corner colours hold the light; their alpha tells how far the team's colour replaces the mesh's own.
+    /// Corner colours hold the light; their alpha is the share by which the team's colour replaces the mesh's own.
     /// The texture lies over both, or one of the decals where the uv are a hundred or more below it.
     /// PERF: the triangles are tiny, so all that can be is done for their corners.
     /// </summary>

@@ -11,7 +11,7 @@ public sealed record MeshBone(string Name, int Parent, Vector3 Place);
 
 /// <summary>
 /// Triangles with colours and light baked into their corners, and the bones that move them.
-/// The colour's alpha tells how far the team's colour replaces the corner's own: there the corner holds the light alone,
+/// The colour's alpha is the share by which the team's colour replaces the corner's own: there the corner holds the light alone,
 /// as grey. The texture, where it is not clear, lies over both: it is the face.
 /// </summary>
 public sealed record SkinnedMesh(IReadOnlyList<MeshBone> Bones, MeshVertex[] Vertices, int[] Indices)

@@ -237,7 +237,7 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         _gl.Scissor(clip.X, clip.Y, (uint)Math.Max(0, clip.Width), (uint)Math.Max(0, clip.Height));
     }
 
-    /// <summary>The world's z goes away from the viewer, OpenGL's towards him, so all triangles arrive turned round; in a mirrored mesh once more.</summary>
+    /// <summary>The world's z points away from the viewer, OpenGL's towards the viewer, so all triangles arrive turned; in a mirrored mesh once more.</summary>
     private static bool IsMirrored(ReadOnlySpan<Matrix4x4> bones) => bones.Length > 0 && bones[0].GetDeterminant() < 0;
 
     private static bool IsSoftware(string renderer) =>

@@ -8,7 +8,7 @@ namespace Kiv.Engine.Platform;
 /// <summary>Writes the next sound into the buffer: left and right in turn, from -1 to 1. Called on a thread of the system.</summary>
 public delegate void SoundFiller(Span<float> samples);
 
-/// <summary>The default sound device. It follows the user when he chooses another.</summary>
+/// <summary>The default sound device. It changes when the user chooses another one.</summary>
 internal sealed unsafe class SoundOutput : IDisposable
 {
     public const int Rate = 48000;

@@ -319,7 +319,7 @@ public interface IPlatform : IDisposable
 
     GraphicsFacts Graphics => new("", "", "");
 
-    /// <summary>Lets the player choose a picture file. It gives null when he cancels, and fails where no dialog can be shown.</summary>
+    /// <summary>Lets the player choose a picture file. Returns null after a cancel, and fails where no dialog can be shown.</summary>
     Task<string?> PickPicture() => Task.FromException<string?>(new NotSupportedException("There is no file dialog."));
 
     /// <summary>Shakes the game pads, and lets a window without focus flash in the task bar.</summary>

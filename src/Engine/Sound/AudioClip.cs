@@ -62,7 +62,7 @@ public sealed class AudioClip
                 _decoded ??= Task.Run(Decode);
     }
 
-    /// <summary>Frees the decoded sound; whoever plays it is not disturbed.</summary>
+    /// <summary>Frees the decoded sound; sources that play it go on.</summary>
     public void Unload()
     {
         lock (_access)

@@ -1,6 +1,6 @@
 namespace Kiv.Engine.Sound;
 
-/// <summary>Adds up what its sources play: for a device, or into a buffer that nobody hears.</summary>
+/// <summary>Adds up what its sources play: for a device, or into a buffer for a test.</summary>
 public sealed class Mixer
 {
     /// <summary>Samples a second for each side.</summary>

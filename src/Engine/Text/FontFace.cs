@@ -4,7 +4,7 @@ using SkiaSharp.HarfBuzz;
 
 namespace Kiv.Engine.Text;
 
-/// <summary>One font in one weight: it shapes text and knows the outlines of its glyphs.</summary>
+/// <summary>One font in one weight: it shapes text and has the outlines of its glyphs.</summary>
 internal sealed class FontFace
 {
     /// <summary>Numbers that come out of shaping are parts of the em, this many to one.</summary>

@@ -100,7 +100,7 @@ internal sealed class GlyphPainter
 
         public uint EffectAt(float size)
         {
-            // Lengths become shares of the distance that the field knows, of which half lies outside the edge.
+            // Lengths become shares of the distance that the field covers, of which half lies outside the edge.
             var share = DistanceField.Em / (2f * DistanceField.Reach) / size;
             var blur = Math.Clamp(Blur * share, 0, 0.5f);
             var edge = Math.Clamp(0.5f - Grow * share, 0.03f + blur, 1);

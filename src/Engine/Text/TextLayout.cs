@@ -7,7 +7,7 @@ namespace Kiv.Engine.Text;
 public readonly record struct TextLine(int Start, int End, Rect Area, float Baseline);
 
 /// <summary>
-/// A text in its lines: measures itself, knows where its letters are, and draws. Nothing is worked out again
+/// A text in its lines: measures itself, finds the place of each letter, and draws. Nothing is worked out again
 /// until a property changes.
 /// </summary>
 public sealed class TextLayout

@@ -35,7 +35,7 @@ internal sealed unsafe partial class WindowsWords
         return places;
     }
 
-    // ICU does nothing when the status tells of an error already.
+    // ICU does nothing when the status holds an error already.
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint ubrk_open(int type, string locale, char* text, int length, ref int status);
 

@@ -235,7 +235,7 @@ public sealed class EventSystem : Component
         (pointer.Button, pointer.PressPosition) = (button, pointer.Position);
         (pointer.IsDragging, pointer.CanClick) = (false, true);
         Pressing?.Invoke(pointer);
-        // A touch stops what glides, whichever control in it takes the press.
+        // A touch stops a gliding list, even if another control in the list takes the press.
         for (var at = pointer.Hit; at != null; at = at.Parent)
             at.Get<ScrollRect>()?.Stop();
         Select(_pointedAt = FindHandler<ISelect>(pointer.Hit));

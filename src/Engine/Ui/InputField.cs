@@ -118,7 +118,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         Host.Platform.StopTextInput();
         IsChosen = false;
         ShowText();
-        // Whoever listens may be gone already.
+        // A listener may have removed the field.
         if (!Host.IsQuitting)
             EditEnded?.Invoke(Text);
     }

@@ -5,7 +5,7 @@ namespace Kiv.Engine.Ui;
 
 public enum LayoutAlign { Auto, Start, Center, End, Stretch }
 
-/// <summary>An element's own wishes, which count more than the size of its content. Below 0 means no wish.</summary>
+/// <summary>The sizes that the template sets for an element, which count more than the size of its content. Below 0 means none.</summary>
 public sealed class LayoutElement : Component
 {
     private Vector2 _min = new(-1);

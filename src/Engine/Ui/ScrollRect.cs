@@ -252,7 +252,7 @@ public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll
         bar.VisiblePart = Content!.Size[axis] > 0 ? Rect.Size[axis] / Content.Size[axis] : 1;
         if (HidesIdleBars)
             bar.Object.ActiveSelf = Content.Size[axis] > Rect.Size[axis];
-        // Whoever listens to the bar hears of it, but the content must not follow the bar that follows it.
+        // Listeners of the bar are called, but the content must not follow the bar that follows it.
         _isMovingBar = true;
         bar.Value = GetNormalized(axis);
         _isMovingBar = false;

@@ -7,7 +7,7 @@ namespace Kiv.Engine.Ui;
 /// <param name="Flexible">Its share of room that is left over.</param>
 public readonly record struct LayoutSize(float Min, float Preferred, float Flexible);
 
-/// <summary>A component that knows a natural size: a text, a picture, a row of other elements.</summary>
+/// <summary>A component with a natural size: a text, a picture, a row of other elements.</summary>
 public interface ILayoutSource
 {
     /// <param name="axis">0 is x. The width is settled before heights are asked for.</param>
@@ -92,7 +92,7 @@ public static class UiLayout
             Rebuild(top);
     }
 
-    /// <summary>What an element would like to measure: its own wishes first, then its content's.</summary>
+    /// <summary>The size that an element asks for: what its template sets first, then its content.</summary>
     public static LayoutSize Measure(UiRect rect, int axis)
     {
         ref var memory = ref rect.Layout;

@@ -31,7 +31,7 @@ public partial class ItemObject : TileObjectBase
     /// <summary>UID of the player who took it; 0 while it lies there.</summary>
     public uint TakenBy { get; protected set; }
 
-    /// <summary>It is worth points to whoever takes it.</summary>
+    /// <summary>It is worth points to the player who takes it.</summary>
     public bool IsPearl => IsPearlID(ItemID);
 
     public override string? GetCreateSoundClipName() => IngameItemTable.GetTableRow(ItemID)?.ItemSpawnSound;

@@ -129,7 +129,7 @@ public sealed partial class Tile
     }
 
     /// <summary>
-    /// Whether a mover may enter in this direction. The sign of the offset tells to which side of the
+    /// Whether a mover may enter in this direction. The sign of the offset says on which side of the
     /// cell's centre line it is: then the neighbouring side must be open as well.
     /// </summary>
     public bool CanAdvanceInto(EDirectionType direction, int offset, bool inTheAir, out TileObjectBase? blocking)

@@ -332,7 +332,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         /// <summary>Bit mask of the players whose water will reach the cell.</summary>
         public ulong WaterOwners;
 
-        /// <summary>The team that has laid a trap here, and so knows of it.</summary>
+        /// <summary>The team that has laid a trap here, and so avoids it.</summary>
         public int? TrapTeam;
 
         public bool HasDecoy;

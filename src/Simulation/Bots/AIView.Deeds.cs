@@ -74,7 +74,7 @@ public sealed partial class AIView
         _ => false,
     };
 
-    /// <summary>A player on its way to touch somebody goes on until that one is free or gone.</summary>
+    /// <summary>A player on the way to touch somebody goes on until that one is free or gone.</summary>
     private bool KeepsTouching()
     {
         if (_goal != EGoal.Touch)

@@ -45,7 +45,7 @@ public sealed partial class AIView
     private bool Avoids(int cell) =>
         (_seesDanger && _board.IsThreatened(cell)) || IsOwnWater(cell) || _board.IsInsideMagneticField(_board.CellAt(cell));
 
-    /// <summary>Even the weakest player knows where its own bubbles reach.</summary>
+    /// <summary>Even the weakest player keeps in mind where the own bubbles reach.</summary>
     private bool IsOwnWater(int cell) => (_board.Cells[cell].WaterOwners & AISystem.BitOf(Player.UID)) != 0;
 
     /// <summary>Anywhere out of the water, when there is nothing better to do.</summary>

@@ -29,7 +29,7 @@ public sealed partial class AIView
     private bool GoWithCarrier() =>
         !Player.HasFlag && _sight.Friends.Find(friend => friend.HasFlag) is { } carrier && _sight.DistanceTo(carrier) > 3 && GoTowards(carrier.TargetCoord);
 
-    /// <summary>Everybody knows who carries a flag. Whoever can be there first waits in front of its base.</summary>
+    /// <summary>Everybody sees who carries a flag. A player who can be there first waits in front of the carrier's base.</summary>
     private bool GoForCarrier()
     {
         if (Core.Players.Find(player => player.HasFlag && _sight.IsRival(player)) is not { } carrier)
@@ -58,7 +58,7 @@ public sealed partial class AIView
 
     private bool GoForBestRival()
     {
-        // Everybody knows where the juggernaut is.
+        // Everybody sees where the juggernaut is.
         if (Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID) is { } king && king != Player)
             return _sight.Rivals.Contains(king) ? GoForRival(king) : GoTowards(king.TargetCoord);
         if (!HasScores)
@@ -106,7 +106,7 @@ public sealed partial class AIView
         return GoToBest(static (view, cell, steps) => view.Avoids(cell) ? 0 : 1f / (steps + 1)) || GoTowards(_board.FieldMiddle);
     }
 
-    /// <summary>Whoever is free goes where the hunter would come later, and never into a dead end.</summary>
+    /// <summary>A free player goes where the hunter would come later, and never into a dead end.</summary>
     private bool RunFromHunter()
     {
         if (Core.Type != EGameModeType.kZombie || Player.HasZombiePolymorphBuff

@@ -2,7 +2,7 @@ namespace Kiv.Simulation.Bots;
 
 /// <summary>
 /// One computer player. It looks at the board now and then, decides where to go and what to do there, and walks in
-/// between. It acts on its player directly, as a user's buttons would, and knows only what a user could see.
+/// between. It acts on its player directly, as a user's buttons would, and uses only what a user could see.
 /// </summary>
 public sealed partial class AIView : IAIView, IDisposable
 {

@@ -58,7 +58,7 @@ public sealed class CellSearch(AISystem board)
                 ref readonly var state = ref cells[next];
                 if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
                     continue;
-                // A trap of one's own team is walked round like ice, where there is a way round.
+                // Players walk round a trap of their own team like round ice, where there is a way round.
                 var isIce = (state.IsIce || state.TrapTeam == player.Team) && !inTheAir;
                 var steps = _steps[cell] + (isIce ? IceSteps : 1);
                 if (steps > maxSteps)

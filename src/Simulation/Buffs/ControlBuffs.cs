@@ -23,14 +23,14 @@ public sealed class ForceMovementBuffTask : BuffTask
     public override EAbnormalityResult Update(float timeDelta, Player player)
     {
         player.SetFacingAngle(_angle, stopped: false);
-        // Whoever is driven elsewhere is shown a little ahead of where he is. The server tells when he meets an obstacle.
+        // A player who is driven elsewhere is drawn a little ahead of the true place. The server sends it when an obstacle ends the run.
         if (player.Role!.IsServerDriven || !IsBlocked(player))
             return EAbnormalityResult.kNone;
         Halt(player);
         return EAbnormalityResult.kForceEndAllContainer;
     }
 
-    /// <summary>The server has ended the run: at an obstacle, unless it is one that the runner himself may cut short.</summary>
+    /// <summary>The server has ended the run: at an obstacle, unless it is one that the runner may cut short.</summary>
     public void EndByServer(Player player)
     {
         if (SkillTable.GetTableRow(InvokedSkillId) is not { CanForceStartNextSkillManually: true } || IsBlocked(player))

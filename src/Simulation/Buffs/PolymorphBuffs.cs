@@ -70,7 +70,7 @@ public sealed class PolymorphBuffTask : BuffTask
             core.RemoveAllTileObjects(cell);
     }
 
-    /// <summary>Whoever meets a rival on its cell goes on to the next skill.</summary>
+    /// <summary>A player who meets a rival on the same cell goes on to the next skill.</summary>
     public override EAbnormalityResult Update(float timeDelta, Player player)
     {
         if (Param(IgnoresRivals) != 0 || player.Role!.IsServerDriven)

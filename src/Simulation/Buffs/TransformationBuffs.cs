@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Buffs;
 
 /// <summary>
-/// A giant, or a small one, sets off the bubbles it walks into. A real giant also casts a skill on whomever it
+/// A giant, or a small one, sets off the bubbles it walks into. A real giant also casts a skill on every player whom it
 /// walks onto.
 /// </summary>
 public sealed class GiantizationBuffTask(EBuffType type) : BuffTask

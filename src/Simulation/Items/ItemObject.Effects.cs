@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Board;
 
-/// <summary>What items do to whoever takes them.</summary>
+/// <summary>What items do to the player who takes them.</summary>
 public partial class ItemObject
 {
     public const int BubbleItemID = 3009;

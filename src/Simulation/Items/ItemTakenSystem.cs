@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Items;
 
-/// <summary>Takes items off the board and gives their effect to whoever got them.</summary>
+/// <summary>Takes items off the board and gives their effect to the players who got them.</summary>
 public sealed class ItemTakenSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<ResPlayerTakeItemEventData> _taken = new();

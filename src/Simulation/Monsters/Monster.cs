@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Monsters;
 
 /// <summary>
-/// A creature of the board. Whoever runs the match sends it from place to place; it can be trapped, frees itself, and
+/// A creature of the board. The code that runs the match sends it from place to place; it can be trapped, frees itself, and
 /// players touch it.
 /// </summary>
 public sealed class Monster : UIDHolder

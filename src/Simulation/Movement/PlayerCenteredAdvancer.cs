@@ -251,7 +251,7 @@ public readonly struct PlayerCenteredAdvancer
         return true;
     }
 
-    /// <summary>Along the straight line to whichever target it meets first.</summary>
+    /// <summary>Along the straight line to the first target on it.</summary>
     private static bool AdvanceToCorner(ref float centre0, ref float centre1, ref float distance, Vector2 share, float target0, float target1)
     {
         var slope = share.Y / share.X;

@@ -14,7 +14,7 @@ public static class GameConfig
     /// <summary>How often a request for a bubble is sent as a datagram.</summary>
     public const int SEND_DUPLICATE_PUT_BUBBLE_COUNT = 2;
 
-    /// <summary>How often this device tells a server where its players are.</summary>
+    /// <summary>How often this device sends its players' places to a server.</summary>
     public static float SendMoveIntervalInSec { get; set => field = Math.Clamp(value, SEND_MOVE_INTERVAL_MIN, SEND_MOVE_INTERVAL_MAX); } = 0.127f;
 
     /// <summary>Off, requests for bubbles go over the reliable channel only.</summary>

@@ -18,7 +18,7 @@ public sealed partial class Player
     /// <summary>By the id under which the player holds the skill, in the order in which they came.</summary>
     public IReadOnlyDictionary<int, PlayerSkillInfo> PlayerSkillStatusInfos => _skills;
 
-    /// <summary>What the player's pet does in this match. Only the judge knows it.</summary>
+    /// <summary>What the player's pet does in this match. Only the judge has it.</summary>
     public PetSkills? PetSkills { get; private set; }
 
     /// <summary>Before the match starts.</summary>

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>Using skills: whether one may be used now, and the uses that run.</summary>
+/// <summary>Using skills: whether a skill may be used now, and the uses that run.</summary>
 public sealed partial class Player
 {
     private const int PurifySkill = 2013011;
@@ -193,7 +193,7 @@ public sealed partial class Player
         return PlayerResultType.kSuccess;
     }
 
-    /// <summary>Whoever carries a flag can use few skills or none, as the map says.</summary>
+    /// <summary>A player who carries a flag can use few skills or none, as the map says.</summary>
     public bool IsForbiddenByFlag(SkillTable.SkillData row) => HasFlag && (MapsTable.GetTableRow(CoreLogic?.MapID ?? 0)?.AdditionalRule ?? 0) switch
     {
         0 or 3 or 4 => true,

@@ -17,7 +17,7 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>Somebody else plays, and a server tells where the player is.</summary>
+    /// <summary>Somebody else plays, and a server sends where the player is.</summary>
     public virtual bool IsServerDriven => false;
 
     /// <summary>The player's input comes from this machine, from a user or a computer player.</summary>

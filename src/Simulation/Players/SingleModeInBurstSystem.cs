@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Players;
 
 /// <summary>
-/// Keeps the water that stands on the cells after a burst, and traps whoever is in it, once for each wave.
+/// Keeps the water that stands on the cells after a burst, and traps the players who are in it, once for each wave.
 /// </summary>
 public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(core)
 {

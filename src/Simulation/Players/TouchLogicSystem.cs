@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>Whoever touches a trapped player frees a team-mate or pops an opponent.</summary>
+/// <summary>A player who touches a trapped one frees a team-mate or pops an opponent.</summary>
 public sealed class TouchLogicSystem(SingleGameCore core) : GameSystem(core)
 {
     private readonly Queue<ReqTouchPlayerEventData> _requests = new();

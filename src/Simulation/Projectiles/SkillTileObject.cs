@@ -23,7 +23,7 @@ public abstract class SkillTileObject : TileObjectBase, IUpdatableTileObject
 
     public int InvokedSkillId { get; }
 
-    /// <summary>The judge has named it, so a server knows it by its UID.</summary>
+    /// <summary>The judge has named it, so a server can refer to it by its UID.</summary>
     public bool IsValidUID { get; }
 
     public Player Owner { get; }

@@ -95,7 +95,7 @@ public sealed class SkillTrapObject : SkillTileObject
             _staying.Add(player);
             (player.InTheAir ? _flying : _entered).Add(player);
         }
-        // Whoever flew onto it is caught on landing.
+        // A player who flew onto it is caught on landing.
         for (var i = _flying.Count - 1; i >= 0; i--)
         {
             if (!_flying[i].CanBeTrapped)

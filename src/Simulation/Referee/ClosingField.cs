@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// The zone that shrinks in survival matches, and wherever people only watch computer players finish. Whoever stays outside too long is popped.
+/// The zone that shrinks in survival matches, and wherever people only watch computer players finish. A player who stays outside too long is popped.
 /// </summary>
 internal sealed class ClosingField : ModeRule
 {
@@ -19,7 +19,7 @@ internal sealed class ClosingField : ModeRule
     private Zone _to;
     private float _shrinkStart;
 
-    /// <param name="isScheduled">Closes at the times of the table, whoever plays.</param>
+    /// <param name="isScheduled">Closes at the times of the table, even if no people play.</param>
     public ClosingField(SingleGameCore core, RefereeTable.RefereeData table, Scoreboard scores, bool isScheduled)
     {
         _core = core;
@@ -47,7 +47,7 @@ internal sealed class ClosingField : ModeRule
         _changes.Clear();
     }
 
-    /// <summary>Whoever comes back starts afresh.</summary>
+    /// <summary>A player who comes back starts afresh.</summary>
     public override void OnPop(Player popped, Player? killer) => _exposures.Remove(popped.UID);
 
     public override IEnumerable<IKivEventData> Recap() => _word == null ? [] : [_word];

@@ -68,7 +68,7 @@ internal sealed class Flags : ModeRule
         if (!player.HasFlag)
             return;
         _core.Events.SendEvent(new PlayerFlagStateReqEventData(player, HasFlag: false));
-        // Who leaves while it flies may be over a wall.
+        // A player who leaves while flying may be over a wall.
         if (_core.TileAt(player.TargetCoord)?.CanMoveThrough(inTheAir: false) == true)
             LayFlag(player.TargetCoord, 0);
         else

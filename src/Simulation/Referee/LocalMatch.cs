@@ -69,10 +69,10 @@ public sealed class LocalMatch : IDisposable
     /// <summary>The clock has decided a match that a side could have won outright.</summary>
     public bool HasTimedOut => IsOver && _scores is { CanEndEarly: true, IsGoalReached: false, IsOneSideLeft: false };
 
-    /// <summary>The player is popped or has escaped, and doesn't come back by himself.</summary>
+    /// <summary>The player is popped or has escaped, and doesn't come back without help.</summary>
     public bool HasFinished(Player player) => player.State is Player.PlayerDeadState && !_revival.Awaits(player);
 
-    /// <summary>How the players stand when this one leaves now: his side gets the place that it can't lose any more.</summary>
+    /// <summary>How the players stand when this one leaves now: the leaver's side gets the place that it can't lose any more.</summary>
     public IReadOnlyList<MatchRank> RankWithout(Player leaver) => _scores.Rank(leaver);
 
     /// <inheritdoc cref="Scoreboard.GetDecidingScore"/>
@@ -123,7 +123,7 @@ public sealed class LocalMatch : IDisposable
     public void HandOver(Player player, AIPattern? pattern)
     {
         Core.SetBrain(player, pattern);
-        // Whoever takes over doesn't know of a skill that is being charged, which would hold the player in place.
+        // The next to drive the player can't see a skill that is being charged, which would hold the player in place.
         player.TryCancelSkillCharges();
         player.StopMoving();
         ((SinglePlayerRole)player.Role!).FollowsReports = pattern == null;

@@ -9,7 +9,7 @@ internal sealed class MoveCheck(GameCore core)
     /// <summary>A client learns late that it has become slower or is held, or that a bubble bars its way.</summary>
     private const uint LateMs = 400;
 
-    /// <summary>What was lost to a lag is saved up again this slowly: whoever cheats gains no more by it.</summary>
+    /// <summary>What was lost to a lag is saved up again this slowly, so that cheaters gain no more by it.</summary>
     private const float SpeedLeeway = 1.02f;
     private const float Standing = 0.01f;
 

@@ -6,7 +6,7 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
     private readonly List<Waiting> _waiting = [];
 
     /// <summary>Moves the player to where it will come back, and returns the seconds until then.</summary>
-    /// <param name="isPaid">Whoever pays for it comes back at once.</param>
+    /// <param name="isPaid">A player who pays for it comes back at once.</param>
     public float Reserve(Player player, bool isPaid = false)
     {
         var delay = isPaid ? 0 : player.CalcCoreAbilityValue(ECoreAbilityType.kReviveWaitDurationRatio, core.InGame.ReviveDurationInMs);

@@ -131,7 +131,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     /// The players, the best side first. Sides with players left come before the others, then the last to go; then
     /// the lives left count, then the score, and of equal scores the side that was popped less.
     /// </summary>
-    /// <param name="leaver">His side is ranked as if it went out now.</param>
+    /// <param name="leaver">The player whose side is ranked as if it went out now.</param>
     public IReadOnlyList<MatchRank> Rank(Player? leaver = null)
     {
         var leaving = JudgeSide == null ? leaver?.OriginTeamId : null;

@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// Tag, with one hunter for every twelve players. Whoever a hunter touches becomes a hunter. Runners win by lasting to the end or by reaching one
+/// Tag, with one hunter for every twelve players. A player whom a hunter touches becomes a hunter. Runners win by lasting to the end or by reaching one
 /// of the exits that open late in the match. The last runners get a vaccine, which protects them for a while. Points are given for time spent
 /// free, for every catch, and for catching everybody early.
 /// </summary>

@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// Worms crawl about, as many as there are players. Water traps one, and whoever touches it then gets a point and a gift.
+/// Worms crawl about, as many as there are players. Water traps one, and the player who touches it then gets a point and a gift.
 /// After every few a purple one comes: worth more, and caught without water.
 /// </summary>
 internal sealed class Worms : ModeRule

@@ -5,7 +5,7 @@ public sealed partial class KivSkill
     private const float TeleportSeconds = 0.1f;
     private const float SpringSeconds = 0.5f;
 
-    /// <summary>The cast takes effect: on the caster, on the view, and on whomever it reaches.</summary>
+    /// <summary>The cast takes effect: on the caster, on the view, and on the players whom it reaches.</summary>
     /// <param name="readyAt">Match time in milliseconds at which the skill may be used again.</param>
     public void BeginSkillCast(StCellCoord target, int level, uint readyAt, uint timestamp)
     {

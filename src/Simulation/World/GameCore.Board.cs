@@ -95,7 +95,7 @@ public abstract partial class GameCore
     public Tile? TileAt(StCellCoord cell) => InBounds(cell) ? _tiles[cell.X + cell.Y * Width] : null;
 
     /// <summary>
-    /// The tiles of the square rings round a cell, the nearest first. Whoever looks for a free cell takes the
+    /// The tiles of the square rings round a cell, the nearest first. A caller who looks for a free cell takes the
     /// first that fits, so the order within a ring counts as well.
     /// </summary>
     public IEnumerable<Tile> TilesAround(StCellCoord center, int range)
@@ -185,7 +185,7 @@ public abstract partial class GameCore
         return tile.Remove(tileObject);
     }
 
-    /// <summary>False where a server tells which items are gone: a late push would crush one that has only just landed.</summary>
+    /// <summary>False where a server decides which items are gone: a late push would crush one that has only just landed.</summary>
     protected virtual bool PushesCrushItems => true;
 
     /// <summary>Moves an object to the next tile; an item that lies there is crushed.</summary>

@@ -16,7 +16,7 @@ public sealed class PlayerAnimStateTable()
         /// <summary>Played instead on a vehicle, as a bomb or in a cloud.</summary>
         public int RidingCharacterAnimation { get; init; }
         public int VehicleAnimation { get; init; }
-        /// <summary>Whether the vehicle's animation tells when the state ends.</summary>
+        /// <summary>Whether the state ends with the vehicle's animation.</summary>
         public bool MainIsVehicleState { get; init; }
         /// <summary>Whether the animation quickens with the player.</summary>
         public bool IsChangeAnimSpeedByMoveSpeed { get; init; }

@@ -3,7 +3,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Guides;
 
-/// <summary>Draws tips at random, each as likely as its weight tells.</summary>
+/// <summary>Draws tips at random; the weights set how likely each one is.</summary>
 public static class TipExtension
 {
     private const int AnyMatch = 0;

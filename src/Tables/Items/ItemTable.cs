@@ -39,7 +39,7 @@ public sealed class ItemTable()
     {
         public int ID { get; init; }
         [TextKey] public string Name { get; init; } = "";
-        /// <summary>An EItemType1 value. It tells what the next two mean.</summary>
+        /// <summary>An EItemType1 value. The meaning of the next two depends on it.</summary>
         public int Type1 { get; init; }
         public int Type2 { get; init; }
         public int Type3 { get; init; }

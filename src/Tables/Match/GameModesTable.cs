@@ -104,7 +104,7 @@ public sealed class GameModesTable()
         public bool IsIncludeAiInMVP { get; init; }
 
         /// <summary>
-        /// Whether to propose the mode to a player. With one life a beginner is out before he has learnt anything; he may still choose it himself.
+        /// Whether to propose the mode to a player. With one life a beginner is out before learning anything, but may still choose it.
         /// </summary>
         public bool SuitsLevel(int level) => ReviveAfterDeath || level >= FirstLevelForOneLife;
     }

@@ -6,7 +6,7 @@ public sealed class PromotionPageTable()
 {
     public sealed class PromotionPageData
     {
-        /// <summary>The lobby knows when it has come.</summary>
+        /// <summary>The lobby decides when it has come.</summary>
         public string Occasion { get; init; } = "";
 
         public int MinLevel { get; init; }

@@ -25,7 +25,7 @@ public static partial class SkillTableExtension
         static bool Exists(int skillId) => skillId >= 1 && SkillTable.GetTableRow(skillId) != null;
     }
 
-    /// <summary>Whether the skill soaks its cells, whoever stands there.</summary>
+    /// <summary>Whether the skill soaks its cells, no matter who stands there.</summary>
     public static bool MakesWater(this SkillData row) =>
         row.BuffID01.Concat(row.BuffID02).Any(id => SkillBuffTable.GetTableRow(id).GetBuffType() is EBuffType.kPiercingBurst or EBuffType.kNormalBurst);
 

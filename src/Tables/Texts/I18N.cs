@@ -48,7 +48,7 @@ public static class I18N
         }
     }
 
-    /// <summary>How numbers that the player sees are written in his language: 2.5 or 2,5.</summary>
+    /// <summary>How numbers are written in the player's language: 2.5 or 2,5.</summary>
     public static CultureInfo Culture => Locale is Localization.kIndonesian or Localization.kVietnamese or Localization.kSpanish or Localization.kPortuguese
         ? CommaCulture : CultureInfo.InvariantCulture;
 

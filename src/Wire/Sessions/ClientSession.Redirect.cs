@@ -1,6 +1,6 @@
 namespace Kiv.Wire;
 
-// Moving to another server. From its start to its end nothing else is reported, so the owner keeps what it knows of the login.
+// Moving to another server. From its start to its end nothing else is reported, so the owner keeps its login data.
 public sealed partial class ClientSession
 {
     private const double AttemptInterval = 1;

@@ -133,7 +133,7 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
         ReceiveDatagrams();
     }
 
-    /// <summary>Ends the session for good and tells the server so, if it can be reached. Raises nothing.</summary>
+    /// <summary>Ends the session for good and says so to the server, if it can be reached. Raises nothing.</summary>
     public void Dispose()
     {
         if (_isOpen)

@@ -67,7 +67,7 @@ public sealed class MulticastClient
         }
         else if (message.ShouldSerializeerror_code())
         {
-            // Whoever is told that he has joined already is a member, and must be able to leave.
+            // A client that gets "joined already" is a member, and must be able to leave.
             if (message.error_code != ChannelMessage.ChannelError.EC_ALREADY_JOINED)
                 _channels.Remove(message.channel);
             Error.SafeInvoke(message.channel, message.error_code);

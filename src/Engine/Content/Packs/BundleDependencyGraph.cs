@@ -9,7 +9,7 @@ public sealed record StBundleNode(
     [property: JsonPropertyName("_hash128")] string Hash128String,
     [property: JsonPropertyName("_fileSize")] long FileSize);
 
-/// <summary>Describes a finished build of bundles, for whoever makes the next. The game doesn't read it.</summary>
+/// <summary>Describes a finished build of bundles, for the tool that makes the next one. The game doesn't read it.</summary>
 public sealed record BundleDependencyGraph(IReadOnlyList<StBundleNode> BundleNodeList)
 {
     public const string DEPENDECTY_JSON_FILE_NAME = "DependencyInfo.json";

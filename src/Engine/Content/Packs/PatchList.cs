@@ -8,7 +8,7 @@ public sealed record PatchList(PatchFile[] Files, PatchBuild? Build = null)
     public const string FileName = "patch.json";
 }
 
-/// <summary>Which clients the patch is for, and where a newer one is to be had.</summary>
+/// <summary>Which clients the patch is for, and where to get a newer one.</summary>
 public sealed record PatchBuild(string MinVersion = "", string LatestVersion = "", string Url = "");
 
 public sealed record PatchFile(string Name, long Size, string Sha256)

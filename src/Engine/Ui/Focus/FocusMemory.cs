@@ -36,7 +36,7 @@ internal sealed class FocusMemory
         if (_marks.FindLast(mark => mark.IsGone && mark.Screen != null && byScreen.Contains(mark.Screen)) is not { } gone)
             return null;
         var left = byScreen[gone.Screen];
-        // Whoever has sent his words may write more.
+        // A player who has sent a text may write more.
         return left.FirstOrDefault(stop => stop.Control is InputField { Text: "" } && gone.IsBeside(stop.Object))
             ?? left.FirstOrDefault(static stop => stop.Control is { IsDefault: true }) ?? gone.FindNearest(left);
     }

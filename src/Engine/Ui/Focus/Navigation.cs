@@ -301,7 +301,7 @@ internal sealed class Navigation(EventSystem events)
         }
         if (InputField.WasInterrupted && !byPad)
         {
-            // This Enter was meant for his words. It only shows what the next one would answer.
+            // This Enter was meant for the text field. It only shows which button the next one would press.
             (events.ShowsFocus, InputField.WasInterrupted, _submittedAt) = (true, false, Now);
             return;
         }

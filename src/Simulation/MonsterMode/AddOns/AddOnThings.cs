@@ -15,7 +15,7 @@ public sealed class MMOrbitShield(MMPlayer player, MMAddOn addOn, float initialD
 
     private const float Orbit = 0.9f;
 
-    /// <summary>0 is right of the hero, 90 above him.</summary>
+    /// <summary>0 is right of the hero, 90 above the hero.</summary>
     public float Angle => initialDegree + Age * degreesPerSecond;
 
     internal override void Update()
@@ -29,7 +29,7 @@ public sealed class MMOrbitShield(MMPlayer player, MMAddOn addOn, float initialD
     }
 }
 
-/// <summary>Bullets can't hurt the hero while he is in it.</summary>
+/// <summary>Bullets can't hurt a hero who is in it.</summary>
 public sealed class MMSmokeCloud : MMAddOnThing
 {
     internal MMSmokeCloud(MMPlayer player, MMAddOn addOn, float radius, float lifetime) : base(player.GameLevel, addOn, player.Position)
@@ -45,7 +45,7 @@ public sealed class MMSmokeCloud : MMAddOnThing
     public float Lifetime { get; }
 }
 
-/// <summary>The hero's answer to a bullet that has hurt him: it strikes all monsters around him at once, and is seen a little longer.</summary>
+/// <summary>The hero's answer to a bullet that has hurt: it strikes all monsters around the hero at once, and is seen a little longer.</summary>
 public sealed class MMReactiveExplosion : MMAddOnThing
 {
     private const float Lifetime = 5;

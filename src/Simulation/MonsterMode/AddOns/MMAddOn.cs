@@ -3,7 +3,7 @@ using Kiv.Tables.Monster;
 namespace Kiv.Simulation.MonsterMode;
 
 /// <summary>
-/// An upgrade of the hero. It acts once when it is gained, and hooks into him then and whenever he is built anew: so
+/// An upgrade of the hero. It acts once when it is gained, and hooks into the hero then and whenever a new one is built: so
 /// counters, timers and lucky draws start over with each stage and revival. Some kinds only need to be held: the gun asks
 /// for the enchantments, <see cref="MMHealth"/> for the healing boosts, a dying monster for its last shot.
 /// </summary>

@@ -90,7 +90,7 @@ public sealed class MMBot(MMRun run, float attention = 1)
         var isInReach = Hero.DistanceTo(target) <= ShootingDistance && Level.Board.IsInView(Hero.Position, target.Position);
         if (!isInReach)
             return HeadFor(target.Position);
-        // The hero keeps his target until he moves, so move when the target has gone behind a block.
+        // The hero keeps a target until the next move, so move when the target has gone behind a block.
         return Hero.AttackTarget is { } held && !Level.Board.IsInView(Hero.Position, held.Position) ? HeadFor(target.Position) : Vector2.Zero;
     }
 

@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>A dropped wave or turret. It drifts to the hero, and is lost if both his slots are full.</summary>
+/// <summary>A dropped wave or turret. It drifts to the hero, and is lost if both slots are full.</summary>
 public sealed class MMGameItemObject(MMGameLevel level, Vector2 position, EGameItemType type) : MMThing(level, position)
 {
     private const float Radius = 0.3f;

@@ -26,7 +26,7 @@ public readonly record struct FloorInfo(int ID, int Type, bool CanPass, string D
     public static List<int> GetThemeFloor(string theme, bool isBright) => [.. MMMapTilesTable.Get()?.GetFloors(theme, isBright).Select(row => row.ID) ?? []];
 }
 
-/// <param name="AddSpeed">Cells a second that it carries whoever stands on it.</param>
+/// <param name="AddSpeed">Cells a second that it carries anybody who stands on it.</param>
 public readonly record struct ObjectInfo(int ID, bool CanPass, Vector2 AddSpeed, string Desc)
 {
     public static ObjectInfo Get(int id) =>

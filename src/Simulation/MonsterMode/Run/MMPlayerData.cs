@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The hero between two stages. He is built anew from this at each stage and revival.</summary>
+/// <summary>The hero between two stages. Each stage and revival builds a new one from this.</summary>
 public sealed record MMPlayerData
 {
     public int CharacterID { get; init; }

@@ -57,7 +57,7 @@ public sealed class MMMStateApproach(MMMonster self, MMMonsterStatesTable.MMMons
         }
     }
 
-    // In the hero's own cell, head for the hero: from the cell's centre the monster couldn't reach him in a corner.
+    // In the hero's own cell, head for the hero: from the cell's centre the monster couldn't reach a hero in a corner.
     private Vector2 GetGoalIn(StMMCellCord cell) => cell == new StMMCellCord(Player.Position) ? Player.Position : cell.Center;
 
     /// <summary>Without a path to the hero, the walkable part of the straight line.</summary>

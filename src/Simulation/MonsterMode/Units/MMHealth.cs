@@ -2,8 +2,8 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The hero's HP and all that heals him. The server counts with the same class, so both come to the same numbers.</summary>
-/// <param name="addOns">Those that he holds; read at each heal.</param>
+/// <summary>The hero's HP and all that heals. The server counts with the same class, so both come to the same numbers.</summary>
+/// <param name="addOns">Those that the hero holds; read at each heal.</param>
 public sealed class MMHealth(int hp, int maxHP, IReadOnlyList<MMAddOn> addOns)
 {
     public event Action<StMMHealResult>? OnHeal;

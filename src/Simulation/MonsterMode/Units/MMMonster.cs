@@ -154,7 +154,7 @@ public partial class MMMonster : MMUnit
     {
         var player = GameLevel.Player;
         var wasTouching = _isTouchingPlayer;
-        // A bubble rises over the place where the monster stands; whoever touches any of it pops it.
+        // A bubble rises over the place where the monster stands; a hero who touches any of it pops it.
         var height = IsInBalloon ? Row.BalloonScale / 2000f : 0;
         var isNear = player.IsAlive && player.Position.DistanceToLine(Position, Vector2.UnitY, height) <= HitBoxRadius + player.HitBoxRadius;
         _isTouchingPlayer = isNear && CanBeHit;

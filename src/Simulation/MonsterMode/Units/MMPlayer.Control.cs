@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-// Player input for walking, the skill and items. The hero shoots automatically whenever he stands still.
+// Player input for walking, the skill and items. A hero who stands still shoots automatically.
 public sealed partial class MMPlayer
 {
     private const int WaveSkillID = 3;
@@ -26,7 +26,7 @@ public sealed partial class MMPlayer
 
     public bool CanControlByJoypad => !HasAbnormality(EAbnormalityType.kUncontrollable) && !IsWaitingLevelup && !GameLevel.IsZoomWithBoss;
 
-    /// <summary>When he last moved, or else came into the stage.</summary>
+    /// <summary>When the hero last moved, or else came into the stage.</summary>
     internal float LastMovedTime { get; private set; }
 
     private bool KeepsTarget => !IsMoving && AttackTarget is { CanBeTargeted: true };
@@ -74,7 +74,7 @@ public sealed partial class MMPlayer
     private protected override float GetAnimationSpeed(EMMAnimation animation) =>
         animation switch { EMMAnimation.kWalk => MoveSpeed / 3, EMMAnimation.kAttack => AttackSpeed * 2.25f, _ => 1 };
 
-    /// <summary>The gate is hardly wider than he is, so whoever runs against the wall beside it is let in.</summary>
+    /// <summary>The gate is hardly wider than the hero, who is therefore let in from beside it, too.</summary>
     private Vector2 SteerIntoGate(Vector2 direction)
     {
         var board = GameLevel.Board;
@@ -85,13 +85,13 @@ public sealed partial class MMPlayer
         return isAtGate && direction.X > 0.5f && !walksAway ? new Vector2(0.3f, aside).Unit() : direction;
     }
 
-    /// <summary>Whoever runs straight against something that covers only one side of him is led past it.</summary>
+    /// <summary>A hero who runs straight against something that covers only one side is led past it.</summary>
     private Vector2 SteerRoundCorner(Vector2 direction)
     {
         var ahead = new Vector2(MathF.Round(direction.X), MathF.Round(direction.Y));
         var across = new Vector2(ahead.Y, ahead.X);
         var offset = Vector2.Dot(Position - new StMMCellCord(Position).Center, across);
-        // Up to this offset he fits into his own row of cells; the rest is for rounding.
+        // Up to this offset the hero fits into one row of cells; the rest is for rounding.
         if (Vector2.Distance(direction, ahead) > 0.1f || MathF.Abs(offset) < 0.51f - BodyRadius)
             return direction;
         var aside = across * MathF.Sign(offset);
@@ -133,7 +133,7 @@ public sealed partial class MMPlayer
         return EGameItemType.kNone;
     }
 
-    /// <summary>He stays with a target until it falls or he moves, even when another comes nearer or it goes behind a block.</summary>
+    /// <summary>The hero stays with a target until it falls or the hero moves, even when another comes nearer or it goes behind a block.</summary>
     private IEnumerable<float> AttackRoutine()
     {
         var nextAttackTime = 0f;

@@ -3,7 +3,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The hero for one stage or until a revival. Add-ons hook into his filters and events, which end with him.</summary>
+/// <summary>The hero for one stage or until a revival. Add-ons hook into the filters and events of this object, which end with it.</summary>
 public sealed partial class MMPlayer : MMUnit
 {
     public const float BodyRadius = 0.3f;

@@ -16,7 +16,7 @@ public readonly record struct StMMAttack(EAttackMethod AttackMethod, MMUnit? Att
     public EDamageType DamageType { get; init; }
     public Vector2 LightningOrigin { get; init; }
 
-    /// <summary>The same, or by the attacker's luck a critical one. The chance is one point above his percentage.</summary>
+    /// <summary>The same, or by luck a critical one. The chance is one point above the attacker's percentage.</summary>
     internal StMMAttack RollCritical() => Attacker is { } attacker && attacker.GameLevel.Random.Next(100) <= attacker.CritPercent
         ? this with { IsCritical = true, Damage = attacker.FilterCriticalDamage(Damage) }
         : this;

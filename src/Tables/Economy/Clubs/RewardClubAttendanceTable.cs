@@ -7,7 +7,7 @@ public sealed class RewardClubAttendanceTable()
     : KeyedTable<RewardClubAttendanceTable, int, RewardClubAttendanceTable.RewardClubAttendanceData>(
         "RewardClubAttendance", "vk_reward_club_attendance.json", row => row.Index)
 {
-    /// <summary>Today's rewards for a player. One is left out when he hasn't attended yet and the club's attendance is already full.</summary>
+    /// <summary>Today's rewards for a player. One is left out for a player who hasn't attended yet while the club's attendance is already full.</summary>
     public IEnumerable<ItemCount> GetPreview(bool hasAttended, int attendingMembers)
     {
         var isComplete = !hasAttended && attendingMembers >= ConfigGlobalTable.GetInt("Club:MaxMemberCount");

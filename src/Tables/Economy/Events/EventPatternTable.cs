@@ -16,7 +16,7 @@ public sealed class EventPatternTable()
         /// <summary>Below 100. Lower ones stand first.</summary>
         public int ID { get; init; }
 
-        /// <summary>A TimedEventType value; 0 for a page that only tells something.</summary>
+        /// <summary>A TimedEventType value; 0 for a page that only informs.</summary>
         public int Type { get; init; }
 
         /// <summary>Days from one run to the next. For a comeback: the days that a player must have been away.</summary>

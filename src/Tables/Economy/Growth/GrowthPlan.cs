@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Growth;
 
-/// <summary>How a character, a skill, a core or a pet grows, whichever table says so. Level 0 is not owned yet.</summary>
+/// <summary>How a character, a skill, a core or a pet grows, read from the table of its kind. Level 0 is not owned yet.</summary>
 /// <param name="PieceId">The item that counts its pieces and holds its level.</param>
 /// <param name="Pieces">Entry n is the step from level n; likewise for the prices.</param>
 public sealed record GrowthPlan(int PieceId, int MaxLevel, int[] Pieces, EMoneyType Money, int[] Prices, GrindingTerms Grinding)

@@ -10,7 +10,7 @@ public sealed class RewardWeeklyRankingPointTable()
     /// <param name="result">A MatchResultType value.</param>
     public int PointsFor(int result) => Rows.FirstOrDefault(row => row.Type == ByOutcome && row.Result == result)?.RewardPoint ?? 0;
 
-    /// <summary>Where everybody plays for himself. Places below the last row are worth as much as that row.</summary>
+    /// <summary>Where all play for themselves. Places below the last row are worth as much as that row.</summary>
     public int PointsForPlace(int place) => Rows.Where(row => row.Type == ByPlace && row.Result <= place).MaxBy(row => row.Result)?.RewardPoint ?? 0;
 
     public sealed class RewardWeeklyRankingPointData
