@@ -52,6 +52,14 @@ public sealed class MeshAnimatorTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_is_told_of_the_end_may_remove_all_clips()
+    {
+        _animator.PlayAnimation(Jump, onFinished: _ => _animator.RemoveAllClips());
+        Run(0.5f);
+        Assert.Equal(0, _animator.CurrentState);
+    }
+
+    [Fact]
     public void A_missing_clip_ends_its_state_at_once()
     {
         _host.ExpectError("no clip nowhere/lost");

@@ -105,7 +105,10 @@ internal static class QuestJourneys
         game.Look("ranks");
         game.Row(4, "RankList").Click("Premium");
         game.Look("preview");
+        TurnRound(game, "RewardPreviewPopup/Figure");
+        game.Shot("preview from behind");
         game.Click("RewardPreviewPopup/Close");
+        TurnRound(game, "Panel_Main/Figure");
         var figure = game.Find("Panel_Main").Object.Find<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration();
         foreach (var (rank, walks) in new[] { (21, true), (4, false) })
         {
@@ -178,5 +181,15 @@ internal static class QuestJourneys
         if (!game.IsShown(kBubblePass_RankUpPopup))
             game.Click("COMMON:WORD_OK");
         game.See(text);
+    }
+
+    private static void TurnRound(Driver game, string place)
+    {
+        var figure = game.Find(place).Object.Find<JOVMeshCharacter>()!;
+        var before = figure.GetCharacterRotation();
+        game.Press(place);
+        game.Drag(new(180, 0));
+        game.Release();
+        game.Check(before != figure.GetCharacterRotation(), "a figure that can be turned round");
     }
 }

@@ -16,8 +16,7 @@ public abstract class ClipGroup
     public abstract void Reset();
 
     /// <summary>Moves on from the clip that has just run out; false when the state is over.</summary>
-    /// <param name="chance">Of a variant, in tenths.</param>
-    public abstract bool NextClip(int chance = RANDOM_PERCENTAGE);
+    public abstract bool NextClip();
 
     public ClipGroup Copy() => (ClipGroup)MemberwiseClone();
 
@@ -39,7 +38,7 @@ public abstract class ClipGroup
         return start == null ? new ClipGroupLoop(loop, variants) : new ClipGroupSequence(start, loop, variants);
     }
 
-    protected static bool DrawsVariant(AnimationData[] variants, int chance) => variants.Length > 0 && GlobalRandom.Range(0, 10) < chance;
+    protected static bool DrawsVariant(AnimationData[] variants) => variants.Length > 0 && GlobalRandom.Range(0, 10) < RANDOM_PERCENTAGE;
 
     protected static AnimationData Pick(AnimationData[] variants) => variants[GlobalRandom.Range(0, variants.Length)];
 
@@ -55,7 +54,7 @@ public sealed class ClipGroupOnce : ClipGroup
 
     public override void Reset() { }
 
-    public override bool NextClip(int chance = RANDOM_PERCENTAGE) => false;
+    public override bool NextClip() => false;
 }
 
 public sealed class ClipGroupLoop : ClipGroup
@@ -73,9 +72,9 @@ public sealed class ClipGroupLoop : ClipGroup
 
     public override void Reset() => CurAnimation = _loop;
 
-    public override bool NextClip(int chance = RANDOM_PERCENTAGE)
+    public override bool NextClip()
     {
-        CurAnimation = DrawsVariant(_variants, chance) ? Pick(_variants) : _loop;
+        CurAnimation = DrawsVariant(_variants) ? Pick(_variants) : _loop;
         return true;
     }
 }
@@ -101,14 +100,14 @@ public sealed class ClipGroupSequence : ClipGroup
 
     public override void Reset() => (CurAnimation, _next) = (_start, Step.Start);
 
-    public override bool NextClip(int chance = RANDOM_PERCENTAGE)
+    public override bool NextClip()
     {
         if (_next == Step.Variant)
         {
             (CurAnimation, _next) = (Pick(_variants), Step.Loop);
             return true;
         }
-        var variantFollows = DrawsVariant(_variants, chance);
+        var variantFollows = DrawsVariant(_variants);
         // A variant comes only after what now plays has run once more.
         if (_next == Step.Start || !variantFollows)
             CurAnimation = _loop;

@@ -104,8 +104,7 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
             copy.Renderer.HoldStill();
         }
         material.Set(NameOf(ShaderProperty.kTintColor), _option.GetTintColor(now));
-        // By its own moment: that spreads a list of colours along the trail.
-        material.Set(NameOf(ShaderProperty.kOverlay), _option.GetOverlayColor(copy.Start));
+        material.Set(NameOf(ShaderProperty.kOverlay), _option.GetOverlayColor(now));
         if (!copy.LooksDown)
             SinkBehindYounger(copy, alpha);
     }

@@ -21,9 +21,6 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
     /// <summary>Seconds from one clip to the next.</summary>
     public float CrossfadeLength { get; set; } = DEFAULT_CROSSFADE_LENGTH;
 
-    /// <summary>How often a loop is followed by one of its variants, in tenths.</summary>
-    public int VariantChance { get; set; } = ClipGroup.RANDOM_PERCENTAGE;
-
     /// <summary>Follows every state that plays once.</summary>
     public int DefaultState { get; private set; }
 
@@ -165,12 +162,14 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
         var length = (_clip?.Length ?? 0) / PlayingSpeed;
         if (_time >= length)
             GoOn(state, length);
-        FaceUV = states[CurrentState].Group.GetFaceUV(_time);
+        // Whoever was told of the end may have removed all clips.
+        if (states.TryGetValue(CurrentState, out var current))
+            FaceUV = current.Group.GetFaceUV(_time);
     }
 
     private void GoOn(State state, float length)
     {
-        if (state.Group.NextClip(VariantChance))
+        if (state.Group.NextClip())
             PlayNext(state.Group.CurAnimation, length);
         else if (DefaultState != 0)
             PlayAnimation(DefaultState);

@@ -73,9 +73,9 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
 
     public override void Animate()
     {
-        // Nobody stands stiff: left to itself a character breathes, and on a screen it says hello first.
+        // Nobody stands stiff: left to itself a character breathes.
         if (MeshAnimator.CurrentState == 0)
-            MeshAnimator.PlayAnimation(IsOnScreen && MeshAnimator.DefaultState == (int)EState.kStand ? (int)EState.kGreeting : MeshAnimator.DefaultState);
+            MeshAnimator.PlayAnimation(MeshAnimator.DefaultState);
         if (Vehicle != null && !Vehicle.IsAlive())
             GetOutVehicle();
         if (Vehicle?.SeatTransform is { } seat)

@@ -36,9 +36,6 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     /// <summary>Degrees that a figure walking sideways turns towards the camera, so that its face is seen.</summary>
     private const float SideTurn = 38;
 
-    /// <summary>On a screen a figure is watched: it looks round, waves or laughs after this many loops in ten.</summary>
-    private const int ScreenVariants = 6;
-
     /// <summary>How far one part must stand in front of another to get a line. Large figures show where it would end.</summary>
     private const float MatchStep = 0.06f;
     private const float ScreenStep = 0.12f;
@@ -184,7 +181,6 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     public void SetLayerAll(int layer)
     {
         Object.SetLayerBelow(layer);
-        MeshAnimator.VariantChance = IsOnScreen ? ScreenVariants : ClipGroup.RANDOM_PERCENTAGE;
         _isStale = true;
         Turn();
     }
