@@ -49,7 +49,7 @@ public static partial class Recipes
         (0.98f, Landed),
         (1.12f, Poses.Stand));
 
-    /// <summary>Thrown up by the burst, once round in the air, and down on the seat.</summary>
+    /// <summary>Thrown up by the burst, once round in the air, and down on the seat, where it stays shaking its head until it has faded.</summary>
     private static Recipe Death()
     {
         var sitting = new Pose()
@@ -63,7 +63,9 @@ public static partial class Recipes
             (0.66f, sitting.Copy().Squash(0.84f)),
             (0.78f, sitting.Copy().Squash(1.05f)),
             (0.90f, sitting),
-            (1.20f, sitting.Copy().Turn(Head, 4, 0, -9)))
+            (1.20f, sitting.Copy().Turn(Head, 4, 0, -9)),
+            (1.70f, sitting.Copy().Turn(Head, 6, 0, 7)),
+            (2.20f, sitting.Copy().Turn(Head, 8, 0, -7)))
             .With((pose, time) => pose.Turn(Root, 0, 360 * Step(0.08f, 0.58f, time)));
     }
 

@@ -83,6 +83,19 @@ internal static class ModeJourneys
     }
 
     [Journey("Board")]
+    private static void Heaps_up_acorns(Driver game)
+    {
+        var stage = game.Board(GameMode.GM_21_TEAM_MOVE_DUMPLING, 4, 2, options: new MatchViewOptions { StartsWithWholeBoard = true });
+        stage.Stand(0, 8, 6);
+        stage.Stand(1, 8, 3);
+        foreach (var (goal, count) in stage.Core.FlagBases.Zip([5, 14]))
+            stage.Core.Events.SendEvent(new FlagBaseStateChangeReqEventData(null, goal.Coordinate, count));
+        game.Run(0.5f);
+        game.Check(stage.Core.FlagBases.Exists(goal => goal.FlagCount == 14));
+        game.Shot("heaps");
+    }
+
+    [Journey("Board")]
     private static void Takes_a_sandbar(Driver game)
     {
         var stage = game.Board(GameMode.GM_SCORING_TEAM, 11, 8);

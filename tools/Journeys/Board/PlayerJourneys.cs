@@ -6,6 +6,7 @@ using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Characters;
 
@@ -49,6 +50,28 @@ internal static class PlayerJourneys
         game.Shot("emoji");
         game.Run(3);
         game.Check(!stage.Shown(0).Sign.Emoji.IsShown);
+    }
+
+    [Journey("Board")]
+    private static void Is_sad_when_popped(Driver game)
+    {
+        const int Sad = 4;
+        var stage = game.Board(Boards.Open);
+        stage.LineUp();
+        game.Run(0.1f);
+        foreach (var player in stage.Core.Players.Skip(1).Take(2))
+        {
+            stage.Core.ReportDeath(player, stage.Player(0));
+            player.Role!.ProceedNext<Player.PlayerDeadState>();
+            stage.Core.Events.SendEvent(new SendInGameEmojiEventData(player.UID, Sad, player.CharacterType, withSound: true));
+        }
+        game.Run(0.6f);
+        game.Shot("popped");
+        game.Run(0.9f);
+        game.Check(stage.Shown(1) is { IsVisible: true, Alpha: 1, Sign.Emoji.IsShown: true });
+        game.Shot("popped-late");
+        game.Run(0.6f);
+        game.Check(!stage.Shown(1).IsVisible);
     }
 
     [Journey("Board")]

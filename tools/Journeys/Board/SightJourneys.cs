@@ -4,6 +4,7 @@ using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Referee;
 
 namespace Kiv.Journeys.Board;
 
@@ -50,6 +51,11 @@ internal static class SightJourneys
         game.Check(!stage.Shown(1).IsVisible && !stage.Shows(EEffect.Shield), "a rival and its shield hidden in the next shrub");
         game.Check(stage.Shown(3) is { IsVisible: true, Alpha: 0.5f }, "a rival half seen in a friend's bush");
         game.Shot("bushes");
+        stage.Bubble(1, 9, 1, 1, 3);
+        stage.Bubble(3, 3, 1, 1, 3);
+        game.Run(0.2f);
+        var marks = stage.View.Danger;
+        game.Check(marks.ShadeOf(stage.Cell(10, 1)).A == 0 && marks.ShadeOf(stage.Cell(2, 1)).A > 0, "marks only round the bubble that is seen");
         stage.Stand(1, 9, 2);
         game.Run(0.1f);
         game.Check(stage.Shows(EEffect.Shield));
@@ -57,6 +63,27 @@ internal static class SightJourneys
         game.Run(0.1f);
         game.Check(stage.Shown(2) is { IsVisible: true, Alpha: 1 }, "after the match everybody stands in front of the bushes");
         game.Shot("over");
+    }
+
+    [Journey("Board")]
+    private static void Watches_without_a_player(Driver game)
+    {
+        var stage = game.Board(new LocalMatchSettings
+        {
+            Mode = GameMode.GM_STANDARD, Map = Stage.CreateMap("forest", ["...............", "..UUU...VVV....", "...............", "..............."]),
+            Players = [.. Boards.Players(6, teams: 3).Select(player => player with { IsMe = false, PetID = player.Team + 1 })],
+        });
+        stage.LineUp(3);
+        stage.Stand(1, 9, 1);
+        stage.Stand(2, 3, 1);
+        stage.Trap(4);
+        stage.Bubble(5, 4, 1, 1, 3);
+        foreach (var player in stage.Core.Players)
+            (player.PetSkillCountMax, player.PetSkillCountLeft) = (player.Team + 1, player.Team);
+        game.Run(0.5f);
+        game.Check(stage.Shown(1) is { IsVisible: true, Alpha: 0.5f } && stage.View.Sight.SeesInto(stage.Cell(4, 1)), "all that bushes hide from players");
+        game.Check(stage.View.Players.All.TrueForAll(player => stage.View.OutlineOf(player.Player) == null), "no rivals");
+        game.Shot("spectator");
     }
 
     [Journey("Board")]

@@ -18,6 +18,8 @@ internal static class TrickJourneys
     private static void Takes_a_decoy_for_a_trapped_rival(Driver game)
     {
         var stage = Start(game, RainCloud, Decoy, WaterGun, Decoy);
+        foreach (var player in stage.Core.Players)
+            player.Bounty = 3;
         stage.Stand(2, 6, 2, EDirectionType.kRight);
         Cast(game, stage, 0, 1);
         stage.Trap(3);

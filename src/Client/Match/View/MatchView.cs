@@ -33,7 +33,7 @@ public sealed class MatchView : IDisposable
         Mode = GameModesTable.GetTableRow((int)core.CurrentGameMode);
         Effects = new ParticleController(Root, theme: Art.Theme);
         Sight = new Sight(core);
-        Sight.Update(core.MyPlayer);
+        Sight.Update(Eyes);
         Motions = Add(new MotionPart(this));
         Fuses = Add(new FusePart(this));
         Add(new BoardPart(this));
@@ -113,8 +113,10 @@ public sealed class MatchView : IDisposable
     /// <summary>The player from whose point of view the match is shown: the user's own, or the one being watched.</summary>
     public Player? Focus { get; set; }
 
-    /// <summary>Null when everything is seen: nobody plays here, and nobody is watched.</summary>
     public Player? Watcher => Focus ?? Core.MyPlayer;
+
+    /// <summary>Who decides what bushes hide and who is a rival. Null for a spectator without a player in the match: a spectator sees everything.</summary>
+    public Player? Eyes => Core.MyPlayer == null ? null : Watcher;
 
     /// <summary>Always 1: the view is whole once it is made.</summary>
     public float LoadProgress => 1;
@@ -127,9 +129,9 @@ public sealed class MatchView : IDisposable
     public int ColorOf(Player player) => IsZombieMatch && Core.IsFinished
         ? StTeamColorData.ColorInTag(Players.Find(player.UID)?.Figure.IsHunter == true) : TeamColorData.ColorOf(player);
 
-    /// <summary>From the watcher's point of view. In zombie matches the shape counts, not the team.</summary>
+    /// <summary>A spectator has no rivals. In zombie matches the shape counts, not the team.</summary>
     public bool IsRival(Player player) =>
-        Watcher is { } watcher && (IsZombieMatch ? watcher.HasZombiePolymorphBuff != player.HasZombiePolymorphBuff : watcher.Team != player.Team);
+        Eyes is { } eyes && (IsZombieMatch ? eyes.HasZombiePolymorphBuff != player.HasZombiePolymorphBuff : eyes.Team != player.Team);
 
     /// <summary>Rivals are picked out in the dark tone of their team's colour; one red for all would pass for a team.</summary>
     public Color? OutlineOf(Player player) =>
@@ -204,7 +206,7 @@ public sealed class MatchView : IDisposable
         Time += delta;
         if (Core.CurrentTime != _lastStep.Core)
             _lastStep = (Core.CurrentTime, Time);
-        Sight.Update(Watcher);
+        Sight.Update(Eyes);
         foreach (var part in _parts)
             Host.Guard((part, delta), static call => call.part.Update(call.delta));
     }

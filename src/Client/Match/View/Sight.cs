@@ -14,7 +14,7 @@ public sealed class Sight(GameCore core)
 {
     private readonly CellGroups _bushes =
         new(core, tileObject => tileObject.IsBushVisual(), tileObject => tileObject.VisualType() == ObjectLook.EVisualType.kBushGroup);
-    private readonly List<bool> _isSeen = [];
+    private readonly List<bool> _isEntered = [];
     private bool _isStale = true;
     private int? _team;
 
@@ -31,23 +31,23 @@ public sealed class Sight(GameCore core)
             _bushes.Find();
         _isStale = false;
         _team = watcher?.Team;
-        _isSeen.Clear();
+        _isEntered.Clear();
         for (var i = 0; i < _bushes.Count; i++)
-            _isSeen.Add(_team == null);
+            _isEntered.Add(false);
         foreach (var player in core.Players)
-            if (player.Team == _team && player.State is not Player.PlayerDeadState && BushAt(player.TargetCoord) is >= 0 and var bush)
-                _isSeen[bush] = true;
+            if ((_team == null || player.Team == _team) && player.State is not Player.PlayerDeadState && BushAt(player.TargetCoord) is >= 0 and var bush)
+                _isEntered[bush] = true;
     }
 
     public bool IsBush(StCellCoord cell) => BushAt(cell) != CellGroups.None;
 
-    /// <summary>Somebody of the watching team is in this bush.</summary>
-    public bool HasFriendIn(StCellCoord cell) => _team != null && BushAt(cell) is >= 0 and var bush && _isSeen[bush];
+    /// <summary>Somebody of the watching team is in this bush, or anybody at all when there is no such team.</summary>
+    public bool HasFriendIn(StCellCoord cell) => BushAt(cell) is >= 0 and var bush && _isEntered[bush];
 
     /// <summary>Whether things of others can be seen here: outside bushes always.</summary>
     public bool SeesInto(StCellCoord cell)
     {
-        if (BushAt(cell) is not (>= 0 and var bush) || _isSeen[bush])
+        if (_team == null || BushAt(cell) is not (>= 0 and var bush) || _isEntered[bush])
             return true;
         foreach (var tileObject in core.TileAt(cell)!.ObjectCaches)
             if (OwnerTeam(tileObject) is { } team ? team == _team : !tileObject.IsBushVisual() && (tileObject.CanBreak || !tileObject.CanPass))

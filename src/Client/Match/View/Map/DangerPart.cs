@@ -5,10 +5,9 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Marks on the floor: where water is about to run, how far a new bubble reaches, what a charged skill covers.</summary>
+/// <summary>Marks on the floor: how far a new bubble reaches, what a charged skill covers, and in lessons where water is about to run.</summary>
 public sealed class DangerPart : MatchPart
 {
-    private const float WarningSeconds = 0.7f;
     private const float UsualSpeed = 2;
     private const float SkillWarningSeconds = 0.75f;
     private static readonly Color Threatened = Color.Parse("#FF7F96");
@@ -17,7 +16,7 @@ public sealed class DangerPart : MatchPart
     private readonly List<Range> _ranges = [];
     private readonly Dictionary<StCellCoord, float> _marked = [];
 
-    /// <summary>Bubbles that the match warns of: they are marked from then on, not only at their end.</summary>
+    /// <summary>Bubbles that the match warns of: their cells are marked until they burst.</summary>
     private readonly HashSet<uint> _announced = [];
     private IReadOnlyList<StCellCoord> _charged = [];
     private float _beats;
@@ -36,7 +35,7 @@ public sealed class DangerPart : MatchPart
 
     public void ResetWarningTileSpeed() => WarningTilePaintingSpeed = UsualSpeed;
 
-    public bool IsWarnedOf(Bubble bubble) => _announced.Contains(bubble.UID) || (!bubble.IsRemote && View.Fuses.TimeLeft(bubble) < WarningSeconds);
+    public bool IsWarnedOf(Bubble bubble) => _announced.Contains(bubble.UID);
 
     /// <summary>Laid over what stands on a marked cell, where it hides the mark.</summary>
     public Color ShadeOf(StCellCoord cell) => _marked.TryGetValue(cell, out var strength) ? Threatened.WithAlpha(0.6f * strength) : default;
@@ -51,29 +50,41 @@ public sealed class DangerPart : MatchPart
             if (_ranges[i].Age >= _ranges[i].Seconds || _ranges[i].Bubble is { } bubble && !Core.TryGetTileObject(bubble, out _))
                 _ranges.RemoveAt(i);
         }
+        MarkCells();
     }
 
     public override void Draw(in Painter painter)
     {
+        foreach (var (cell, strength) in _marked)
+            painter.Put(_mark, cell.Center, Depth.Marks, alpha: strength);
+    }
+
+    private void MarkCells()
+    {
         _marked.Clear();
         var pulse = 0.75f + 0.25f * MathF.Cos(_beats * MathF.Tau);
         foreach (var fuse in View.Fuses.All)
-            if (IsWarnedOf(fuse.Bubble))
+            if (IsWarnedOf(fuse.Bubble) && View.Sight.Sees(fuse.Bubble))
                 foreach (var burst in fuse.Water)
                     if (burst.BurstType != EBurst.kBlocked)
-                        Mark(painter, burst.Coordinate, pulse);
+                        Mark(burst.Coordinate, pulse);
         // Nothing threatens there yet: they don't pulse.
         foreach (var cell in _charged)
-            Mark(painter, cell, 1);
+            Mark(cell, 1);
         foreach (var range in _ranges)
+        {
+            // Marks round a hidden bubble would give it away.
+            if (range.Bubble is { } uid && Core.TryGetTileObject(uid, out var bubble) && !View.Sight.Sees(bubble))
+                continue;
             foreach (var cell in range.Cells)
-                Mark(painter, cell, (range.Bubble == null ? pulse : 0.4f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
+                Mark(cell, (range.Bubble == null ? pulse : 0.4f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
+        }
     }
 
-    private void Mark(in Painter painter, StCellCoord cell, float strength)
+    private void Mark(StCellCoord cell, float strength)
     {
-        if (Core.InBounds(cell) && _marked.TryAdd(cell, strength))
-            painter.Put(_mark, cell.Center, Depth.Marks, alpha: strength);
+        if (Core.InBounds(cell))
+            _marked.TryAdd(cell, strength);
     }
 
     private void ShowRange(BubbleRangeEventData range)

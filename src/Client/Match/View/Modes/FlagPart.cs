@@ -9,8 +9,9 @@ namespace Kiv.Client.Match;
 /// <summary>Acorns and balls that are carried home: where they lie, over their carriers' heads, and in a heap on each goal.</summary>
 public sealed class FlagPart : MatchPart
 {
-    /// <summary>Beyond these a heap only grows in the score.</summary>
-    private const int LargestHeap = 6;
+    // Flags lie in rows on a goal. A larger heap is packed more tightly, so that each flag still shows.
+    private const int FlagsInRow = 3;
+    private const float RowHeight = 0.24f, HeapHeight = 0.72f;
 
     private const float ShineSeconds = 1.5f;
 
@@ -71,8 +72,10 @@ public sealed class FlagPart : MatchPart
     {
         var (at, z) = (goal.Coordinate.Center, Depth.Object(goal.Coordinate.Y));
         painter.Put(PictureOf(goal), at, z, order: -1, scale: 1.15f);
-        for (var i = 0; i < Math.Min(goal.FlagCount, View.Items.FlagIsBall ? 1 : LargestHeap); i++)
-            painter.Put(Picture, at + new Vector2(((i + 1) % 3 - 1) * 0.24f, i / 3 * 0.24f - 0.05f), z, order: i, scale: 0.6f);
+        var count = View.Items.FlagIsBall ? Math.Min(goal.FlagCount, 1) : goal.FlagCount;
+        var rowHeight = MathF.Min(RowHeight, HeapHeight * FlagsInRow / Math.Max(1, count));
+        for (var i = 0; i < count; i++)
+            painter.Put(Picture, at + new Vector2(((i + 1) % 3 - 1) * 0.24f, i / FlagsInRow * rowHeight - 0.05f), z, order: count - i, scale: 0.6f);
         if (View.Watcher is { HasFlag: true } carrier && goal.IsAlly(carrier.Team))
             painter.Put(_arrow, at + new Vector2(0, 1.05f + 0.12f * bob), Depth.Signs, scale: 2.2f);
     }

@@ -50,7 +50,7 @@ public sealed class ReturnPart : MatchPart
     private void OnAnnounced(RespawnReadyEventData ready)
     {
         End(ready.TargetPlayer);
-        if (!View.IsRecent(ready) || View.Watcher == null || View.IsRival(ready.TargetPlayer))
+        if (!View.IsRecent(ready) || View.Eyes == null || View.IsRival(ready.TargetPlayer))
             return;
         _marks.Add(new Mark(ready.TargetPlayer, ready.RespawnCoord, Core.CurrentTime + ready.RespawnDelay));
         View.Effects.Play(ready.TargetPlayer.IsMe ? EEffect.MyRespawnPoint : EEffect.RespawnPoint, ready.RespawnCoord, _marks[^1]);

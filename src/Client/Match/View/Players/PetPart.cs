@@ -3,7 +3,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Pets that run after their players.</summary>
+/// <summary>Pets that run after their players, and how often each can still help.</summary>
 public sealed class PetPart : MatchPart
 {
     private readonly List<PetView> _pets = [];
@@ -24,6 +24,12 @@ public sealed class PetPart : MatchPart
     {
         foreach (var pet in _pets)
             pet.Update(delta);
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        foreach (var pet in _pets)
+            pet.DrawUses(painter, View.Players.Sprites);
     }
 
     private void Add(PlayerView owner)

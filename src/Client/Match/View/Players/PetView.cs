@@ -11,7 +11,12 @@ public sealed class PetView
     private const float Lost = 5;
     private const float RestSeconds = 0.125f;
 
+    private const float MarkStep = 0.23f;
+
     private static readonly Vector2 Beside = new(0.65f, -0.1f);
+
+    /// <summary>From the pet's place to the marks over it.</summary>
+    private static readonly Vector2 Over = new(0, 0.42f);
 
     private float _resting = RestSeconds;
     private bool _spawns;
@@ -52,6 +57,21 @@ public sealed class PetView
         }
         Follow(delta);
         Mesh.Transform.Position = new Vector3(Position + PlayerView.Feet, Depth.Walker(Position.Y));
+    }
+
+    /// <summary>A mark for each use of its skill in this match, with a star while it is left.</summary>
+    public void DrawUses(in Painter painter, PlayerSprites sprites)
+    {
+        var (player, first) = (Owner.Player, Position + Over - new Vector2((Owner.Player.PetSkillCountMax - 1) * MarkStep / 2, 0));
+        if (!Mesh.IsActivated || !Owner.Sign.IsShown)
+            return;
+        for (var i = 0; i < player.PetSkillCountMax; i++)
+        {
+            var at = first + new Vector2(i * MarkStep, 0);
+            painter.Put(sprites.SkillDim, at, Depth.Signs, scale: 0.65f);
+            if (i < player.PetSkillCountLeft)
+                painter.Put(sprites.Star, at, Depth.Signs, order: 1, scale: 0.65f);
+        }
     }
 
     private void Follow(float delta)

@@ -167,7 +167,10 @@ public sealed class PlayerFigure
         Character.Lift = height / (Size * Scale);
         Vehicle?.Transform.Scale = new Vector3(Scale);
         Vehicle?.Lift = height / Scale;
-        Character.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(Facing.ToAngle())));
+        var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(Facing.ToAngle()));
+        // Whoever stands on the ground is tilted enough by the camera.
+        var lean = Quaternion.CreateFromAxisAngle(Vector3.UnitX, Vehicle == null ? 0 : float.DegreesToRadians(_player.Riding.RotX));
+        Character.SetCharacterRotation(Quaternion.Concatenate(turn, lean));
     }
 
     /// <param name="tint">Laid over the figure as strongly as its alpha.</param>

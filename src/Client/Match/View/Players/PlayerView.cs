@@ -18,10 +18,9 @@ public sealed class PlayerView
     public static readonly Vector2 Feet = new(0, -0.38f);
     public static readonly Vector2 TrappedFeet = new(0, -0.2f);
 
-    /// <summary>A popped player tumbles and fades; its place stays in view a little longer.</summary>
-    private const float GoneSeconds = 1.1f;
+    /// <summary>A popped player lies where it was popped, and fades at the end.</summary>
+    private const float GoneSeconds = 2;
     private const float FadeSeconds = 0.4f;
-    private const float DeadSeconds = 2;
     private const float LeaveVehicleSeconds = 0.3f;
     private const float CloudHeight = 0.18f;
     private const int InBush = 50;
@@ -155,7 +154,7 @@ public sealed class PlayerView
         Motion.Update(delta);
         Growth.Update(delta);
         _deadFor = IsDead ? _deadFor + delta : 0;
-        if (Motion.IsHeld && _deadFor >= DeadSeconds)
+        if (Motion.IsHeld && _deadFor >= GoneSeconds)
             Motion.Snap();
         _trap.Update(delta);
         NoticeCell();
@@ -182,7 +181,10 @@ public sealed class PlayerView
             painter.Put(_sprites.Cloud, at + Feet + new Vector2(0, Rise), z, order: 4, alpha: Alpha);
         _trap.Draw(painter, at, z, showsTime: !IsRival, scale: MathF.Max(1, Stature));
         if (IsDead)
+        {
+            Sign.DrawEmoji(painter, Alpha);
             return;
+        }
         if (Player == _view.Watcher && !IsTrapped)
             DrawOwnMarks(painter, at + Feet, z);
         Buffs.Draw(painter, at, z);

@@ -27,12 +27,12 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
     /// <summary>Modes that count points may keep the names of rivals secret.</summary>
     public bool IsShown => view.Mode is not { GameRule: (int)EGameModeType.kScoring, ShowEnemyNickname: false } || Relation == ETeamState.kAlly;
 
-    private ETeamState Relation => view.Watcher == null ? ETeamState.kNone : view.IsRival(player) ? ETeamState.kOpponent : ETeamState.kAlly;
+    private ETeamState Relation => view.Eyes == null ? ETeamState.kNone : view.IsRival(player) ? ETeamState.kOpponent : ETeamState.kAlly;
 
     public void Update()
     {
         var now = (Name: view.Options.Names.GetValueOrDefault(player.UID, ""), HP: player.RezozeroState, Relation, Color: view.ColorOf(player),
-            IsWatched: player == view.Watcher);
+            IsWatched: player == view.Eyes);
         if (_written == now)
             return;
         _written = now;

@@ -13,6 +13,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>From the player's position to its name.</summary>
     public const float NameY = 1.0f;
     public const float LineHeight = 0.27f;
+    public const float TouchMarkHeight = 1.6f * LineHeight;
 
     private const float BuffLines = 1.3f;
 
@@ -56,12 +57,13 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     /// <summary>From its name up to where another name can stand: over arrow, mark, harm and worth.</summary>
     internal float Height =>
-        LineHeight * (1 + (IsMarked ? 1.3f : shown.IsTrapped ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0));
+        LineHeight * (1 + (IsMarked ? 1.3f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0))
+        + (shown.IsTrapped && !IsMarked ? TouchMarkHeight : 0);
 
     /// <summary>An arrow shows the player through whose eyes the match is seen: the user's own, or the one that he watches.</summary>
     private bool IsMarked => _player == view.Watcher;
 
-    private bool IsFriend => !_player.IsMe && view.Watcher != null && !view.IsRival(_player);
+    private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
     /// <summary>Whether its name is in the way of another one at that place.</summary>
     internal bool Covers(Vector2 place, PlayerSign other)
@@ -136,7 +138,14 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));
         Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true);
         Item.Draw(painter, top + new Vector2(0, 0.65f));
-        Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f));
+        DrawEmoji(painter);
+    }
+
+    /// <summary>All that is left of the signs of a player who was popped.</summary>
+    public void DrawEmoji(in Painter painter, float alpha = 1)
+    {
+        if (view.Players.ShowsSigns && view.Fog.Shows(shown.Motion.Position))
+            Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f), alpha);
     }
 
     private static Sprite? ItemPicture(int itemId) => JOVResources.Load<Sprite>($"UI/Commons/Unclassified/image/slice/{itemId}");
@@ -173,7 +182,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (!shown.IsTrapped)
             return at;
         sprites.DrawTouchMark(painter, at, IsFriend, view.Time);
-        return at + new Vector2(0, 1.6f * LineHeight);
+        return at + new Vector2(0, TouchMarkHeight);
     }
 
     /// <summary>A friend's great skill as a small button, dim until it can be used.</summary>

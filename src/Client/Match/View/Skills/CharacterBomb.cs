@@ -11,11 +11,13 @@ public sealed class CharacterBomb : IDisposable
     private readonly MatchView _view;
     private readonly SkillTileObject _bomb;
     private readonly NameTag _name;
+    private readonly WorthSign _worth;
 
     public CharacterBomb(MatchView view, SkillTileObject bomb)
     {
         (_view, _bomb) = (view, bomb);
         _name = new NameTag(view, bomb.Owner, view.Players.Sprites);
+        _worth = new WorthSign(view, bomb.Owner, view.Players.Sprites);
         var worn = view.Players.Find(bomb.Owner.UID)?.Figure.Worn ?? [];
         Figure = new PlayerFigure(view, bomb.Owner, PlayerFigure.Create(bomb.Owner.CharacterType, worn)) { Scale = PlayerView.TrappedScale };
         Figure.Play(EPlayerAnimState.kLock);
@@ -33,6 +35,7 @@ public sealed class CharacterBomb : IDisposable
     {
         Bubble.Update(delta);
         _name.Update();
+        _worth.Update(delta);
         Figure.Root.ActiveSelf = _view.Sight.Sees(_bomb) && !_view.Roofs.Covers(_bomb.Coordinate);
         Figure.Paint(1, Color.White.WithAlpha(0), _view.OutlineOf(_bomb.Owner), hasShadow: false);
         Figure.Update(delta, new Vector3(Place + PlayerView.TrappedFeet + new Vector2(0, Bubble.Bob), Depth.Walker(Place.Y)), StFacingAngle.Down);
@@ -48,7 +51,9 @@ public sealed class CharacterBomb : IDisposable
             return;
         var name = Place + new Vector2(0, PlayerSign.NameY + 0.1f);
         _name.Draw(painter, name);
-        _view.Players.Sprites.DrawTouchMark(painter, name + new Vector2(0, PlayerSign.LineHeight), isFriend: false, _view.Time);
+        var mark = name + new Vector2(0, PlayerSign.LineHeight);
+        _view.Players.Sprites.DrawTouchMark(painter, mark, isFriend: false, _view.Time);
+        _worth.Draw(painter, mark + new Vector2(0, PlayerSign.TouchMarkHeight));
     }
 
     public void Dispose() => Figure.Root.Destroy();

@@ -40,7 +40,7 @@ public sealed class SkillObjectPart : MatchPart
             return 0;
         if (thing.Placed is SkillWallObject)
             return 1;
-        var isRivals = Core.MyPlayer != null && View.IsRival(thing.Placed.Owner);
+        var isRivals = View.IsRival(thing.Placed.Owner);
         if (isRivals && !View.Sight.SeesInto(thing.Placed.Coordinate))
             return 0;
         return View.Time - thing.Since < PlainSeconds ? 1 : isRivals ? RivalAlpha : FriendAlpha;
