@@ -220,6 +220,16 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
+    public void A_mixed_draw_gives_only_what_can_be_used_by_now()
+    {
+        var ticket = ItemTable.Get()!.Rows.First(item => item.Type1 == (int)EItemType1.kGachaTicket && item.Type2 == (int)EGachaIds.kGachaFiveRandom);
+        var ann = World.AddPlayer("Ann", account => account.Inventory.Edit(ticket.ID).Count = 20);
+        for (var i = 0; i < 20; i++)
+            Assert.All(ann.Succeed<SCDrawShopGacha>(new CSDrawShopGacha { gacha_type = ShopGachaType.SGT_SPECIAL_GACHA, use_ticket = true }).cores,
+                static added => Assert.Equal((int)EItemType1.kSkillPiece, ItemTable.GetTableRow(added.item.item_id)!.Type1));
+    }
+
+    [Fact]
     public void A_step_of_a_box_is_claimed_once_when_it_is_reached()
     {
         var ann = Shopper();

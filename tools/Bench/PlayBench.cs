@@ -1,9 +1,14 @@
+using System.Diagnostics;
 using Kiv.Client.Launch;
 using Kiv.Client.Match;
 using Kiv.Client.Util;
 using Kiv.Engine.Content;
+using Kiv.Engine.Input;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
+using Kiv.Journeys.Driving;
+using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Online;
 
 namespace Kiv.Bench;
 
@@ -15,6 +20,7 @@ internal static class PlayBench
     [Bench("play")]
     private static void Run(Report report)
     {
+        report.Add("play.to_move_s", SecondsToFirstStep(), "s");
         var (time, device) = (new SteppedTime(), new RecordingDevice());
         using var host = new Host(new HostOptions(new HeadlessPlatform { Device = device }, Resources.OfProgram(), new Preferences()) { Time = time });
         var errors = 0;
@@ -55,5 +61,34 @@ internal static class PlayBench
         report.Add("play.frames_over_8ms", times.Count(static time => time > 8), "frames");
         report.Add("play.frame_longest_ms", times[^1], "ms");
         report.Add("play.memory_growth_mb", (last - first) / 1e6, "MB");
+    }
+
+    /// <summary>From Play to the moment when the player can walk, alone on the program's own server. A slow frame counts for as long as it took.</summary>
+    private static double SecondsToFirstStep()
+    {
+        using var game = new Driver { ShootsNewScreens = false };
+        game.EnterLobby();
+        game.Server.Server.Options.ServesOnePlayer = true;
+        game.Relaunch();
+        // The first match of a mode has a page about it.
+        Play();
+        game.Key(Key.Escape);
+        game.Click("Leave");
+        ServedMatch.ReturnToLobby(game);
+        return Play();
+
+        double Play()
+        {
+            game.Run(5);
+            game.Click("Lobby/Play");
+            var seconds = 0.0;
+            while (ServedMatch.Shown is not { Core: { HasStarted: true, MyPlayer.CanHandleControl: true } })
+            {
+                var start = Stopwatch.GetTimestamp();
+                game.Run();
+                seconds += Math.Max(Driver.Frame, Stopwatch.GetElapsedTime(start).TotalSeconds);
+            }
+            return seconds;
+        }
     }
 }

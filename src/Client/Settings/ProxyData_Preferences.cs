@@ -15,7 +15,7 @@ public sealed class ProxyData_Preferences : ProxyData
         AccountLinkingButton = new(), LogoutButton = new(), OpenPasswordPopup = new(), PurchaseRestoreButton = new(), OpenLicenseButton = new();
     public readonly BoolField ActiveGame = new(), ActiveChatting = new(), ActiveNotifications = new(), ActiveAccount = new(), ActiveReplayOpening = new(),
         ActiveBgmSoundMute = new(), ActiveEffectSoundMute = new(), ActiveUnregisterServiceButton = new(), ActiveAccountLinkingButton = new(),
-        ActiveLogoutButton = new();
+        ActiveLogoutButton = new(), ActiveTouchControls = new();
     public readonly StringField VersionLabel = new(), ConnectionServerLabel = new(), LanguageLabel = new(), AccountLabel = new(), PlatformLabel = new();
 
     [FieldCapacity(5)]

@@ -71,6 +71,7 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
 
     private void ShowGame()
     {
+        _view.ActiveTouchControls.Value = Host.Platform.HasTouchScreen;
         Bind(_view.InterfaceControllerTypeToggle, Device.InterfaceControllerType == EControllerType.kTouch,
             isTouch => Device.InterfaceControllerType = isTouch ? EControllerType.kTouch : EControllerType.kJoystick);
         Bind(_view.InterFaceJoyStickTypeToggle, Device.InterfaceJoyStickType == EJoyStickType.kPad1,

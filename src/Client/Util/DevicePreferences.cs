@@ -2,7 +2,7 @@ using Kiv.Engine.Content;
 
 namespace Kiv.Client.Util;
 
-/// <summary>Settings that belong to this device, not to the player's account. Every change is kept at once. Its last two are the player's own.</summary>
+/// <summary>Settings that belong to this device, not to the player's account. Every change is kept at once. Its last three are the player's own.</summary>
 public sealed class DevicePreferences : Singleton<DevicePreferences>
 {
     private const string Prefix = "DevicePreferences.";
@@ -87,6 +87,13 @@ public sealed class DevicePreferences : Singleton<DevicePreferences>
     {
         get => PlayerPreferences.GetInt(Prefix + "PREF_KEY_LAST_MATCH", 2200);
         set => PlayerPreferences.Set(Prefix + "PREF_KEY_LAST_MATCH", value);
+    }
+
+    /// <summary>The last match against the computer was a duel.</summary>
+    public bool IsComputerPlayedAlone
+    {
+        get => PlayerPreferences.GetInt(Prefix + "IsComputerPlayedAlone") != 0;
+        set => PlayerPreferences.Set(Prefix + "IsComputerPlayedAlone", value ? 1 : 0);
     }
 
     private bool Get(string key, bool fallback) => Get(key, fallback ? 1 : 0) != 0;

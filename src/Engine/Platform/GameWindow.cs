@@ -60,6 +60,8 @@ public sealed unsafe class GameWindow : IPlatform
         _window = SDL_CreateWindow(options.Title, width, height, flags);
         if (_window == null)
             throw Failure("No window");
+        if (!options.Offscreen && !options.FullScreen)
+            KeepBordersInView();
         _context = SDL_GL_CreateContext(_window);
         if (_context == null)
             throw Failure("No OpenGL 3.3");
@@ -106,6 +108,23 @@ public sealed unsafe class GameWindow : IPlatform
         SDL_Rect free;
         var room = SDL_GetDisplayUsableBounds(display, &free) ? (free.w, free.h) : (int.MaxValue, int.MaxValue);
         return (Math.Min((int)(width * scale), room.Item1), Math.Min((int)(height * scale), room.Item2));
+    }
+
+    /// <summary>The title bar counts too. Only a window that exists has one.</summary>
+    private void KeepBordersInView()
+    {
+        SDL_SyncWindow(_window);
+        int top, left, bottom, right, width, height;
+        SDL_Rect free;
+        if (!SDL_GetWindowBordersSize(_window, &top, &left, &bottom, &right) || !SDL_GetWindowSize(_window, &width, &height)
+            || !SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &free)
+            || width + left + right <= free.w && height + top + bottom <= free.h)
+            return;
+        (width, height) = (Math.Min(width, free.w - left - right), Math.Min(height, free.h - top - bottom));
+        SDL_SetWindowSize(_window, width, height);
+        // The position is that of the drawn area.
+        SDL_SetWindowPosition(_window, free.x + left + (free.w - left - right - width) / 2, free.y + top + (free.h - top - bottom - height) / 2);
+        SDL_SyncWindow(_window);
     }
 
     /// <summary>From the system's points, counted from the upper left corner, to pixels from the lower left.</summary>
@@ -167,6 +186,20 @@ public sealed unsafe class GameWindow : IPlatform
     internal bool TakesText => SDL_TextInputActive(_window);
 
     public IDisposable? OpenSound(SoundFiller fill) => _isOffscreen ? null : SoundOutput.Open(fill);
+
+    public bool HasTouchScreen
+    {
+        get
+        {
+            int count;
+            var devices = SDL_GetTouchDevices(&count);
+            var hasScreen = false;
+            for (var i = 0; i < count; i++)
+                hasScreen |= SDL_GetTouchDeviceType(devices[i]) == SDL_TouchDeviceType.SDL_TOUCH_DEVICE_DIRECT;
+            SDL_free((nint)devices);
+            return hasScreen;
+        }
+    }
 
     public bool HasMicrophone => Microphone.Exists();
 

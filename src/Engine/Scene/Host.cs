@@ -299,6 +299,8 @@ public interface IPlatform : IDisposable
     /// <summary>Lets the sound device ask for sound from now on. Null when there is none.</summary>
     IDisposable? OpenSound(SoundFiller fill) => null;
 
+    bool HasTouchScreen => false;
+
     bool HasMicrophone => false;
 
     /// <summary>Null when there is none, or the system forbids it.</summary>
@@ -344,6 +346,7 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
 
     public string Clipboard { get; set; } = "";
     public bool FullScreen { get; set; }
+    public bool HasTouchScreen { get; set; }
 
     public IReadOnlyList<string> Languages { get; init; } = [];
 

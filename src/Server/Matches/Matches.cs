@@ -83,7 +83,7 @@ public sealed class Matches : IDisposable
     private void Settle(HostedMatch match, long now)
     {
         while (!match.IsBroken && match.FindLost(now) is { } lost)
-            Dismiss(lost);
+            Dismiss(lost, isExcused: !lost.HasDriven);
         match.Viewers.ForEach(viewer => viewer.Flush());
         if (!match.IsBroken && !match.IsOver)
             return;

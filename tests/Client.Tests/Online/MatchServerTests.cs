@@ -188,6 +188,20 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
+    public void A_line_lost_on_the_way_into_a_match_costs_no_credit()
+    {
+        var match = Start(GM_STANDARD_1V1, seconds: 300);
+        Kill(match, 0);
+        match.Run(95);
+        World.Server.Run(call =>
+        {
+            var ann = call.Find(Ann.OpenId)!;
+            Assert.False(Matches.IsIn(ann));
+            Assert.Equal(100, ann.Profile.CreditPoint);
+        });
+    }
+
+    [Fact]
     public void Who_quits_gets_his_result_and_the_last_one_ends_the_match()
     {
         var match = Start(GM_21_STANDARD_2V2);

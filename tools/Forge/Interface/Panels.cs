@@ -23,6 +23,11 @@ static class Panels
     {
         yield return Panel("sheet", 80, 80, new(36, 36, 36, 38), 32, canvas => canvas.Sheet(0, 0, 80, 80, 32));
         yield return Panel("sheet_small", 60, 62, new(26, 26, 26, 28), 28, canvas => canvas.Sheet(0, 0, 60, 62, 22, null, 2.5f, 4, .8f));
+        yield return new(Folder + "/sheet_tail", canvas =>
+        {
+            canvas.Stroke(Svg("M-11,-5 L0,13 L11,-5"), Blue.Line, 5);
+            canvas.Fill(Polygon(-11, -7, 0, 11, 11, -7), Paper.Base);
+        });
         yield return Panel("sheet_water", 50, 50, new(20, 20, 20, 22), 28, canvas => canvas.Sheet(0, 0, 50, 50, 18, Blue, 3, 4, .6f));
         // Rounds the corners of a picture that lies on water or on paper.
         foreach (var (name, top, bottom) in new[] { ("water", Mix(Blue.Base, Blue.Light, .6f), Blue.Base), ("paper", Rgb(0xFFFDF7), Rgb(0xFFFBF2)) })

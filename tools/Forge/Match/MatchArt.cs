@@ -30,6 +30,7 @@ static class MatchArt
         .. ModeThings.Sprites("ingame/mode"),
         .. Hud.Sprites(),
         .. SkillIcons.Sprites("ui/icons/skills/image/slice"),
+        .. SkillIcons.Things("ingame/skill"),
         .. ModeIcons.Sprites("ui/commons/modes/image/slice"),
     ];
 }

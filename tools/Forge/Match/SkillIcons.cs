@@ -29,6 +29,10 @@ static class SkillIcons
     public static IEnumerable<Sprite> PowerSigns(string folder) =>
         new[] { "drift", "sprint", "shield", "puff" }.Select(name => new Sprite($"{folder}/{name}", Pictures[name]));
 
+    /// <summary>Things that players are seen with on the board when they use the skill.</summary>
+    public static IEnumerable<Sprite> Things(string folder) =>
+        new[] { "pin", "ring_toss", "shell", "drum_roll", "paper_boat", "gulp" }.Select(name => new Sprite($"{folder}/{name}", Pictures[name]));
+
     static void Item(SKCanvas canvas, Action<SKCanvas> draw)
     {
         canvas.Translate(-32, -30);

@@ -13,7 +13,8 @@ static class BoardThings
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()
     {
         ["wall"] = DrawWall, ["dart"] = DrawDart, ["magnet"] = DrawMagnet, ["ice"] = DrawIce, ["feather"] = SignPen.Feather,
-        ["crown"] = DrawCrown, ["cloud"] = canvas => DrawCloud(canvas, 0),
+        ["crown"] = DrawCrown, ["cloud"] = canvas => DrawCloud(canvas, 0), ["umbrella"] = canvas => DrawUmbrella(canvas, Teal),
+        ["big_umbrella"] = canvas => DrawUmbrella(canvas, Coral), ["arm"] = DrawArm, ["hand"] = DrawHand,
     };
 
     public static void DrawDart(SKCanvas canvas)
@@ -42,6 +43,36 @@ static class BoardThings
     {
         canvas.Part(Sun, Polygon(-18, 11, -22, -11, -9, -1, 0, -16, 9, -1, 22, -11, 18, 11).Rounded(2));
         canvas.Fill(Circle(0, 4, 3.6f), Coral);
+    }
+
+    /// <summary>As it is held up: the stick leans out to one side, so that the face below stays free.</summary>
+    static void DrawUmbrella(SKCanvas canvas, SKColor color)
+    {
+        using var leaning = canvas.At(-2, 0, 1, -13);
+        canvas.Lines(White, 2.2f, Svg("M2,-26 L2,24 C2,31 10,31 10,25"));
+        var cloth = Svg("M-30,-4 C-29,-24 -14,-31 2,-31 C18,-31 31,-24 32,-4 C26,-9 18,-9 13,-4 C9,-9 -5,-9 -9,-4 C-14,-9 -24,-9 -30,-4 Z");
+        canvas.Plump(cloth, White, .7f, 2.6f, Edge);
+        using (canvas.Inside(cloth))
+        {
+            canvas.Fill(Svg("M2,-32 C-7,-24 -10,-14 -9,0 L13,0 C14,-14 11,-24 2,-32 Z"), color);
+            canvas.Fill(Svg("M2,-32 C-16,-30 -26,-18 -24,0 L-40,0 L-40,-32 Z M2,-32 C20,-30 30,-18 27,0 L42,0 L42,-32 Z"), color);
+        }
+        canvas.Stroke(cloth, Edge, 2.6f);
+    }
+
+    /// <summary>A sleeve one cell long, to be stretched.</summary>
+    static void DrawArm(SKCanvas canvas)
+    {
+        canvas.Fill(Edges(-7, -32, 7, 32), Edge);
+        canvas.Fill(Edges(-4.4f, -32, 4.4f, 32), White);
+        canvas.Fill(Edges(1.6f, -32, 4.4f, 32), Grape.Light.Alpha(.5f));
+    }
+
+    static void DrawHand(SKCanvas canvas)
+    {
+        canvas.Part(White, Circle(0, 2, 14), Oval(-15, -4, 5.4f, 9, -38), Oval(-6, -16, 5.4f, 10, -10), Oval(7, -16, 5.4f, 10, 12), Oval(16, -2, 5, 8, 48));
+        canvas.Fill(Circle(0, 3, 5), Sun);
+        canvas.Part(Coral, Edges(-11, 14, 11, 22, 4));
     }
 
     static void DrawWall(SKCanvas canvas)

@@ -16,6 +16,7 @@ static class SkillArt
     {
         ["bombing"] = 1, ["stink"] = .8f, ["devil"] = 1, ["silence"] = 1, ["guided"] = 1, ["overheat"] = 1, ["hammer"] = 1, ["water_fly"] = 1,
         ["stun_shot"] = 1, ["remote_bubble"] = .98f, ["remote_bomb"] = 1.05f, ["spike"] = .8f, ["trap"] = .9f, ["banana"] = .85f, ["warp"] = 1.05f,
+        ["spring"] = .9f, ["ginseng"] = .9f, ["scuba"] = .8f, ["robe"] = 1,
     };
 
     [Forge("skills", "tools/Forge/Drawing")]

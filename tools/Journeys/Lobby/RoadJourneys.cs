@@ -43,7 +43,7 @@ internal static class RoadJourneys
         ServedMatch.ReturnToLobby(game);
         game.Until(static () => TheLobby.IsIdle);
         game.Check(KivGameServerManager.Instance.IsRedirecting, "the way back from the match is still under way");
-        game.Run(2);
+        game.Run(0.8f);
         // In a slow frame a key goes down and up at once.
         game.Tell(new KeyEvent(Key.Return, true), new KeyEvent(Key.Return, false));
         game.See(DeviceWords.Get("LOBBY:MSG_AGAIN_TO_PLAY"));
@@ -77,11 +77,12 @@ internal static class RoadJourneys
         game.Run(0.5f);
         game.Key(Key.Escape);
         game.Until(() => game.IsShown("Lobby/Play"), atMost: 1);
-        foreach (var (level, isDuel, mode) in new[] { ("Easy", false, GameMode.GM_AI_EASY), ("Normal", true, GameMode.GM_AI_NORMAL_1V1), ("Hard", false,
-            GameMode.GM_AI_HARD) })
+        // The choice of a duel is kept.
+        foreach (var (level, changes, mode) in new[] { ("Easy", false, GameMode.GM_AI_EASY), ("Normal", true, GameMode.GM_AI_NORMAL_1V1),
+            ("Hard", false, GameMode.GM_AI_HARD_1V1) })
         {
             game.Click("Lobby/Computer");
-            if (isDuel)
+            if (changes)
                 game.Click("Lobby/Duel");
             game.Click($"Lobby/{level}");
             game.Until(() => TheLobby.Matching.EstimatedTime > 0);
@@ -157,7 +158,7 @@ internal static class RoadJourneys
     private static void PlayWith(Driver game, Action press)
     {
         game.EnterLobby();
-        game.Run(3.1f);
+        game.Run(1.6f);
         press();
         game.Until(() => TheLobby.Matching.IsUnderWay, atMost: 1);
         game.See(UISlotType.kMatchingConfirm);
@@ -175,7 +176,7 @@ internal static class RoadJourneys
             game.Run(2);
         }
         game.Until(() => TheLobby.IsIdle);
-        game.Run(3.1f);
+        game.Run(1.6f);
         press();
         game.See(UISlotType.kMatchingConfirm);
     }

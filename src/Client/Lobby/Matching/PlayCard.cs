@@ -16,7 +16,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     private const GameMode DEFAULT_LAST_MATCH = GM_21_BOUNTY_4V4;
 
     /// <summary>For so many seconds after the results, a screen or a popup, Enter may still have been meant for those.</summary>
-    private const double SecondsOfDoubt = 3;
+    private const double SecondsOfDoubt = 1.5;
 
     /// <summary>Whoever presses again sooner hasn't read that a second Enter plays.</summary>
     private const double SecondsToRead = 0.6;
@@ -37,11 +37,11 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         view.OnClickPracticeButton.Value = () => lobby.Screens.OpenAlone(ELobbyScreen.kPractice);
         view.OnClickPracticeButton.Refused = static () => Tell.Line("COMMON:MSG_CANNOT_USE_IN_PARTY");
         view.CustomMatchButton.Value = entry.OnTryCustomMatch;
-        view.OnClickEasyAIMatching.Value = () => entry.SendJoinAIMatch(GM_AI_EASY, view.AI1vs1);
-        view.OnClickNormalAIMatching.Value = () => entry.SendJoinAIMatch(GM_AI_NORMAL, view.AI1vs1);
-        view.OnClickHardAIMatching.Value = () => entry.SendJoinAIMatch(GM_AI_HARD, view.AI1vs1);
+        view.OnClickEasyAIMatching.Value = () => PlayComputer(GM_AI_EASY);
+        view.OnClickNormalAIMatching.Value = () => PlayComputer(GM_AI_NORMAL);
+        view.OnClickHardAIMatching.Value = () => PlayComputer(GM_AI_HARD);
         view.OnClickCancelSelectingAILevel.Value = () => ClosePopup();
-        view.AI1vs1.Value = false;
+        view.AI1vs1.Value = DevicePreferences.Instance.IsComputerPlayedAlone;
         KivGameServerManager.Instance.SendCSSCQAInformation(ShowProtection);
     }
 
@@ -149,6 +149,14 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         _view.LastMatchSign.Value = mode.Sign();
         _view.LastMatchLineupLabel.Value = mode.Lineup();
         _view.LastMatchDurationLabel.Value = ConfirmationView.Clock(row.Duration / 1000);
+    }
+
+    private void PlayComputer(GameMode level)
+    {
+        // In a party the choice isn't offered.
+        if (!_lobby.Party.HasFriend)
+            DevicePreferences.Instance.IsComputerPlayedAlone = _view.AI1vs1;
+        _lobby.MatchEntry.SendJoinAIMatch(level, _view.AI1vs1);
     }
 
     private void Play()

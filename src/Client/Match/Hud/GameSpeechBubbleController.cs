@@ -27,8 +27,13 @@ public sealed class GameSpeechBubbleController : IDisposable
     public IDisposable ShowText(Vector2 position, string message) => ShowTracingText(() => position, message);
 
     /// <summary>Shows a text that follows somebody, until the result is disposed or the seconds are over.</summary>
-    public IDisposable ShowTracingText(Func<Vector2> position, string message, float seconds = float.PositiveInfinity) =>
-        TakeBubble().Show(_camera, position, message, seconds, _free.Push);
+    /// <param name="isBelow">It hangs below the place.</param>
+    public IDisposable ShowTracingText(Func<Vector2> position, string message, float seconds = float.PositiveInfinity, bool isBelow = false)
+    {
+        var bubble = TakeBubble();
+        bubble.Hang(isBelow);
+        return bubble.Show(_camera, position, message, seconds, _free.Push);
+    }
 
     /// <summary>Shows the moving picture of an emotion in place of a text, if the template has a balloon for it.</summary>
     public IDisposable ShowTracingEmotion(Func<Vector2> position, int characterId, int emojiId, float seconds)
@@ -48,9 +53,22 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
 {
     public JOVEmojiText SpeechText = null!;
 
+    private const float Distance = 22;
+
     private Saying? _saying;
 
     internal EmojiBalloonController? Balloon => Object.Find<EmojiBalloonController>(includeInactive: true);
+
+    /// <summary>Only a bubble with a tail can hang below.</summary>
+    internal void Hang(bool isBelow)
+    {
+        if (Object.FindName("TailUp", includeInactive: true) is not { } up || Object.FindName("TailDown", includeInactive: true) is not { } down)
+            return;
+        (up.ActiveSelf, down.ActiveSelf) = (isBelow, !isBelow);
+        var rect = Object.Get<UiRect>()!;
+        rect.Pivot = new Vector2(0.5f, isBelow ? 1 : 0);
+        rect.AnchoredPosition = new Vector2(0, isBelow ? -Distance : Distance);
+    }
 
     internal IDisposable Show(Camera camera, Func<Vector2> position, string message, float seconds, Action<GameSpeechBubble> free)
     {

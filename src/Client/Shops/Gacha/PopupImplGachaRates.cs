@@ -1,4 +1,5 @@
 using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 
@@ -26,7 +27,7 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
         // A guest star has a capsule to itself, so its share is of that one.
         view.Rates.Value =
         [
-            .. Shares(sure).Concat(Shares(GachaOdds.Pool(kind)))
+            .. Shares(sure).Concat(Shares(kind > 0 ? GachaOdds.Pool(kind) : GachaOdds.MixedPool(static feature => ((EUnlockIdForContents)feature).IsUnlock())))
                 .Select(share => new GachaRateScrollItemData { ContentsItemId = share.Value.ID, Rate = share.Rate }),
         ];
         List<string> notes = [];

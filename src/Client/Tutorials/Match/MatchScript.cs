@@ -108,11 +108,15 @@ public abstract partial class MatchScript : TutorialScript
         SoundClipController.Instance.PlayBGM(Music);
     }
 
-    /// <summary>Summons the user's player, with all buttons locked.</summary>
+    /// <summary>Summons the user's player in its own outfit, with all buttons locked.</summary>
     protected Player Trainee(
         ECharacterIds character, StCellCoord at, int super = 0, int basic1 = 0, int basic2 = 0, EDirectionType facing = EDirectionType.kNone)
     {
-        var me = Summon(character, team: 0, at, super, basic1, basic2, facing);
+        var me = GameCon.SummonPlayer(new(0, character)
+        {
+            SuperSkillId = super, BasicSkillId01 = basic1, BasicSkillId02 = basic2, Facing = facing,
+            Parts = DataManager.Characters.GetLocalCharacterData((int)character)?.PartIDs ?? [],
+        }, at);
         GameCon.SetPlayerAsPC(me);
         return me;
     }

@@ -82,7 +82,17 @@ public sealed partial class TutorialController_Game
     {
         if (_speech == null)
             _disposables.Add(_speech = new GameSpeechBubbleController(SpriteView.Camera.Camera));
-        return _speech.ShowTracingText(() => GetPlayerView(speaker).Head, message);
+        var isBelow = HidesSomething(speaker);
+        return _speech.ShowTracingText(() => isBelow ? speaker.Position + PlayerView.Feet : GetPlayerView(speaker).Head, message, isBelow: isBelow);
+    }
+
+    /// <summary>Over the speaker's head the words would cover bubbles or others.</summary>
+    private bool HidesSomething(Player speaker)
+    {
+        return GameLogic.GetAllBubbles().Exists(bubble => IsHidden(bubble.Coordinate.Center))
+            || Players.Exists(other => other != speaker && IsHidden(other.Position));
+
+        bool IsHidden(Vector2 place) => place - speaker.Position is { Y: > 0.5f and < 2.2f, X: > -2.2f and < 2.2f };
     }
 
     /// <param name="commanderName">Whose face gives the task: Pemmo or Vop.</param>

@@ -19,6 +19,15 @@ public static class GachaOdds
         select (item, WeightByGrade[Math.Clamp(item.Grade, 0, WeightByGrade.Length - 1)]),
     ];
 
+    /// <summary>Of the capsules with pieces of every kind: only what the player can use by now.</summary>
+    /// <param name="hasUnlocked">Whether the player has the feature of that number.</param>
+    public static List<(ItemTable.ItemData Value, int Weight)> MixedPool(Func<int, bool> hasUnlocked)
+    {
+        var locked = GachaListTable.Get()!.Rows.Where(machine => !hasUnlocked(machine.UnlockContentID))
+            .SelectMany(static machine => machine.GetDraws()).Select(static draw => GachaTable.GetTableRow((int)draw)!.RewardType).ToHashSet();
+        return Pool(0).FindAll(lot => !locked.Contains(lot.Value.Type1));
+    }
+
     private static bool IsOfGuestStar(ItemTable.ItemData item) =>
         item.Type1 == (int)EItemType1.kCharacterPiece && CharacterTable.GetTableRow(item.Type2)?.IsGuestStar == true;
 

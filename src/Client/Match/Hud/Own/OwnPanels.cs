@@ -28,7 +28,7 @@ public sealed class OwnPanels : IDisposable
     public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
     {
         _token = token;
-        _stats = new PlayerStatsView(token.Info.PlayerStatsViewHolder.Open<ProxyData_IngameStatsView>(), () => token.Watched, token.GetColor);
+        _stats = new PlayerStatsView(token.Info.PlayerStatsViewHolder.Open<ProxyData_IngameStatsView>(), () => token.Watched, token.View);
         _effects = new OwnPlayerEffects(token);
         // In a replay nobody waits.
         _rebirth = token.PadView == null ? null : new RebirthUI(token, superSkills);
@@ -74,6 +74,7 @@ public sealed class OwnPanels : IDisposable
     public void Dispose()
     {
         _effects.Update(null);
+        _stats.Dispose();
         _rebirth?.Dispose();
         _deeds?.Dispose();
         _howTo?.Dispose();

@@ -1,5 +1,7 @@
 using Kiv.Engine.Sound;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
@@ -7,6 +9,8 @@ namespace Kiv.Client.Match;
 public sealed class OwnPlayerEffects(HudToken token)
 {
     private const float Muffled = 0.25f;
+
+    private static readonly GameKeys Keys = new();
 
     private AudioSource? _sound;
     private int _music;
@@ -37,11 +41,30 @@ public sealed class OwnPlayerEffects(HudToken token)
         }
         if (player == null || !Info.HintActive)
             return;
-        var hasFriends = player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team && other.State is not Player.PlayerDeadState);
-        Info.Hint.Value = I18N.Get(hasFriends ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED");
+        if (_isTrapped && FindWayOut(player) is { } way)
+            Info.Hint.Value = way;
+        else
+            Info.Hint.Value = I18N.Get(HasFriends(player) ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED");
         var time = player.CapturedTimeInfo;
         if (time.TotalDurationInMs > 0)
-            Info.HintGauge.SetFillAmount?.Invoke((float)time.GetTimeLeftInMs(player.CoreLogic.CurrentTimestamp) / time.TotalDurationInMs);
+            Info.HintGauge.SetFillAmount?.Invoke((float)time.GetTimeLeftInMs(player.CoreLogic!.CurrentTimestamp) / time.TotalDurationInMs);
+    }
+
+    private static bool HasFriends(Player player) =>
+        player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team && other.State is not Player.PlayerDeadState);
+
+    /// <summary>Names the key of a skill that helps the trapped player now. Null when there is none.</summary>
+    private string? FindWayOut(Player player)
+    {
+        foreach (var input in (ReadOnlySpan<EInputType>)[EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button, EInputType.kSuperSkillButton])
+        {
+            var skill = player.GetSkillIdFromInputType(input);
+            if (SkillTable.GetTableRow(skill)?.GetSkillConditionType() == ESkillConditionType.kSelfInBubble
+                && player.TryGetSkillAvailability(skill, out var wait, out _) && wait <= 0)
+                return I18N.Format("INGAMEUI:MSG_TRAPPED_SKILL", Keys.NameOf(input, token.View.Host.Input.UsesPad),
+                    I18N.Get(SkillDescriptionTable.GetTableRow(skill)!.Name));
+        }
+        return null;
     }
 
     private void SetTrapped(bool isTrapped)

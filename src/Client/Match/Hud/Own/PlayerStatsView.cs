@@ -6,13 +6,14 @@ using Kiv.Tables.Skills;
 namespace Kiv.Client.Match;
 
 /// <summary>Keeps the portrait and the values beside it in step with one player.</summary>
-public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player?> getTarget, Func<Player, int> getColor)
+public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player?> getTarget, MatchView view) : IDisposable
 {
     private readonly (int Level, int Highest)[] _shown = new (int, int)[3];
     private readonly OrderedDictionary<int, (int Skill, float Left)> _badEffects = [];
     private (Player Player, int Character, int Color) _portrait;
     private (Player Player, uint Stamp) _iconsOf;
     private (int Pet, int Left, int Most) _pet;
+    private DressedHead? _head;
 
     /// <summary>Once a frame, after the match.</summary>
     public void Update()
@@ -29,6 +30,8 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         ShowBadEffects(player);
         ShowPet(player);
     }
+
+    public void Dispose() => _head?.Dispose();
 
     private void ShowAbility(int index, bool has, Player player)
     {
@@ -72,7 +75,7 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
     /// <summary>A hunter's portrait shows what it has become.</summary>
     private void ShowPortrait(Player player)
     {
-        var portrait = (player, player.HasZombiePolymorphBuff ? (int)ECharacterIds.kZombie : player.CharacterType, getColor(player));
+        var portrait = (player, player.HasZombiePolymorphBuff ? (int)ECharacterIds.kZombie : player.CharacterType, view.ColorOf(player));
         if (portrait == _portrait)
             return;
         if (player != _portrait.Player)
@@ -80,6 +83,9 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         _portrait = portrait;
         model.Frame.Value = Pictures.PortraitFrame(_portrait.Color);
         model.Portrait.Value = Pictures.Head(_portrait.Character, _portrait.Color);
+        _head?.Dispose();
+        _head = player.HasZombiePolymorphBuff ? null
+            : DressedHead.Draw(view, player.UID, _portrait.Character, _portrait.Color, head => model.Portrait.Value = head);
         model.TeamSign.Value = Pictures.TeamSign(_portrait.Color);
     }
 

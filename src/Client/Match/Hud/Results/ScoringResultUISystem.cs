@@ -35,6 +35,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
         _counting?.Stop();
     }
 
+    private static string RivalsLeft => I18N.Get("RESULT:MSG_RIVALS_LEFT");
+
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         if (row.Integers is not [var category, var board, var nameColor, var lifeTime, var soundRule, ..])
@@ -130,7 +132,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         var isTie = _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
             && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
                 .Any(equal => equal.DistinctBy(GetRank).Count() > 1 && equal.Any(player => player.IsMe || GetRank(player) == 1));
-        ShowReason(isTie ? ModeGoal.GetTieBreak(countsLives: false) : "");
+        ShowReason(_result.HaveRivalsLeft ? RivalsLeft : isTie ? ModeGoal.GetTieBreak(countsLives: false) : "");
     }
 
     private void ShowReason(string words) => (_model.Reason.Value, _model.HasReason.Value) = (words, words != "");
@@ -138,6 +140,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
     private void ShowDuos()
     {
         _model.DuoScoreboardActive.Value = true;
+        ShowReason(_result.HaveRivalsLeft ? RivalsLeft : "");
         foreach (var (model, duo) in _model.Duos.Zip(Core.Players.GroupBy(static player => player.Team).OrderBy(duo => GetRank(duo.First()))))
         {
             model.Active.Value = true;

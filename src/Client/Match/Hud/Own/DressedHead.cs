@@ -1,0 +1,59 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Movement;
+using static Kiv.Client.Match.JOVMeshCharacter;
+
+namespace Kiv.Client.Match;
+
+/// <summary>The portrait of a player who wears something. Its figure is drawn once, into a picture of its own.</summary>
+internal sealed class DressedHead : IDisposable
+{
+    private const int Pixels = 160;
+
+    /// <summary>In units of the figure: what is seen, hats included, and its middle.</summary>
+    private const float Seen = 0.8f, Middle = 0.66f;
+
+    private readonly RenderTarget _target;
+    private readonly SceneObject _studio;
+    private readonly IDisposable _end;
+
+    private DressedHead(Host host, JOVMeshCharacter mesh, int color, Action<Sprite> onDrawn)
+    {
+        _target = new RenderTarget(host.Graphics, Pixels, Pixels);
+        // No other camera shows this layer.
+        _studio = new SceneObject("Portrait");
+        mesh.SetParent(_studio);
+        mesh.SetLocalPosition(Vector3.Zero);
+        mesh.SetLayerAll(Layers.Invisible);
+        mesh.SetActive(true);
+        mesh.SetAnimations(EAnimationPreset.kIngame);
+        mesh.PlayAnimation(EState.kStand);
+        mesh.SetTeamColor(color);
+        mesh.SetShadow(JOVPartedMesh.EShadowType.kNone);
+        mesh.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(StFacingAngle.Down.ToAngle())));
+        var camera = new SceneObject("Camera", _studio);
+        camera.Transform.Position = new Vector3(0, Middle, 0);
+        camera.Add(new Camera { Height = Seen, Mask = 1 << Layers.Invisible, Place = -1000, Target = _target, Background = Color.White.WithAlpha(0) });
+        _end = host.On(FramePhase.End, () =>
+        {
+            if (!host.Graphics.IsDrawing || !_studio.IsAlive())
+                return;
+            _studio.Destroy();
+            onDrawn(new Sprite(_target.Content));
+        });
+    }
+
+    /// <summary>Null for a player who wears nothing, and where nothing is drawn.</summary>
+    public static DressedHead? Draw(MatchView view, uint player, int character, int color, Action<Sprite> onDrawn) =>
+        view.Host.Graphics.Renderer != null && view.FindSlot(player)?.PartIDs.Any(static part => part > 0) == true
+            && PlayerFigure.Create(character, view.FindSlot(player)!.PartIDs) is { } mesh
+            ? new DressedHead(view.Host, mesh, color, onDrawn) : null;
+
+    public void Dispose()
+    {
+        _end.Dispose();
+        if (_studio.IsAlive())
+            _studio.Destroy();
+        _target.Dispose();
+    }
+}
