@@ -47,6 +47,22 @@ public sealed class EventTests : ServerTest
         Assert.Equal(EC_SEASON_EVENT_NOT_QUALIFIED, ann.Ask<SCSeasonEventReward>(new CSSeasonEventReward()).result);
     }
 
+    [Theory]
+    [InlineData("""{"Country": "KR"}""", 1)]
+    [InlineData("""{"Country": "BR"}""", 3)]
+    [InlineData("no description", 1)]
+    [InlineData(null, 1)]
+    public void A_keeper_of_the_island_comes_from_the_region_of_the_players_device(string? device, int level)
+    {
+        var ann = World.AddPlayer("Ann", static account =>
+            (account.AtLevel(12).Get<TreasureIsland>().LandId, account.Get<TreasureIsland>().NextAction) = (1002, TreasureActionType.TIAT_ENTER_STAGE));
+        var login = ProtocolClient.LoginOf(ann.OpenId);
+        login.properties = device;
+        ann.Succeed<SCLogin>(login);
+        ann.Succeed<SCTreasureIslandEnterLand>(new CSTreasureIslandEnterLand());
+        Assert.Equal(level, ann.Take<SCMatchRoomJoined>().users.Single(static user => user.nickname != "Ann").user_level);
+    }
+
     [Fact]
     public void A_minigame_keeps_the_best_score_of_games_that_were_started()
     {

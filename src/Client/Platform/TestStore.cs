@@ -1,13 +1,12 @@
-using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>Sells what the table of products lists, for no money, and says so. Only the game's own server takes its receipts.</summary>
+/// <summary>Hands out what the table of products lists, and takes no money. Only the game's own server takes its receipts.</summary>
 public sealed class TestStore : Singleton<TestStore>
 {
     /// <summary>What a developer can make a payment end in.</summary>
-    public enum EOutcome { kPaid, kFails, kPending, kUnfinished }
+    public enum EOutcome { kPaid, kCancelled, kFails, kPending, kUnfinished }
 
     public EOutcome Outcome { get; set; }
 
@@ -38,18 +37,17 @@ public sealed class TestStore : Singleton<TestStore>
 
     /// <param name="onPaid">Keeps the receipt.</param>
     /// <param name="onEnd">Hears the platform's code.</param>
-    internal void Sell(QDPGuxBillingProduct product, Action<string> onPaid, Action<int> onEnd) =>
-        SharedOkCancelMessagebox.Instance.Add(I18N.Get("PLATFORM:WORD_TEST_PURCHASE"),
-            I18N.Format("PLATFORM:MSG_TEST_PURCHASE", product.localizedTitle, product.localizedPrice), () =>
-            {
-                if (Outcome is EOutcome.kPaid or EOutcome.kUnfinished)
-                    onPaid(TestReceipt.Create(product.productId));
-                onEnd(Outcome switch
-                {
-                    EOutcome.kPaid => 0,
-                    EOutcome.kPending => ZEAErrorCode.PendingTransaction,
-                    EOutcome.kUnfinished => ZEAErrorCode.NeedRestore,
-                    _ => ZEAErrorCode.PurchaseFailed,
-                });
-            }, () => onEnd(ZEAErrorCode.PurchaseCancelled), new() { ConfirmButtonString = I18N.Get("PLATFORM:WORD_PAY") });
+    internal void Sell(QDPGuxBillingProduct product, Action<string> onPaid, Action<int> onEnd)
+    {
+        if (Outcome is EOutcome.kPaid or EOutcome.kUnfinished)
+            onPaid(TestReceipt.Create(product.productId));
+        onEnd(Outcome switch
+        {
+            EOutcome.kPaid => 0,
+            EOutcome.kCancelled => ZEAErrorCode.PurchaseCancelled,
+            EOutcome.kPending => ZEAErrorCode.PendingTransaction,
+            EOutcome.kUnfinished => ZEAErrorCode.NeedRestore,
+            _ => ZEAErrorCode.PurchaseFailed,
+        });
+    }
 }

@@ -124,6 +124,7 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
         var request = new CSReportAbuse
         {
             target_id = info.TargetOpenID, target = Kind.Target, reason = _reason, report_detail = _view.ReportDetail.Text,
+            duplication_report = ReportMemory.CheckDuplicateReport(info),
             ingame_info = kind == EReportAbuseType.kIngame ? new() { is_same_team = info.IsSameTeam, nickname = info.TargetNickname } : null,
             chat_info = kind == EReportAbuseType.kChatting ? new() { reported_index = info.ReportIndex } : null,
             article_info = kind == EReportAbuseType.kArticleSocial ? new() { index = info.ReportIndex } : null,

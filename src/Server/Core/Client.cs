@@ -1,3 +1,5 @@
+using Kiv.Tables.Match;
+
 namespace Kiv.Server;
 
 /// <summary>One program that is connected, or was within the last five minutes.</summary>
@@ -23,4 +25,7 @@ public sealed class Client
 
     internal string DeviceId { get; set; } = "";
     internal string DeviceName { get; set; } = "";
+
+    /// <summary>Where the player's device is.</summary>
+    internal AIFakeUserUnion.ERegion Region { get; set; } = AIFakeUserUnion.ERegion.kAsia;
 }

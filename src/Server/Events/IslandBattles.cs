@@ -28,8 +28,8 @@ internal static class IslandBattles
     private static MatchSeat SeatKeeper(Call call, Room room, int index)
     {
         var keeper = AITable.GetTableRow(index)!;
-        var face = AIFakeUserAsiaTable.Get()!.Rows.First(row => row.Group == keeper.FakeuserGroup);
-        var seat = Bots.Add(call, room, CustomAiMode.CAM_NONE, face.PlayerLevel, face.CharacterId);
+        var face = AIFakeUserUnion.AIFakeUsers(call.Client.Region).First(user => user.Group == keeper.FakeuserGroup);
+        var seat = Bots.Add(call, room, CustomAiMode.CAM_NONE, face.PlayerLevel, face.CharacterID);
         seat.Team = Keepers;
         seat.IsReady = true;
         seat.Bot!.nickname = face.Nickname;

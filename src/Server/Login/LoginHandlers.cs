@@ -1,5 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
+using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
@@ -36,7 +38,7 @@ public static class LoginHandlers
         Refusal.Unless(account.Client != null || HasSeat(call), EC_LOGIN_TICKET_NO_SERVER);
         return new()
         {
-            user = Admit(account, request.device_id, request.device_name),
+            user = Admit(account, request.device_id, request.device_name, request.properties),
             now_ts = call.Now,
             timezone_offset = (long)call.Calendar.LocalNow.Offset.TotalSeconds,
             next_refresh_ts = call.Calendar.Day.End,
@@ -63,7 +65,7 @@ public static class LoginHandlers
         account.Profile.Language = request.language_type;
         return new()
         {
-            user = Admit(account, request.device_id, request.device_name),
+            user = Admit(account, request.device_id, request.device_name, request.properties),
             now_ts = call.Now,
             timezone_offset = (long)call.Calendar.LocalNow.Offset.TotalSeconds,
             next_refresh_ts = call.Calendar.Day.End,
@@ -94,13 +96,26 @@ public static class LoginHandlers
 
     private static byte[] HashOf(string secret) => EncryptionUtility.Sha256Sum(Encoding.UTF8.GetBytes(secret));
 
-    private static PbUser Admit(Account account, string deviceId, string deviceName)
+    private static AIFakeUserUnion.ERegion RegionIn(string? properties)
+    {
+        try
+        {
+            var device = JsonSerializer.Deserialize<DeviceProperties>(properties ?? "{}");
+            return (AIFakeUserUnion.ERegion)ConfigHostByCountryTable.GetRegionTypeOfCode(device?.Country);
+        }
+        catch (JsonException)
+        {
+            return AIFakeUserUnion.ERegion.kAsia;
+        }
+    }
+
+    private static PbUser Admit(Account account, string deviceId, string deviceName, string? properties)
     {
         var call = account.Call;
         call.AfterCommit(() =>
         {
             call.Server.SetLogin(call.Client, account.OpenId);
-            (call.Client.DeviceId, call.Client.DeviceName) = (deviceId, deviceName);
+            (call.Client.DeviceId, call.Client.DeviceName, call.Client.Region) = (deviceId, deviceName, RegionIn(properties));
             call.Server.Service<LoginQueue>().Arrive(call.Client.Session.Origin.Address);
         });
         var user = Describe(account);
@@ -132,4 +147,7 @@ public static class LoginHandlers
         user.tutorial_flags.AddRange(profile.TutorialFlags);
         return user;
     }
+
+    /// <summary>What the server reads of a client's description of its device.</summary>
+    private sealed record DeviceProperties(string? Country);
 }

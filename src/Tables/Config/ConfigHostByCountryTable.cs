@@ -13,6 +13,10 @@ public sealed class ConfigHostByCountryTable()
         return row is { RegionType: 1 or 2 } ? row.RegionType : NotSupported;
     }
 
+    /// <summary>The region of the country that a login names; a country without a row is served from Asia.</summary>
+    public static int GetRegionTypeOfCode(string? letterCode) =>
+        Get()?.Rows.FirstOrDefault(row => row.LetterCode != "" && row.LetterCode == letterCode)?.RegionType ?? 1;
+
     /// <summary>Null when the zone names no country of the table.</summary>
     public static ConfigHostByCountryData? FindByTimeZone(string zone) => Get()?.Rows.FirstOrDefault(row => row.TimeZones.Contains(zone));
 
@@ -21,6 +25,8 @@ public sealed class ConfigHostByCountryTable()
         public int ID { get; init; }
         /// <summary>Compared ignoring letter case.</summary>
         public string CountryName { get; init; } = "";
+        /// <summary>As in ISO 3166.</summary>
+        public string LetterCode { get; init; } = "";
         /// <summary>1 Asia, 2 South America; other countries are not served.</summary>
         public int RegionType { get; init; }
         /// <summary>The names of its time zones on every system. One that several countries share is left out.</summary>

@@ -142,9 +142,11 @@ internal static class AccountJourneys
         const string product = "pearls";
         game.Server.Server.Service<Server.ServedTables>().Replace<BillingPIDTable>("""[{"ID": 1, "PID": "pearls", "PriceText": "COMMON:WORD_OK"}]""");
         game.LogIn();
-        game.Equal(kUserCancelled, Pay("Cancel"));
-        game.Equal(kSucceed, Pay("PLATFORM:WORD_PAY"));
-        game.Equal(kExistWorkInProgress, Pay(null));
+        TestStore.Instance.Outcome = TestStore.EOutcome.kCancelled;
+        game.Equal(kUserCancelled, Pay());
+        TestStore.Instance.Outcome = TestStore.EOutcome.kPaid;
+        game.Equal(kSucceed, Pay());
+        game.Equal(kExistWorkInProgress, Pay());
         game.Equal(kSucceed, Ask(PlatformManager.Instance.BillingRestore));
         var receipt = DataManager.Billing.ServerData.Restore.Value.Single().stampToken;
         game.Equal(product, TestReceipt.ProductOf(receipt));
@@ -156,15 +158,13 @@ internal static class AccountJourneys
         // Tables outlive a journey: this brings the real one back.
         game.Relaunch();
 
-        PlatformManager.EPlatformResultType Pay(string? button) =>
-            Ask(answer => PlatformManager.Instance.BillingPayment(new("number", Driver.Nickname, 1, product), answer), button);
+        PlatformManager.EPlatformResultType Pay() =>
+            Ask(answer => PlatformManager.Instance.BillingPayment(new("number", Driver.Nickname, 1, product), answer));
 
-        PlatformManager.EPlatformResultType Ask(Action<Action<PlatformManager.StPlatformResult>> request, string? button = null)
+        PlatformManager.EPlatformResultType Ask(Action<Action<PlatformManager.StPlatformResult>> request)
         {
             PlatformManager.EPlatformResultType? result = null;
             request(answer => result = answer.ResultType);
-            if (button != null)
-                game.Click(button);
             game.Until(() => result != null);
             return result!.Value;
         }

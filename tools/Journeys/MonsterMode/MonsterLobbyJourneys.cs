@@ -71,7 +71,7 @@ internal static class MonsterLobbyJourneys
         game.See("COMMON:MSG_NOT_ENOUGH_DIAMOND");
         game.Click("OkCancelMessageBox/Confirm");
         game.Row(0, "Goods").Click("Buy");
-        game.Pay();
+        game.Receive();
     }
 
     [Journey("MonsterLobby")]
@@ -207,7 +207,7 @@ internal static class MonsterLobbyJourneys
         game.See("COMMON:MSG_NOT_ENOUGH_DIAMOND");
         game.Click("OkCancelMessageBox/Confirm");
         game.Row(0, "Goods").Click("Buy");
-        game.Pay();
+        game.Receive();
         game.Check(!game.IsShown("Packages"));
         game.Settle();
         game.Shot("shop in a run");

@@ -115,8 +115,6 @@ internal static class SettingsJourneys
         TestStore.Instance.Outcome = TestStore.EOutcome.kUnfinished;
         game.Click("Money1009");
         game.Row(0, "MoneyPageList").Click("Buy");
-        game.Click("ButtonOK");
-        game.Click("PLATFORM:WORD_PAY");
         game.See("CASHSHOP:MSG_RETRY_FAILED_PAYMENT");
         // Its button would have the shop restore the purchase.
         SharedOkMessageBox.Instance.Flush();

@@ -325,7 +325,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void What_is_tried_on_stays_until_it_is_cancelled(Driver game)
+    private static void What_is_tried_on_stays_and_can_be_given_at_once(Driver game)
     {
         var friend = EnterWithFriend(game);
         game.OpenShop("Costume");
@@ -343,10 +343,13 @@ internal static class ItemShopJourneys
         game.Click("SwitchGiftShop");
         game.Equal(0, game.TriedOn().Count);
         game.Check(!game.IsShown("Basket"));
+        TryOn(1, kShop_PresentPopup);
+        game.Click("PresentPopup/Cancel");
+        game.Equal(0, game.TriedOn().Count);
         TryOn(0, kShop_PresentPopup);
         game.Click("PresentPopup/TryOn");
         game.ShotAtRest("gift-tried-on");
-        game.Key(Key.Escape);
+        game.Click("PresentPopup/Cancel");
         game.ShotAtRest("basket");
         var look = game.TriedOn().Order().ToList();
         game.Click("Basket");
@@ -358,6 +361,8 @@ internal static class ItemShopJourneys
         ChoosePassword(game);
         game.Server.Server.Run(call => game.Check(look.Count > 1 && look.SequenceEqual(
             call.Find(friend.OpenId)!.Get<Mailbox>().In(MailboxType.MBT_GIFT).Single().item_list.Select(item => item.item_id).Order())));
+        game.Click("PresentPopup/ConfirmButton");
+        game.Until(() => game.TriedOn().Count == 0 && !game.IsShown("Basket"));
 
         int TryOn(int card, Client.Ui.UISlotType popup)
         {

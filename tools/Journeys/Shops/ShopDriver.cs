@@ -55,13 +55,11 @@ internal static class ShopDriver
         game.Run(0.6f);
     }
 
-    /// <summary>From the game's own question through the test store to the thanks.</summary>
-    public static void Pay(this Driver game)
+    /// <summary>What the test store gives comes at one press, and its window goes by itself.</summary>
+    public static void Receive(this Driver game)
     {
-        game.Click("ButtonOK");
-        game.Click("PLATFORM:WORD_PAY");
         game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
-        game.Click("ReceiveSuccessPopup/OkButton");
+        game.Until(() => !game.IsShown(kQuest_ReceiveSuccessPopup), atMost: 4);
         game.Run(0.6f);
     }
 

@@ -21,22 +21,20 @@ internal static class StoreJourneys
         var (pack, before) = (BillingShopItemTable.GetTableRow(1)!, game.Holds(EMoneyType.kDiamond));
         game.Click("Money1009");
         game.Row(0, "MoneyPageList").Click("Buy");
-        game.See("CASHSHOP:MSG_NO_MONEY_TAKEN");
-        game.Pay();
-        game.Dismiss();
+        game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
+        game.ShotAtRest("taken");
+        game.Receive();
         game.Equal(before + pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
 
+        TestStore.Instance.Outcome = TestStore.EOutcome.kCancelled;
         game.Row(0, "MoneyPageList").Click("Buy");
-        game.Click("ButtonOK");
-        game.See("PLATFORM:WORD_PAY");
-        game.Click("Cancel");
         game.See("CASHSHOP:MSG_CANCELED_PAYMENT");
         game.Confirm();
+        TestStore.Instance.Outcome = TestStore.EOutcome.kPaid;
         game.Row(0, "MoneyPageList").Click("Buy");
-        game.Pay();
-        game.Dismiss();
+        game.Receive();
         game.Equal(before + 2 * pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
-        game.Check(game.Row(0, "MoneyPageList").Shows("SHOP:WORD_SOLD_OUT"), "play money buys no more than the season offers");
+        game.Check(game.Row(0, "MoneyPageList").Shows("SHOP:WORD_SOLD_OUT"), "the store gives no more than the season offers");
         game.Shot("gems");
 
         var coins = game.Holds(EMoneyType.kVirir);
@@ -49,6 +47,31 @@ internal static class StoreJourneys
     }
 
     [Journey("Shops")]
+    private static void A_price_is_shown_and_asked_about_before_it_is_paid(Driver game)
+    {
+        game.EnterLobby();
+        game.OpenShop("Package");
+        DataManager.Billing.CustomData.Products.Value = DataManager.Billing.CustomData.Products.Value.ConvertAll(static product =>
+            product with { LocalizedPrice = "2 pearls", PriceAmountMicros = 2_000_000 });
+        game.Click("Shop_Main/Money");
+        game.Check(game.Row(0, "MoneyPageList").Shows("2 pearls"));
+        game.Click("Shop_Main/Package");
+        var bag = Offer(game, "CASHSHOP:NAME_BEACH_BAG");
+        bag.Click("Buy");
+        game.See(kGlobal_PaymentConfirmPopup);
+        game.ShotAtRest("asked");
+        game.Click("ButtonCancel");
+        game.Run(0.5f);
+        game.Equal(0, DataManager.Billing.GetPurchaseCount(12));
+        bag.Click("Buy");
+        game.Click("ButtonOK");
+        game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
+        game.Run(3);
+        game.Click("ReceiveSuccessPopup/OkButton");
+        game.Equal(1, DataManager.Billing.GetPurchaseCount(12));
+    }
+
+    [Journey("Shops")]
     private static void What_was_paid_before_quitting_comes_once(Driver game)
     {
         game.EnterLobby();
@@ -56,8 +79,6 @@ internal static class StoreJourneys
         TestStore.Instance.Outcome = TestStore.EOutcome.kUnfinished;
         game.Click("Money1009");
         game.Row(0, "MoneyPageList").Click("Buy");
-        game.Click("ButtonOK");
-        game.Click("PLATFORM:WORD_PAY");
         game.See("CASHSHOP:MSG_RETRY_FAILED_PAYMENT");
         for (var start = 0; start < 2; start++)
         {
@@ -81,8 +102,7 @@ internal static class StoreJourneys
         for (var time = 0; time < 2; time++)
         {
             Offer(game, "CASHSHOP:NAME_BEACH_BAG").Click("Buy");
-            game.Pay();
-            game.Dismiss();
+            game.Receive();
         }
 
         game.Shot("sold-out");
@@ -115,8 +135,7 @@ internal static class StoreJourneys
         for (var time = 1; time <= 2; time++)
         {
             game.Row(0, "BannerList").Click("Buy");
-            game.Pay();
-            game.Dismiss();
+            game.Receive();
             game.Equal(time, DataManager.Billing.GetPurchaseCount(12));
         }
 
@@ -138,15 +157,13 @@ internal static class StoreJourneys
         game.Click("OpenFirstPaidPurchase");
         game.See(kGlobal_PaidPurchasePopup);
         game.Click("PurchaseButton");
-        game.Pay();
-        game.Dismiss();
+        game.Receive();
         game.Until(() => !game.IsShown("OpenFirstPaidPurchase"));
 
         game.Click("SpecialEventShop");
         game.See(kGlobal_SpecialEventPopup);
         game.Row(0, "Offers").Click("Buy");
-        game.Pay();
-        game.Dismiss();
+        game.Receive();
         game.Shot("offer-bought");
         game.Check(game.Row(0, "Offers").Shows("SHOP:WORD_SOLD_OUT"));
         game.Relaunch();
@@ -200,8 +217,7 @@ internal static class StoreJourneys
         var ended = new List<string>();
         LobbyDriver.TheLobby.GetStageImpl<StageImplOfferwallIAP>()!.OnNotifyBillingProcessDone += ended.Add;
         OfferwallWrapper.Instance.OnPurchaseRequest!("summer", $"{StoreProduct.Find(row => row.BillingShopItemID == 12)!.Row.ID}");
-        game.Click("PLATFORM:WORD_PAY");
-        game.Dismiss();
+        game.Receive();
         game.Equal(("summer", 1), (ended.Single(), DataManager.Billing.GetPurchaseCount(12)));
     }
 

@@ -1,18 +1,19 @@
 using Kiv.Client.Widgets;
 using Kiv.Tables.Match;
+using static Kiv.Client.Platform.HostSetting;
 
 namespace Kiv.Client.Events;
 
-/// <summary>A keeper of a land.</summary>
+/// <summary>A keeper of a land. One who is missing from the tables isn't drawn.</summary>
 public sealed class TreasureIslandEnemyButtonItemData(int aiIndex, Action showDetail) : JOVScrollItemData
 {
     public Action ShowDetail => showDetail;
 
-    public AITable.AIData AI => AITable.GetTableRow(aiIndex)!;
+    public (AITable.AIData AI, AIFakeUserUnion.Entry User, int Grade)? Keeper =>
+        AITable.GetTableRow(aiIndex) is { } ai && AIFakeUserUnion.AIFakeUsers(Region).FirstOrDefault(user => user.Group == ai.FakeuserGroup) is { } user
+        && AIEquipLevelTable.GetTableRow(ai.EquipDataIndex) is { } equipment ? (ai, user, equipment.CharGrade + 1) : null;
 
-    public AIFakeUserUnion.Entry User => AIFakeUserUnion.AIFakeUsers(AIFakeUserUnion.ERegion.kAsia).First(user => user.Group == AI.FakeuserGroup);
-
-    public int Grade => AIEquipLevelTable.GetTableRow(AI.EquipDataIndex)!.CharGrade + 1;
+    private static AIFakeUserUnion.ERegion Region => (AIFakeUserUnion.ERegion)GlobalValue.GetRegionType(GlobalValue.GetCountryName());
 }
 
 public sealed class TreasureIslandEnemyButtonItem : JOVScrollItem<TreasureIslandEnemyButtonItemData>
@@ -25,8 +26,10 @@ public sealed class TreasureIslandEnemyButtonItem : JOVScrollItem<TreasureIsland
 
     protected override void Show(TreasureIslandEnemyButtonItemData enemy)
     {
-        CharacterSilhouette.Sprite = UIResourceWrapper.LoadCharacterSprite(enemy.User.CharacterID);
-        CharacterGrade.Text = $"{enemy.Grade}";
+        if (enemy.Keeper is not var (_, user, grade))
+            return;
+        CharacterSilhouette.Sprite = UIResourceWrapper.LoadCharacterSprite(user.CharacterID);
+        CharacterGrade.Text = $"{grade}";
     }
 }
 
@@ -37,11 +40,13 @@ public sealed class TreasureIslandEnemyListItem : JOVScrollItem<TreasureIslandEn
 
     protected override void Show(TreasureIslandEnemyButtonItemData enemy)
     {
-        HolderCharacter.ClearedIcon().SetCharacter(enemy.User.CharacterID, enemy.Grade);
-        HolderSuperSkill.ClearedIcon().SetSuperSkill(enemy.AI.SuperSkill);
-        HolderGameItem1.ClearedIcon().SetGameItem(enemy.AI.NormalSkill1, canShowLockedReason: false);
-        HolderGameItem2.ClearedIcon().SetGameItem(enemy.AI.NormalSkill2, canShowLockedReason: false);
-        TextLevel.Text = I18N.Format("COMMON:WORD_LV", enemy.User.PlayerLevel);
-        TextName.Text = I18N.Get(enemy.User.Nickname);
+        if (enemy.Keeper is not var (ai, user, grade))
+            return;
+        HolderCharacter.ClearedIcon().SetCharacter(user.CharacterID, grade);
+        HolderSuperSkill.ClearedIcon().SetSuperSkill(ai.SuperSkill);
+        HolderGameItem1.ClearedIcon().SetGameItem(ai.NormalSkill1, canShowLockedReason: false);
+        HolderGameItem2.ClearedIcon().SetGameItem(ai.NormalSkill2, canShowLockedReason: false);
+        TextLevel.Text = I18N.Format("COMMON:WORD_LV", user.PlayerLevel);
+        TextName.Text = I18N.Get(user.Nickname);
     }
 }

@@ -2,6 +2,7 @@ using Kiv.Client.Launch;
 using Kiv.Client.Lobby;
 using Kiv.Client.Social;
 using Kiv.Client.Widgets;
+using Kiv.Tables;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Shops;
 
@@ -64,7 +65,12 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         view.RequestButton.Value = OnRequestPresentConfirm;
         view.SelectTargetUserButton.Value = OnOpenFriendList;
         view.CancelButton.Value = view.ConfirmButton.Value = Cancel;
-        view.PreviewOnOffButton.Value = () => ShowPreview(!view.ShopPreviewGroupActive);
+        view.PreviewOnOffButton.Value = () =>
+        {
+            ShowPreview(!view.ShopPreviewGroupActive);
+            if (view.ShopPreviewGroupActive)
+                ActionParameter.TryOn([.. ShoppingBagScrollList.Where(line => line.ActiveGoods).Select(line => line.ShopDescData)]);
+        };
         view.UserInputMessage.OnChangeNotify = (text, _) => view.UserInputMessage.Value = text.Length > most ? text[..most] : text;
     }
 
@@ -107,6 +113,9 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     }
 
     private static bool IsOwnedAlready(ErrorCode refusal) => refusal is ErrorCode.EC_SHOP_ALREADY_HAS_PARTS or ErrorCode.EC_GIFT_CANNOT_SEND_DUPLICATE;
+
+    private static bool CanPay(ShopPurchaseGoodsScrollItemData line) =>
+        line.IsCharged && DataTableWrapper.GetMoneyQuantity((EMoneyType)line.ShopDescData.SalePriceType) >= line.Price;
 
     private void ShowPreview(bool isShown)
     {
@@ -199,7 +208,8 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         else if (DataManager.User.ServerData.Level < ConfigGlobalTable.GetInt("Gift:LevelLimit"))
             // The server refuses too, but only after the player has chosen a password.
             Tell.Words(GiftErrorString(ErrorCode.EC_GIFT_CONDITION_FAIL_LEVEL));
-        else if (!ShopUtil.IsPurchasable(BillPaper))
+        else if (!ShoppingBagScrollList.Exists(CanPay))
+            // The server charges only what the friend lacks, which may be a single piece.
             Tell.Box("EC_PRESENT_NOT_ENOUGH_SUM");
         else if (IsOpen && IsReady("EC_GIFT_NO_RECIPIENT"))
             _life.Confirm("SHOP:WORD_PRESENT_ITEM", I18N.Format("GIFT:MSG_POPUP_CONFIRM_PRESENT", TypedText.Plain(_friend!.NickName)), AskForPassword,
@@ -241,6 +251,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
                 return;
             }
 
+            OnClickBuy.SafeInvoke();
             if (wish != 0 && reply.gift_items.Count > 0 && reply.failed_gift.TrueForAll(failed => IsOwnedAlready(failed.reason)))
                 GameStageLobby.Instance.GetStageImpl<StageImplMail>()!.CloseRequest(wish);
             ShowResult(card, EPresentPopupStep.kPresentResult, reply.failed_gift, wasSent: reply.gift_items.Count > 0);

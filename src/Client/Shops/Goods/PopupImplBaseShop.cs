@@ -121,6 +121,9 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         /// <summary>A line was ticked or unticked.</summary>
         public Action<ShopPurchaseGoodsScrollItemData> PurchasePopupCheckAction { get; set; } = _ => { };
 
+        /// <summary>The player wants to see these goods on the host's character.</summary>
+        public Action<List<ShopTable.ShopData>> TryOn { get; set; } = _ => { };
+
         /// <summary>Adjusts each line while the bag is built.</summary>
         public Action<JOVScrollItemData> OverrideScrollItem { get; set; } = _ => { };
 

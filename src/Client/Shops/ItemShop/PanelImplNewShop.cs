@@ -83,8 +83,8 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private void OnBuy(SCShopBuy reply)
     {
         RefreshPage();
-        // Money bought is shown in a window of its own.
-        if (reply.result != ErrorCode.EC_OK || SelectNewShopCategory != EShopCategory.kMoney)
+        // Money bought has a window of its own, and so has the lack of gems for it.
+        if (SelectNewShopCategory != EShopCategory.kMoney || reply.result is not (ErrorCode.EC_OK or ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND))
             ShopUtil.TellResult(reply.result);
         var worn = reply.get_items.FindAll(added => DataTableWrapper.IsWearableItem(added.item.item_id));
         if (reply.result != ErrorCode.EC_OK || worn.Count == 0 || CharactersOf(worn).Count() > 1)

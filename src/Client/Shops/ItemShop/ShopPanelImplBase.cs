@@ -115,8 +115,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     {
         _present ??= new PopupImplPresent(shop.LastFriends);
         _present.AssignedActionParameter(Fitting.Hooks);
-        _present.OnClickCancel = () => rows.ForEach(Fitting.TakeOff);
-        rows.ForEach(Fitting.PutOn);
+        _present.OnClickBuy = () => rows.ForEach(Fitting.TakeOff);
         _present.Show(step, rows, SelectCharacterID);
     }
 
@@ -131,7 +130,6 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         view.RecommandPageActive.Value = tab == EShopCategory.kRecommend;
         view.PackagePageActive.Value = tab == EShopCategory.kPackage;
         view.MoneyPageActive.Value = tab == EShopCategory.kMoney;
-        view.GemNoteActive.Value = Page.SubCategory == ShopPage.Gems;
         view.PiecePageActive.Value = tab == EShopCategory.kPiece;
         view.GoodsPageActive.Value = ShownList == view.GoodsPageList && !view.RecommandPageActive;
         view.Character_FilterDropdown_Active.Value = Page.IsFiltered;

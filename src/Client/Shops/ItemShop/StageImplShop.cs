@@ -154,7 +154,7 @@ public sealed class ProxyData_Shop : ProxyData
 {
     public readonly BoolField SwitchShopButtonActive = new(), SwitchGiftShopButtonActive = new(), BlockGiftShopActive = new(), GoodsPageActive = new(),
         PiecePageActive = new(), MoneyPageActive = new(), PackagePageActive = new(), RecommandPageActive = new(), BannerTextureActive = new(),
-        PackageRedDotActive = new(), GemNoteActive = new(),
+        PackageRedDotActive = new(),
         Character_FilterDropdown_Active = new(), Character_FilterDropdown_PopupActive = new(), BasketPurchaseActive = new();
     public readonly ButtonField SwitchShopButton = new(), SwitchGiftShopButton = new(), Character_FilterDropdown_Button = new(), BasketPurchase = new();
     public readonly MiniPopupField Character_FilterDropdown_PopupBackground = new();

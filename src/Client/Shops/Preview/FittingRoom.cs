@@ -20,6 +20,7 @@ public sealed class FittingRoom
     {
         GetPreviewEquips = () => CurrentPreviewEquips,
         PurchasePopupCheckAction = line => Set(line.ShopDescData, line.ActiveGoods),
+        TryOn = PutOn,
     };
 
     public void Set(ShopData goods, bool isOn)
@@ -30,10 +31,12 @@ public sealed class FittingRoom
             TakeOff(goods);
     }
 
+    public void PutOn(ShopData goods) => PutOn(ShopUtil.GetItemIds(goods));
+
     /// <summary>A set takes the place of everything else.</summary>
-    public void PutOn(ShopData goods)
+    public void PutOn(List<ShopData> goods)
     {
-        var pieces = ShopUtil.GetItemIds(goods).FindAll(piece => DataTableWrapper.IsWearableItem(piece.ItemID));
+        var pieces = goods.FindAll(piece => DataTableWrapper.IsWearableItem(piece.ItemID));
         CurrentPreviewEquips.RemoveAll(worn => pieces.Count > 1 || pieces.Exists(piece => PlaceOf(piece.ItemID) == PlaceOf(worn.ItemID)));
         CurrentPreviewEquips.AddRange(pieces);
         Changed?.Invoke();

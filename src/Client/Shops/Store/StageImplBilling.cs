@@ -84,6 +84,20 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
         QdAdsWrapper.TrackingEvent("PURCHASE");
     }
 
+    /// <summary>The window of a free product closes by itself, so that taking one is a single press.</summary>
+    private void ShowRewards(PopupImplCommonReward window, bool staysOpen)
+    {
+        window.Show();
+        if (!staysOpen)
+            StartRoutine(CloseSoon());
+
+        IEnumerator CloseSoon()
+        {
+            yield return Wait.Seconds(2);
+            window.CloseIfOpen();
+        }
+    }
+
     private void SendPaymentResult(PaymentResult payment, Action onDone, (string Done, string Failed)? texts = null)
     {
         // A shop that opens while a receipt is being submitted finds the same receipt in the store; don't submit it twice.
@@ -114,7 +128,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
             if (reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO)
                 done = "BODY_REDEEM_GOOGLE_PROMO_REWARD";
             if (reply.result == ErrorCode.EC_OK)
-                new PopupImplCommonReward(reply.rewards, title: I18N.Get(done)).Show();
+                ShowRewards(new PopupImplCommonReward(reply.rewards, title: I18N.Get(done)), staysOpen: product is not { PriceAmountMicros: 0 });
             else
                 SharedOkMessageBox.Instance.Add($"{I18N.Get(failed)}\n{reply.result.ConvertToI18N()}");
             onDone();

@@ -17,6 +17,8 @@ public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingSho
     public string PriceText => Item.IsFree ? I18N.Get("CASHSHOP:WORD_FREE_DIAMOND")
         : DataManager.Billing.GetProductData(Row.PID)?.LocalizedPrice is { Length: > 0 } price ? price : I18N.Get("COMMON:WORD_TIME_COMING_SOON");
 
+    public bool IsFree => Item.IsFree || DataManager.Billing.GetProductData(Row.PID) is { PriceAmountMicros: 0 };
+
     private static EPlatformStore Store => DataManager.Billing.GetCurrentPlatformStore();
 
     public static StoreProduct? Of(BillingPIDTable.BillingPIDData? row) =>
@@ -27,10 +29,12 @@ public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingSho
     public static IEnumerable<StoreProduct> OnPage(EBillingDisplayType page) =>
         BillingPIDTable.Get()!.GetProducts(Store, page).Select(Of).OfType<StoreProduct>();
 
-    /// <summary>Advises a guest, asks the player once more, and pays.</summary>
+    /// <summary>Takes what is free at once. For the rest it advises a guest and asks the player once more, and then pays.</summary>
     public void Buy(bool showsContents, string? name = null)
     {
-        if (PlatformManager.Instance.IsGuestLoginIn)
+        if (IsFree)
+            Pay();
+        else if (PlatformManager.Instance.IsGuestLoginIn)
             SharedTitledOkMessageBox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_CONNECT_ACCOUNT_NOTIFICATION"), Confirm);
         else
             Confirm();
