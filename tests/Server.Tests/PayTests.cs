@@ -110,6 +110,18 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
+    public void Wins_against_the_computer_are_counted_by_its_strength()
+    {
+        var ann = World.AddPlayer("Ann");
+        var played = Start(ann);
+        foreach (var mode in new[] { GameMode.GM_AI_EASY, GameMode.GM_AI_EASY_1V1, GameMode.GM_AI_HARD })
+            End(played, ann, (int)mode, MatchResultType.MRT_WIN, kills: 1);
+        End(played, ann, (int)GameMode.GM_AI_NORMAL, MatchResultType.MRT_LOSE, kills: 0);
+        var sums = With(ann, account => account.Get<MatchRecords>().Statistics.Single());
+        Assert.Equal((4, 3, 2, 0, 1), (sums.play_count, sums.win, sums.ai_easy_win, sums.ai_normal_win, sums.ai_hard_win));
+    }
+
+    [Fact]
     public void The_end_of_a_match_awards_its_own_honours()
     {
         var ann = World.AddPlayer("Ann");

@@ -16,7 +16,7 @@ public sealed class MatchRecords
     /// <summary>The accounts behind the names in <see cref="History"/>, since players may have been renamed.</summary>
     public List<Appearance> Appearances { get; set; } = [];
 
-    /// <summary>By mode. Place, score and survival time are sums.</summary>
+    /// <summary>By mode; all matches against the computer are one. Place, score and survival time are sums.</summary>
     public List<PbStatMatchMode> Statistics { get; set; } = [];
 
     /// <summary>How often the player earned each honour.</summary>
@@ -146,8 +146,9 @@ public sealed class MatchRecords
 
     private void Sum(GameMode mode, MatchResult entry, int secondsSurvived)
     {
-        if (Statistics.Find(stat => stat.game_mode_id == (int)mode) is not { } sums)
-            Statistics.Add(sums = new() { game_mode_id = (int)mode });
+        var id = (int)(mode.IsAgainstComputer() ? GameMode.GM_AI_EASY : mode);
+        if (Statistics.Find(stat => stat.game_mode_id == id) is not { } sums)
+            Statistics.Add(sums = new() { game_mode_id = id });
         sums.play_count++;
         sums.survival_time += secondsSurvived;
         _ = entry.result switch
@@ -157,6 +158,13 @@ public sealed class MatchRecords
             MatchResultType.MRT_QUIT => sums.quit++,
             _ => sums.lose++,
         };
+        if (mode.IsAgainstComputer() && entry.result == MatchResultType.MRT_WIN)
+            _ = mode switch
+            {
+                <= GameMode.GM_AI_EASY_1V1 => sums.ai_easy_win++,
+                <= GameMode.GM_AI_NORMAL_1V1 => sums.ai_normal_win++,
+                _ => sums.ai_hard_win++,
+            };
         sums.kill += entry.kills;
         sums.save += entry.saves;
         sums.death += entry.deaths;

@@ -1,4 +1,3 @@
-using Kiv.Client.Profile;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Journeys.Online;
@@ -6,7 +5,6 @@ using Kiv.Journeys.Results;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Tables.Match;
 
 namespace Kiv.Journeys.Profiles;
 
@@ -58,18 +56,20 @@ internal static class RecordJourneys
     private static void Reads_a_neighbours_records(Driver game)
     {
         game.LogIn();
-        game.Visit(game.Server.Server.Run(static call => Neighbours.All(call).Last().OpenId));
+        game.Visit(game.Server.Server.Run(static call =>
+        {
+            var neighbour = Neighbours.All(call).Last();
+            neighbour.Get<MatchRecords>().Statistics.Add(new()
+            {
+                game_mode_id = (int)GameMode.GM_AI_EASY, play_count = 20, win = 11, ai_easy_win = 7, ai_normal_win = 3, ai_hard_win = 1, kill = 30, death = 12,
+            });
+            return neighbour.OpenId;
+        }));
         game.Click("GameData");
         game.Click("ToggleBtn_02");
         game.Row(0, "Modes");
         game.Shot("statistics");
-        // No group of seasons lists the matches against the computer.
-        KivUIs.Instance.GetProxyBySlotType<ProxyData_Profile_MatchStatistics>(UISlotType.kProfile_Panel_MatchStatistics)!.MatchHistoryItemDataList.Value =
-        [
-            new ProfileBattleInfoScrollItemData(GameModesTable.GetTableRow((int)GameMode.GM_AI_EASY)!.DisplayMatchName, "UI/Mark/computer",
-                StatisticsCard.For(GameMode.GM_AI_EASY),
-                new() { play_count = 20, win = 11, ai_easy_win = 7, ai_normal_win = 3, ai_hard_win = 1, kill = 30, death = 12 }),
-        ];
+        game.Wheel("Modes", 4);
         game.See("55.0%");
         game.Shot("against the computer");
         game.Click("ToggleBtn_03");

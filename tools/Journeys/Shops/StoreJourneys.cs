@@ -34,7 +34,7 @@ internal static class StoreJourneys
         game.Row(0, "MoneyPageList").Click("Buy");
         game.Receive();
         game.Equal(before + 2 * pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
-        game.Check(game.Row(0, "MoneyPageList").Shows("SHOP:WORD_SOLD_OUT"), "the store gives no more than the season offers");
+        game.Check(game.Row(0, "MoneyPageList").Shows("QUEST:WORD_CLAIMED"), "the store gives no more than the season offers");
         game.Shot("gems");
 
         var coins = game.Holds(EMoneyType.kVirir);
@@ -107,7 +107,7 @@ internal static class StoreJourneys
 
         game.Shot("sold-out");
         game.Equal((1, 2), (DataManager.Billing.GetPurchaseCount(11), DataManager.Billing.GetPurchaseCount(12)));
-        game.Check(Offer(game, "CASHSHOP:NAME_BEACH_BAG").Shows("SHOP:WORD_SOLD_OUT"));
+        game.Check(Offer(game, "CASHSHOP:NAME_BEACH_BAG").Shows("QUEST:WORD_CLAIMED"));
     }
 
     [Journey("Shops")]
@@ -165,7 +165,7 @@ internal static class StoreJourneys
         game.Row(0, "Offers").Click("Buy");
         game.Receive();
         game.Shot("offer-bought");
-        game.Check(game.Row(0, "Offers").Shows("SHOP:WORD_SOLD_OUT"));
+        game.Check(game.Row(0, "Offers").Shows("QUEST:WORD_CLAIMED"));
         game.Relaunch();
         game.Until(() => game.IsShown("SpecialEventShop"));
         game.Check(!game.IsShown("OpenFirstPaidPurchase"));

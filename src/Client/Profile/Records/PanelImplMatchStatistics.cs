@@ -16,6 +16,7 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
     [
         GM_21_BOUNTY_3V3, GM_21_BOUNTY_4V4, GM_21_TEAM_EAT_DUMPLING, GM_21_TEAM_MOVE_DUMPLING, GM_21_TEAM_RUGBY_4V4, GM_21_INDIV_EAT_DUMPLING,
         GM_21_STANDARD_3V3, GM_21_STANDARD_2V2, GM_21_TEAM_ELIMINATION_3V3, GM_21_TEAM_SURVIVAL, GM_21_INDIV_SURVIVAL_16, GM_21_CLASSIC_3V3, GM_21_CLASSIC_4V4,
+        GM_AI_EASY,
     ];
 
     protected override void Begin() => WithGameData(play =>
@@ -62,6 +63,7 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
         };
 
         ProfileBattleInfoScrollItemData? Of(GameMode mode, PbStatMatchMode? stat) => GameModesTable.GetTableRow((int)mode) is not { } row ? null
+            : mode == GM_AI_EASY ? new("HELP:COMPUTER", "UI/Mark/computer", StatisticsCard.For(mode), stat)
             : new(row.DisplayMatchName, row.MatchingImagePath, StatisticsCard.For(mode), stat);
 
         static ProfileBattleInfoScrollItemData? OfType(ScoringMatchType type, PbStatMatchMode? stat) =>

@@ -22,7 +22,7 @@ public static class StatisticsCard
     public static EFigure[] For(GameMode mode) => mode switch
     {
         GM_STANDARD_1V1 => [.. Normal.Where(figure => figure != kSaves)],
-        GM_AI_EASY or GM_AI_NORMAL or GM_AI_HARD => [kPlays, kEasyWins, kNormalWins, kHardWins, .. Normal[2..]],
+        GM_AI_EASY => [kPlays, kEasyWins, kNormalWins, kHardWins, .. Normal[2..]],
         GM_STANDARD_LADDER => [kTier, kBestTier, .. Normal],
         GM_CLOVER or GM_WORM or GM_FLAG or GM_21_TEAM_RUGBY_4V4 => Arcade,
         GM_ZOREVURO or GM_ZOREVURO_COOP => [kPlays, kBestStep, kAverageStep, kSaves],

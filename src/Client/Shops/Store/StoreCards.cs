@@ -33,7 +33,7 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
         {
             ContentsItemId = product.Row.ID,
             Name = name,
-            PriceText = product.IsSoldOut ? I18N.Get("SHOP:WORD_SOLD_OUT") : product.PriceText,
+            PriceText = product.IsSoldOut ? product.EndText : product.PriceText,
             IsSoldOut = product.IsSoldOut,
             BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
             ETagType = (GoodsTag.ETagType)product.Item.BadgeType,
@@ -108,7 +108,7 @@ public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScr
         var left = Math.Max(0, (package.Limit ?? item.PurchaseCount) - product.Bought);
         NameLabel.Text = product.Name;
         GoodsImage.Sprite = product.Picture;
-        PriceLabel.Text = left > 0 ? product.PriceText : I18N.Get(item.IsFree ? "QUEST:WORD_CLAIMED" : "SHOP:WORD_SOLD_OUT");
+        PriceLabel.Text = left > 0 ? product.PriceText : product.EndText;
         CountLabel.Text = package.Limit is { } limit ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product.Bought, limit)
             : I18N.Format("COMMON:WORD_PURCHASE_COUNT_LEFT", left);
         // Gems alone are told apart by their number only, so it is large.
@@ -116,7 +116,7 @@ public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScr
         (GemIcon.ActiveSelf, GemsLabel.Text) = (areGemsOnly, areGemsOnly ? $"{item.DiaAmount}" : "");
         ProductItems.Show(areGemsOnly ? [] : item.GetGoods());
         Tag.Show((GoodsTag.ETagType)item.BadgeType);
-        SaleTag.Show(GoodsTag.ETagType.kNone, item.DiscountTag != "" ? I18N.Get(item.DiscountTag) : item.DiscountValue > 0 ? $"-{item.DiscountValue}%" : "");
+        SaleTag.Show(GoodsTag.ETagType.kNone, item.DiscountTag != "" ? I18N.Get(item.DiscountTag) : item.DiscountValue > 0 && !product.IsFree ? $"-{item.DiscountValue}%" : "");
         (NewRedDotTag.ActiveSelf, Dim.ActiveSelf) = (item.IsFree && left > 0, left == 0);
         PurchaseButton.SetEnable(left > 0);
     }

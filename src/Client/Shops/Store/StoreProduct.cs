@@ -19,6 +19,9 @@ public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingSho
 
     public bool IsFree => Item.IsFree || DataManager.Billing.GetProductData(Row.PID) is { PriceAmountMicros: 0 };
 
+    /// <summary>In place of the price when no more can be had.</summary>
+    public string EndText => I18N.Get(IsFree ? "QUEST:WORD_CLAIMED" : "SHOP:WORD_SOLD_OUT");
+
     private static EPlatformStore Store => DataManager.Billing.GetCurrentPlatformStore();
 
     public static StoreProduct? Of(BillingPIDTable.BillingPIDData? row) =>
