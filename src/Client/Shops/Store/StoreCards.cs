@@ -116,7 +116,8 @@ public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScr
         (GemIcon.ActiveSelf, GemsLabel.Text) = (areGemsOnly, areGemsOnly ? $"{item.DiaAmount}" : "");
         ProductItems.Show(areGemsOnly ? [] : item.GetGoods());
         Tag.Show((GoodsTag.ETagType)item.BadgeType);
-        SaleTag.Show(GoodsTag.ETagType.kNone, item.DiscountTag != "" ? I18N.Get(item.DiscountTag) : item.DiscountValue > 0 && !product.IsFree ? $"-{item.DiscountValue}%" : "");
+        SaleTag.Show(GoodsTag.ETagType.kNone, item.DiscountTag != "" ? I18N.Get(item.DiscountTag)
+            : item.DiscountValue > 0 && !product.IsFree ? $"-{item.DiscountValue}%" : "");
         (NewRedDotTag.ActiveSelf, Dim.ActiveSelf) = (item.IsFree && left > 0, left == 0);
         PurchaseButton.SetEnable(left > 0);
     }
