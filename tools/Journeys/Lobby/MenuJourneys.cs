@@ -27,6 +27,22 @@ internal static class MenuJourneys
     ];
 
     [Journey("Lobby")]
+    private static void Points_of_the_pass_light_up_at_its_plate(Driver game)
+    {
+        game.EnterLobby(8);
+        game.Until(() => LobbyDriver.TheLobby.IsIdle);
+        game.Check(!game.IsShown("BubblePointText"), "nothing was earned before the first visit");
+        DataManager.BubblePass.ServerData.BubblePassInfo.Value.exp += 30;
+        game.Click("Lobby/Friends");
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.See("+30");
+        game.Run(0.9f);
+        game.Shot("points of the pass");
+        game.Until(() => !game.IsShown("BubblePointText"), atMost: 3);
+    }
+
+    [Journey("Lobby")]
     private static void Locks_say_what_opens_them(Driver game)
     {
         game.EnterLobby(level: 1);

@@ -79,11 +79,12 @@ public sealed class ProxyData_Lobby : ProxyData
 
     // The pass.
     public readonly BoolField BubblePassButtonLockActive = new(), BubblePassProgressActivation = new();
-    public readonly BoolField BubblePassRedDotActive = new(), BubblePassQuestRedDotActive = new();
+    public readonly BoolField BubblePassRedDotActive = new(), BubblePassQuestRedDotActive = new(), ActiveBubblePointText = new();
     public readonly ButtonField BubblePassButton = new(), BubblePassQuestButton = new();
     public readonly StringField BubblePassLimitLevel = new(), BubblePassRankLabel = new(), BubblePassProgressLabel = new(), BubblePassQuestLabel = new(),
-        BubblePassQuestProgressLabel = new();
+        BubblePassQuestProgressLabel = new(), BubblePointText = new();
     public readonly SliderField BubblePassProgressSlider = new();
+    [FieldCapacity(5)] public readonly BoolField[] ActiveBubblePointEffects = Populate<BoolField>(5);
 
     // The column of events.
     public readonly ButtonField GrowthGuideButton = new(), NewbieQuestButton = new(), EventOpen = new(), DailyShopOpen = new(), EventShopOpen = new(),

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Passes;
@@ -10,11 +11,12 @@ namespace Kiv.Client.Lobby;
 /// <summary>The player's rank in the pass, and the daily quest that is closest to completion.</summary>
 internal sealed class PassPlate : ILobbyPart
 {
+    private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
 
     public PassPlate(GameStageLobby lobby, ProxyData_Lobby view)
     {
-        _view = view;
+        (_lobby, _view) = (lobby, view);
         view.BubblePassQuestButton.Value = () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePassQuest);
         view.BubblePassButton.Value = () => lobby.ExecuteLobbyCommand(DataManager.Quest.IsShowDailyQuestNewTag() ? ELobbyCommandType.kOpenBubblePassQuest
             : Pass.IsMaxRank() ? ELobbyCommandType.kOpenBubblePassBox : ELobbyCommandType.kOpenBubblePass);
@@ -37,6 +39,32 @@ internal sealed class PassPlate : ILobbyPart
         (_view.BubblePassQuestLabel.Value, _view.BubblePassQuestProgressLabel.Value) = GetMostProcessedQuest() is ({ } quest, { } row)
             ? (row.GetDescription(), $"{quest.counter} / {row.Count}")
             : (I18N.Get("COMMON:MSG_DAILY_QUEST_COMPLETE"), "");
+    }
+
+    /// <summary>The points earned since the player was last here.</summary>
+    public void ShowGains()
+    {
+        var (shown, pass) = (DataManager.BubblePass.CustomData.ShownPoints, Pass.BubblePassInfo.Value);
+        var points = pass.exp + pass.surplus_exp;
+        if (points > shown.Value && EUnlockIdForContents.kBubblePass.IsUnlock())
+            _lobby.StartRoutine(ShowEarned(points - shown.Value.Value));
+        shown.Value = points;
+    }
+
+    /// <summary>One drop after the other lights up along the gauge, and the sum above it.</summary>
+    private IEnumerator ShowEarned(long points)
+    {
+        _view.BubblePointText.Value = $"+{points}";
+        _view.ActiveBubblePointText.Value = true;
+        foreach (var effect in _view.ActiveBubblePointEffects)
+        {
+            effect.Value = true;
+            yield return Wait.Seconds(0.15f);
+        }
+
+        yield return Wait.Seconds(1.5f);
+        foreach (var effect in _view.ActiveBubblePointEffects.Append(_view.ActiveBubblePointText))
+            effect.Value = false;
     }
 
     /// <summary>A quest that is one step from completion is preferred to one with more progress.</summary>

@@ -13,7 +13,11 @@ public static class BubblePassData
         public bool IsMaxRank() => RewardBubblePassTable.Get() is { Rows.Count: > 0 } rewards && BubblePassInfo.Value.grade >= rewards.GetMaxGrade();
     }
 
-    public sealed class CustomDataDef : CustomDataBase;
+    public sealed class CustomDataDef : CustomDataBase
+    {
+        /// <summary>The points that the lobby has shown; null before its first visit.</summary>
+        public readonly DataField<long?> ShownPoints = new();
+    }
 
     public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
     {
