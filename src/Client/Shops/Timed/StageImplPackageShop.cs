@@ -54,8 +54,6 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
         CloseMessageBox();
         _rules.Unload();
         DisposableHelper.Emptify(ref _pictures);
-        // Their tabs have all been seen.
-        Boxes.ForEach(Model.RemoveNewTag);
     }
 
     private void RequestBoxes()
