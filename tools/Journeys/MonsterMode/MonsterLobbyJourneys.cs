@@ -178,6 +178,7 @@ internal static class MonsterLobbyJourneys
         game.Fall();
         game.See(kMMRevive_Popup);
         game.Run(1);
+        game.Equal($"{DataManager.MMUser.CustomData.Diamond}", game.Find("DiamondAmount").Text);
         game.Click("Revive_Popup/ReviveButton");
         game.Until(() => game.Hero.IsAlive);
         game.Fall();

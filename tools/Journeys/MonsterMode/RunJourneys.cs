@@ -176,7 +176,6 @@ internal static class RunJourneys
         game.Key(Key.Return);
         game.Run(1);
         game.Tell(new KeyEvent(Key.Right, false));
-        game.Equal($"{DataManager.MMUser.CustomData.Diamond}", game.Find("DiamondAmount").Text);
         game.Shot("fallen");
         game.Key(Key.Right);
         game.Key(Key.Return);

@@ -16,6 +16,7 @@ public sealed class MMGameRevivePopup : FrozenPopup
         view.Price.Show(EMoneyType.kDiamond, isFree ? 0 : MMConfigGeneralTable.GetInt("MMUser:RevivalCost"));
         // Without the gems it would only end the run.
         view.ReviveButton.Enable = view.Price.IsAffordable;
+        view.CostsGems.Value = !isFree;
         view.DiamondAmount.Value = DataManager.MMUser.CustomData.Diamond.ToString("N0", I18N.Culture);
         var start = Host.Current.Clock.UnscaledTime;
         view.QuitGameButton.Value = Answer(onClickQuitGame);
@@ -32,6 +33,7 @@ public sealed class MMGameRevivePopup : FrozenPopup
 public sealed class ProxyData_MMRevivePopup : ProxyData
 {
     public readonly StringField ReviveCountLeftLabel = new(), DiamondAmount = new();
+    public readonly BoolField CostsGems = new();
     public readonly ButtonField QuitGameButton = new(), ReviveButton = new();
 
     public PriceTag Price { get; set; } = null!;
