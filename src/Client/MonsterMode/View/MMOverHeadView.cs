@@ -16,7 +16,7 @@ public sealed class MMOverHeadView(bool showsNumbers)
 
     private const float HPTransDuration = 0.08f;
     private const float EmptySeconds = 0.2f;
-    private const float LeastShare = 0.1f;
+    private const float LeastShare = 0.04f;
 
     private static readonly Color Well = Color.Parse("#2C2468E0");
 
@@ -30,12 +30,12 @@ public sealed class MMOverHeadView(bool showsNumbers)
 
     private float Share => ShareOf(_shown.HP, _shown.MaxHP);
 
-    /// <summary>How much of a gauge is filled. It looks empty only when the unit has no health left, and each loss shortens it.</summary>
-    public static float ShareOf(int hp, int maxHP) => hp <= 0 ? 0 : float.Lerp(LeastShare, 1, MathF.Min(1, (float)hp / maxHP));
+    /// <summary>How much of a gauge is filled. It looks empty only when the unit has no health left.</summary>
+    public static float ShareOf(int hp, int maxHP) => hp <= 0 ? 0 : Math.Clamp((float)hp / maxHP, LeastShare, 1);
 
-    /// <param name="share">As filled by <see cref="ShareOf"/>.</param>
+    /// <param name="share">Of the health that is left.</param>
     /// <returns>0 with at least half of the health, 1 with at least a fifth, else 2.</returns>
-    public static int DangerOf(float share) => share >= ShareOf(5, 10) ? 0 : share >= ShareOf(2, 10) ? 1 : 2;
+    public static int DangerOf(float share) => share >= 0.5f ? 0 : share >= 0.2f ? 1 : 2;
 
     public void Update(float delta, int hp, int maxHP)
     {
