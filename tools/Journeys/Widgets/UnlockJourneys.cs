@@ -120,11 +120,12 @@ internal static class UnlockJourneys
         {
             StageImplEncyclopedia.OpenEncyclopedia(page);
             game.See(EncyclopediaContentsTable.Get()!.Rows.First(row => row.PageID == (int)page).Description);
-            if (page is StageImplEncyclopedia.EPage.kHowToPlay or StageImplEncyclopedia.EPage.kGameItem or StageImplEncyclopedia.EPage.kPet)
+            if (page is StageImplEncyclopedia.EPage.kHowToPlay or StageImplEncyclopedia.EPage.kGameItem or StageImplEncyclopedia.EPage.kPet
+                or StageImplEncyclopedia.EPage.kTag)
                 game.ShotAtRest($"help {page}");
         }
         game.Key(Key.Down);
-        game.Equal("Bingo book", game.Focused?.Text);
+        game.Equal("Worm hunt", game.Focused?.Text);
         game.Key(Key.Escape);
         game.Check(!game.ShownSlots.Any());
     }

@@ -12,7 +12,7 @@ public sealed class StageImplEncyclopedia : StageImpl
         kNone = 0,
         kHowToPlay = 10001, kCharacter, kSuperSkill, kGameItem, kCoreLab, kFieldItem, kStandardGame, kNormalMatch, kLadderMatch, kAIMatch, kCustomMatch,
         kTraining, kDumplingMatch, kZorevuro, kParty, kFriend, kDailyQuest, kPartner, kDelivery, kSurvivalMatch, kBubblePass, k1On1, kPet, kSocial,
-        kPractice, kMonsterMode, kBingo,
+        kPractice, kMonsterMode, kBingo, kFreeForAll, kLastTeamDry, kThreeLives, kBounty, kSandbars, kBallRun, kTag, kJuggernaut, kWormHunt,
     }
 
     /// <summary>Does nothing in a stage without help.</summary>
