@@ -27,8 +27,8 @@ internal static class EventCenter
         {
             var notice = new PbRollingSchedule
             {
-                schedule_id = run.Id, start_ts = run.Start, end_ts = run.End, register_ts = run.Start, priority = run.Row.ID, speed = 1,
-                repeat_term = MinutesBetweenNotices,
+                schedule_id = run.Id, start_ts = run.Start, end_ts = run.End, register_ts = run.Start, speed = 1,
+                priority = run.Row.IsUrgent ? 0 : run.Row.ID, repeat_term = MinutesBetweenNotices,
             };
             notice.text_list.AddRange(Texts(run.Row.Text)
                 .Select(words => new PbRollingSchedule.PbRollingText { language_type = words.language_type, text = words.text }));

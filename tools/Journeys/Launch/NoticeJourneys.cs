@@ -59,7 +59,7 @@ internal static class NoticeJourneys
         game.Click("Lobby/EventOpen");
         game.Run(1);
         game.Shot("in a window");
-        game.Check(!IsRolling(), "the title of a window is free");
+        game.Check(IsRolling(), "windows leave it the lower edge");
         game.Key(Key.Escape);
         game.Click("Lobby/Shop");
         game.Run(2);
@@ -70,9 +70,20 @@ internal static class NoticeJourneys
         game.Shot("in the profile");
         game.Key(Key.Escape);
         game.Until(IsRolling, atMost: 5);
-        new ServedMatch(game, (GameMode)2001, seconds: 3).WaitForStart();
+        new ServedMatch(game, (GameMode)2001, seconds: 12).WaitForStart();
+        game.Run(2);
+        game.Check(!IsRolling(), "who fights isn't disturbed");
+        NoticeManager.Instance.AddOrUpdateNoticeData(ENoticeSceneType.kRollingBoard, new("restart")
+        {
+            MessageContent = "The server restarts in five minutes.", EndTime = ServerTime.UtcNow.AddDays(1),
+        });
+        game.Until(IsRolling, atMost: 2);
+        game.Run(2);
         game.Shot("in a match");
         game.Until(static () => ServedMatch.Shown == null, atMost: 60);
+        // What it has interrupted begins anew.
+        shown.Clear();
+        game.Until(IsRolling, atMost: 5);
         game.Run(3);
         game.Shot("in a result");
         ServedMatch.ReturnToLobby(game);
@@ -97,7 +108,7 @@ internal static class NoticeJourneys
             var place = Looks.AreaOf(Bar()!.Place.Object);
             var before = covered;
             covered = [.. game.Host.Root.FindAll<Selectable>().Where(control =>
-                !control.Object.IsBelow(Bar()!.Object) && Looks.IsVisible(control) && Looks.AreaOf(control.Object).Overlaps(place))];
+                !control.Object.IsBelow(Bar()!.Object) && FocusStop.Of(control.Object) != null && Looks.AreaOf(control.Object).Overlaps(place))];
             // The bar gives way in the frame after a control has appeared.
             game.Check(frames % 10 == 0 || !covered.Intersect(before).Any(), "no control is covered");
         }

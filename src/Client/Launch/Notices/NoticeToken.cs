@@ -27,8 +27,10 @@ public sealed record NoticeToken(string MessageId)
 
     public int ContentType { get; init; }
 
-    /// <summary>Smaller ones come first.</summary>
+    /// <summary>Smaller ones come first. At 0 it can't wait, such as word of a restart, and shows even to those who are in a match.</summary>
     public int MessageOrder { get; init; }
+
+    public bool IsUrgent => MessageOrder <= 0;
 
     public int TweenSpeed { get; init; }
     public string MessageTitle { get; init; } = "";
