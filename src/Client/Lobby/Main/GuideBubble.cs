@@ -16,12 +16,12 @@ internal static class GuideBubble
         {
             foreach (var message in Messages())
             {
-                yield return Wait.Until(static () => !IsCovered());
+                yield return Wait.Until(() => !IsCovered(view));
                 view.GrowthGuideTipSign.Value = JOVResources.Load<Sprite>(message.Sign);
                 view.GrowthGuideTipText.Value = message.Text;
                 view.ActiveGrowthGuideSpeechBubble.Value = true;
                 var end = Host.Current.Clock.Time + Setting("LobbyTipVisibleTimeInMs", 3000) / 1000f;
-                yield return Wait.Until(() => Host.Current.Clock.Time >= end || IsCovered());
+                yield return Wait.Until(() => Host.Current.Clock.Time >= end || IsCovered(view));
                 view.ActiveGrowthGuideSpeechBubble.Value = false;
                 yield return Pause("LobbyTipInvisibleTimeInMs", 1000);
             }
@@ -52,8 +52,8 @@ internal static class GuideBubble
             .Where(static quest => !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium));
     }
 
-    /// <summary>Whether a guide speaks, or a megaphone message needs the room, which both have only on high screens.</summary>
-    private static bool IsCovered() => TutorialManager.Instance.IsRunning ||
+    /// <summary>Whether a guide speaks, or a new follower or a megaphone message needs the room, which all have only on high screens.</summary>
+    private static bool IsCovered(ProxyData_Lobby view) => TutorialManager.Instance.IsRunning || view.ActiveFollowPopup ||
         KivUIs.Instance.GetSlotStatus(UISlotType.kChatting_MegaphoneNotification) == UISlotStatus.kLoadedAndActive;
 
     private static Wait Pause(string key, int fallback) => Wait.Seconds(Setting(key, fallback) / 1000f);
