@@ -184,6 +184,33 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void An_owner_closes_slots_and_players_move_to_open_ones()
+    {
+        var ann = Open(Custom);
+        var bob = Invite(ann, "Bob");
+        bob.Send(new CSToggleMatchSlot { slot = 5 });
+        ann.Send(new CSToggleMatchSlot { slot = 2 });
+        var closed = bob.Take<SCMatchRoomUpdateSlot>();
+        Assert.Equal((2, true, true), (closed.slot_index, closed.slot.locked, closed.slot.available));
+        Assert.Equal([0, 1, 3], With(Invite(ann, "Cy"), Room.Of)!.Seats.Select(seat => seat.Slot));
+
+        bob.Send(new CSMoveMatchSlot { new_slot = 2 });
+        bob.Send(new CSMoveMatchSlot { new_slot = 3 });
+        bob.Send(new CSMoveMatchSlot { new_slot = 7 });
+        var moved = bob.Take<SCMatchUpdateConfig>();
+        Assert.Equal(7, moved.my_slot_index);
+        Assert.Equal([0, 3, 7], moved.users.Select(user => user.uid).Order());
+        Assert.Equal([(1, true), (7, false)], new[] { bob.Take<SCMatchRoomUpdateSlot>(), bob.Take<SCMatchRoomUpdateSlot>() }
+            .Select(update => (update.slot_index, update.slot.available)));
+
+        for (var bot = 0; bot < 4; bot++)
+            ann.Succeed<SCMatchAddAi>(new CSMatchAddAi());
+        Assert.Equal(EC_GAME_MATCH_FULL, ann.Ask<SCMatchAddAi>(new CSMatchAddAi()).result);
+        ann.Send(new CSToggleMatchSlot { slot = 2 });
+        ann.Succeed<SCMatchAddAi>(new CSMatchAddAi());
+    }
+
+    [Fact]
     public void All_see_that_the_heir_of_a_room_is_not_ready_any_more()
     {
         var ann = Open(Custom);

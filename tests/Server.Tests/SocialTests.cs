@@ -210,6 +210,32 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void Single_survival_takes_a_party_in_and_ends_it()
+    {
+        var (ann, bob) = (Player("Ann"), Player("Bob"));
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId });
+        bob.Take<SCPairingReceiveInvitation>();
+        bob.Send(new CSPairingAnswer { inviter_id = ann.OpenId });
+        ann.Take<SCPairingUpdate>();
+        while (Schedule.ModeOf(GameMode.GM_21_SURVIVAL_MODE, World.Server.Run(static call => call.Now)) != GameMode.GM_SURVIVAL_INDIV)
+            World.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
+        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_SURVIVAL_MODE });
+        foreach (var player in new[] { ann, bob })
+        {
+            player.Take<SCMatchConfirm>();
+            player.Send(new CSMatchConfirm());
+        }
+        foreach (var player in new[] { ann, bob })
+        {
+            var users = player.Take<SCMatchRoomJoined>().users;
+            Assert.Equal(2, users.Count(user => user.platform_id == ann.OpenId || user.platform_id == bob.OpenId));
+            Assert.DoesNotContain(users, user => user.is_party);
+            Assert.Empty(player.Inbox.OfType<SCPairingQuit>());
+        }
+        Assert.Null(World.Server.Run(call => Parties.MateOf(call.Find(ann.OpenId)!)));
+    }
+
+    [Fact]
     public void A_party_of_newcomers_opens_a_room_together_and_outlives_it()
     {
         var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));

@@ -82,7 +82,7 @@ public static class Matchmaker
         var mode = Schedule.Groups.Contains(asked) ? Schedule.ModeOf(asked, call.Now) ?? GM_INVALID : asked;
         var isScheduled = mode != GM_STANDARD_CUSTOM && !mode.IsAgainstComputer();
         Refusal.If(isScheduled && mode != GM_21_RANDOM_MODE && !Schedule.IsOpen(call, mode), EC_GAME_GAME_MODE_NOT_OPEN);
-        Refusal.If(members.Count > 1 && mode.IsIndividualMatch(), EC_GAME_GAME_MODE_NOT_ACTIVE);
+        Refusal.If(members.Count > 1 && mode.RefusesParty(), EC_GAME_GAME_MODE_NOT_ACTIVE);
         foreach (var member in members)
         {
             var account = call.Find(member) ?? throw new Refusal(EC_USER_NO_EXIST);
@@ -167,6 +167,8 @@ public static class Matchmaker
         return open.Count > 0 ? open[call.Random.Next(open.Count)] : GM_STANDARD;
     }
 
+    /// <summary>Only a party that has chosen such a mode itself is broken up.</summary>
     private static bool Fit(List<Ticket> tickets, GameMode mode) => tickets.Sum(ticket => ticket.Members.Count) <= mode.PlayerCount()
-        && tickets.Count(ticket => ticket.IsParty) <= (mode.IsIndividualMatch() ? 0 : mode.TeamCount() * (mode.TeamMemberCount() / 2));
+        && tickets.Count(ticket => ticket.IsParty && (ticket.IsRandom || !mode.BreaksUpParty()))
+            <= (mode.IsIndividualMatch() ? 0 : mode.TeamCount() * (mode.TeamMemberCount() / 2));
 }

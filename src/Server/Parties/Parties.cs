@@ -1,4 +1,5 @@
 using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
@@ -80,14 +81,18 @@ public static class Parties
     [Listener]
     private static void OnInvitedIntoRoom(Call call, InvitedIntoRoom invited) => Leave(invited.Account);
 
-    /// <summary>Entering a match without the mate leaves the party.</summary>
+    /// <summary>Entering a match without the mate leaves the party. From a room in which everybody plays alone, both see that theirs is over.</summary>
     [Listener]
     private static void OnMatchFound(Call call, MatchFound found)
     {
         foreach (var player in call.FindAll(found.Players.Select(player => player.OpenId)))
         {
-            if (MateOf(player) is { } mate && found.Players.All(other => other.OpenId != mate.OpenId))
+            if (MateOf(player) is not { } mate)
+                continue;
+            if (found.Players.All(other => other.OpenId != mate.OpenId))
                 Leave(player);
+            else if (((GameMode)found.GameMode).BreaksUpParty())
+                Forget(player, mate);
         }
     }
 
@@ -102,10 +107,15 @@ public static class Parties
         if (MateOf(account) is not { } mate)
             return false;
         Matchmaker.Withdraw(account);
-        account.Call.Data.Remove<Member>(account.OpenId);
-        account.Call.Data.Remove<Member>(mate.OpenId);
+        Forget(account, mate);
         mate.Push(new SCPairingQuit());
         return true;
+    }
+
+    private static void Forget(Account one, Account other)
+    {
+        one.Call.Data.Remove<Member>(one.OpenId);
+        other.Call.Data.Remove<Member>(other.OpenId);
     }
 
     /// <summary>After a match the first one back gets no update, and so waits, until the other is back too.</summary>

@@ -106,6 +106,34 @@ internal static class CustomRooms
         return update;
     }
 
+    /// <summary>Closes an empty slot, or opens it again.</summary>
+    [Handler]
+    private static void ToggleSlot(Call call, CSToggleMatchSlot request)
+    {
+        var (room, _) = Owned(call);
+        var slot = EmptySlot(room, request.slot);
+        if (!room.ClosedSlots.Remove(slot))
+            room.ClosedSlots.Add(slot);
+        TellState(call, room, slot);
+    }
+
+    /// <summary>Slots are the players' numbers as well, so everybody gets the whole room anew.</summary>
+    [Handler]
+    private static void MoveToSlot(Call call, CSMoveMatchSlot request)
+    {
+        var (room, seat) = RoomLife.Waiting(call);
+        var (from, to) = (seat.Slot, EmptySlot(room, request.new_slot));
+        Refusal.If(!room.IsCustom || from == Room.Observing || room.ClosedSlots.Contains(to), EC_GAME_MATCH_INVALID_SLOT);
+        Refusal.If(seat.IsReady || room.SecondsLeft != null, EC_GAME_MATCH_ALREADY_STARTED);
+        seat.Slot = to;
+        if (room.Mode.IsIndividualMatch())
+            seat.Team = room.TeamFor(to);
+        foreach (var present in room.People.Where(static seat => seat.IsPresent))
+            new Account(call, present.OpenId).Push(DescribeConfig(call, room, present));
+        TellState(call, room, from);
+        TellState(call, room, to);
+    }
+
     [Handler]
     private static SCMatchKickUser Kick(Call call, CSMatchKickUser request)
     {
@@ -155,6 +183,15 @@ internal static class CustomRooms
         return new();
     }
 
+    private static int EmptySlot(Room room, uint slot)
+    {
+        Refusal.Unless(slot < room.Mode.PlayerCount() && room.IsEmpty((int)slot), EC_GAME_MATCH_INVALID_SLOT);
+        return (int)slot;
+    }
+
+    private static void TellState(Call call, Room room, int slot) =>
+        room.Tell(call, new SCMatchRoomUpdateSlot { slot_index = slot, slot = room.DescribeState(slot) });
+
     private static bool IsOffered(GameMode mode, CustomMatchConfig config) => (EConfigType)config.config_id switch
     {
         EConfigType.kGamePlayTime => GetPlayTimeData((int)mode, config.config_index) != null,
@@ -181,6 +218,7 @@ internal static class CustomRooms
     {
         var players = room.Players.OrderBy(seat => seat.Slot).ToList();
         room.Seats.RemoveAll(players.Contains);
+        room.ClosedSlots.Clear();
         foreach (var (slot, seat) in players.Index())
             seat.Slot = slot;
         foreach (var seat in players)

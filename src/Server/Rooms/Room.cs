@@ -24,6 +24,9 @@ public sealed class Room
 
     public List<Seat> Seats { get; set; } = [];
 
+    /// <summary>Slots that a custom room's owner keeps empty.</summary>
+    public HashSet<int> ClosedSlots { get; set; } = [];
+
     /// <summary>The open id of a custom room's owner.</summary>
     public string? Owner { get; set; }
 
@@ -36,7 +39,7 @@ public sealed class Room
     internal bool IsCustom => Owner != null;
     internal IEnumerable<Seat> Players => Seats.Where(seat => seat.Slot != Observing);
     internal IEnumerable<Seat> People => Seats.Where(seat => seat.Bot == null);
-    internal bool IsFull => Players.Count() >= Mode.PlayerCount();
+    internal bool IsFull => Players.Count() + ClosedSlots.Count >= Mode.PlayerCount();
 
     public static Room? Of(Account account) =>
         account.Call.Data.Find<Membership>(account.OpenId) is { } member ? account.Call.Data.Find<Room>(member.RoomId) : null;
@@ -46,7 +49,9 @@ public sealed class Room
     /// <summary>Who owns the room next, if the owner goes.</summary>
     internal Seat? FindHeir() => People.Where(seat => seat.OpenId != Owner).MinBy(static seat => (seat.IsLost, !seat.IsPresent));
 
-    internal int FreeSlot() => Enumerable.Range(0, SlotCount).First(slot => Seats.TrueForAll(seat => seat.Slot != slot));
+    internal int FreeSlot() => Enumerable.Range(0, SlotCount).First(slot => !ClosedSlots.Contains(slot) && IsEmpty(slot));
+
+    internal bool IsEmpty(int slot) => Seats.TrueForAll(seat => seat.Slot != slot);
 
     /// <summary>Without teams each player is a team alone. Of many small teams one is filled before the next; of two the smaller one grows.</summary>
     internal int TeamFor(int slot, int together = 1)

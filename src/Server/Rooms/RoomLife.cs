@@ -115,6 +115,7 @@ internal static class RoomLife
         var startsAtOnce = call.Server.Options.ServesOnePlayer && !room.Mode.IsCustomType();
         if (!startsAtOnce)
             call.Data.Put(room.Id, room);
+        var keepsParties = !room.Mode.BreaksUpParty();
         foreach (var party in found.Players.GroupBy(player => player.Party).OrderByDescending(party => party.Count()))
         {
             int? team = room.Mode.IsIndividualMatch() ? null : TeamOfFriend(call, room, [.. party]) ?? room.TeamFor(0, party.Count());
@@ -122,8 +123,8 @@ internal static class RoomLife
             {
                 var account = new Account(call, player.OpenId);
                 var seat = account.IsComputer ? Bots.Add(room, account, team) : startsAtOnce ? TakeSeat(room, account, team) : Admit(room, account, team);
-                seat.IsParty = party.Count() > 1;
-                seat.IsPartyLeader = party.Count() > 1 && index == 0;
+                seat.IsParty = keepsParties && party.Count() > 1;
+                seat.IsPartyLeader = seat.IsParty && index == 0;
             }
         }
         if (room.Mode.IsCustomType())

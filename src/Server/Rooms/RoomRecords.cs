@@ -29,7 +29,7 @@ internal static class RoomRecords
 
     public static MatchSlotState DescribeState(this Room room, int slot) => room.Seats.Find(seat => seat.Slot == slot) is { } seat
         ? new() { ready = seat.IsReady, detached = seat.IsLost }
-        : new() { available = true, locked = slot >= room.Mode.PlayerCount() };
+        : new() { available = true, locked = slot >= room.Mode.PlayerCount() || room.ClosedSlots.Contains(slot) };
 
     public static SCMatchRoomUpdateReady DescribeReadiness(this Room room, params IEnumerable<Seat> changed)
     {

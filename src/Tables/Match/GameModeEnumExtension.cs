@@ -13,6 +13,11 @@ public static class GameModeEnumExtension
 
     public static bool IsIndividualMatch(this GameMode mode) => mode.TeamMemberCount() < 2;
 
+    /// <summary>Single survival takes a party in, and everybody plays alone from there on. Other modes without teams take none.</summary>
+    public static bool BreaksUpParty(this GameMode mode) => mode is GameMode.GM_SURVIVAL_INDIV or GameMode.GM_21_INDIV_SURVIVAL_16;
+
+    public static bool RefusesParty(this GameMode mode) => mode.IsIndividualMatch() && !mode.BreaksUpParty();
+
     public static bool IsAgainstComputer(this GameMode mode) => mode is >= GameMode.GM_AI_EASY and <= GameMode.GM_AI_HARD_1V1;
 
     public static bool IsStandard(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_STANDARD;

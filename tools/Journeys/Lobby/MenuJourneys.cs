@@ -190,6 +190,8 @@ internal static class MenuJourneys
         game.Check(view.ActiveBoosterExp && view.ActiveBoosterVirir && !view.ActiveFriendNoticeEnabled);
         game.Push(new SCFollowNotification { id = "fan", nickname = "<b>Fan" });
         game.Check(view.ActiveFriendNoticeEnabled);
+        view.PlayerChatBubbble.SetText("Good luck! I have been practising all day, right to the end");
+        game.Run(0.4f);
         game.Shot("followed");
         game.Click("LOBBY:WORD_FOLLOW_BACK");
         game.Run(0.1f);

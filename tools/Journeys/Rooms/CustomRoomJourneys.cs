@@ -133,6 +133,10 @@ internal static class CustomRoomJourneys
         var ann = AddOwner(game);
         Join();
         game.Check(!game.IsShown("AddBot") && !game.IsShown("NextMAP"));
+        ann.Send(new CSToggleMatchSlot { slot = 5 });
+        ann.Send(new CSMoveMatchSlot { new_slot = 4 });
+        game.Until(() => MyRoom is { LeaderIndex: 4, ClosedCount: 1, PlayerCount: 2 }, atMost: 2);
+        game.Run(0.5f);
         game.Shot("as a guest");
         ann.Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = MyRoom.PlayerIndex });
         game.See("CUSTOMMATCH:MSG_KICKOUT");

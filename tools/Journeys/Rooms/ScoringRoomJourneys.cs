@@ -206,6 +206,11 @@ internal static class ScoringRoomJourneys
             game.Shot($"mode {mode}");
             foreach (var player in MyRoom.Slots.Where(slot => !slot.IsEmptySlot()))
                 game.See(player.Name);
+            var room = (GameStageBaseMatching)GameStageContainer.GetScene(StageEnum.kScoringMatchingRoom)!;
+            foreach (var player in MyRoom.Slots.Where(slot => !slot.IsEmptySlot()))
+                room.ShowChatBubble(player.OpenId, "Good luck! I have been practising all day, right to the end", isTeamChat: false);
+            game.Run(0.3f);
+            game.Shot($"talk in mode {mode}");
             FallThrough(game);
         }
     }

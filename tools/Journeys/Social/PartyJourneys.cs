@@ -49,6 +49,35 @@ internal static class PartyJourneys
     }
 
     [Journey("Social")]
+    private static void Single_survival_warns_a_party_and_ends_it(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        while (Schedule.ModeOf(GameMode.GM_21_SURVIVAL_MODE, game.Server.Server.Run(static call => call.Now)) != GameMode.GM_SURVIVAL_INDIV)
+            game.Server.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
+        game.EnterLobby(level: 20);
+        var ann = game.AddFriend("Ann", static account => account.AtLevel(20));
+        game.Click("Lobby/Invite");
+        game.RowWith("Players", "Ann").Click("Invite");
+        ann.Take<SCPairingReceiveInvitation>();
+        ann.Send(new CSPairingAnswer { inviter_id = MyId });
+        game.Until(static () => StageImplParty.HasParty);
+        game.Run(1);
+        LobbyDriver.TheLobby.MatchEntry.OnClickArcadeMode(GameMode.GM_21_SURVIVAL_MODE);
+        game.See("COMMON:MSG_PARTY_WARNING_ENTER_SURVIVAL");
+        game.Run(0.5f);
+        game.Shot("everybody plays alone");
+        game.Confirm("everybody plays alone");
+        ann.Take<SCMatchConfirm>();
+        ann.Send(new CSMatchConfirm());
+        game.Click("MatchingConfirm/Accept");
+        game.UntilStage(StageEnum.kScoringMatchingRoom);
+        game.See("COMMON:MSG_SURVIVAL_AUTO_PARTY_OUT");
+        game.Run(0.5f);
+        game.Shot("the party is over");
+        game.Check(!StageImplParty.HasParty);
+    }
+
+    [Journey("Social")]
     private static void Waits_for_a_friend_after_the_match(Driver game)
     {
         game.EnterLobby();
@@ -112,7 +141,7 @@ internal static class PartyJourneys
         game.See("Ann invites you to a party.");
         bob.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
         game.See("Bob invites you to a party.");
-        game.Until(() => !game.IsShown(UISlotType.kGlobal_InvitePartyPopup), atMost: 25.2f);
+        game.Until(() => !game.IsShown(UISlotType.kGlobal_InvitePartyPopup), atMost: 5.2f);
         game.Check(LobbyDriver.TheLobby.TopUserInfo.NewMarkInvitationCenterActive);
 
         game.Click("TopUserInfo/Invitations");
@@ -152,7 +181,7 @@ internal static class PartyJourneys
         new PopupImplNotifyUnlockedContents().Show(ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(3).First(), onClosed: static () => { });
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
         game.See("Ann invites you to a party.");
-        game.Run(10);
+        game.Run(3);
         game.Shot("invited over the news");
         game.Click("InviteParty/Accept");
         game.Until(static () => StageImplParty.HasParty);

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Engine.Ui;
 using R3;
@@ -16,6 +17,11 @@ public sealed class StageImplRollingNotice : StageImpl
 
     /// <summary>What the lobby may leave free to the right of the bar, by the number of shops that have opened there.</summary>
     private static readonly float[] FreeWidths = [176, 88, 0];
+
+    private const float EdgeWidth = 460, EdgeHeight = 26;
+
+    /// <summary>In the middle of the lower edge, or else at its ends.</summary>
+    private static readonly float[] EdgePlaces = [0.5f, 0, 1];
 
     private IDisposable? _changes;
     private Routine? _rolling;
@@ -76,17 +82,12 @@ public sealed class StageImplRollingNotice : StageImpl
     {
         model.HasLink.Value = notice.MessageUrl != "" && OnHyperlinkEvent != null;
         model.ViewButton.Value = () => OnHyperlinkEvent.SafeInvoke(notice.MessageUrl);
-        var corner = model.Place.OffsetMax;
+        var home = new BarPlace(model.Place);
         do
         {
-            while (IsPlaceTaken())
+            var isAside = false;
+            while (!MayShow(notice) || !FindPlace(model.Place, home, out isAside))
                 yield return null;
-            foreach (var free in Stage.MyStage == kLobby ? FreeWidths : [0])
-            {
-                model.Place.OffsetMax = corner with { X = corner.X + free };
-                if (!Selectable.IsAnyIn(model.Place))
-                    break;
-            }
             (model.ViewActivation.Value, model.Message.Value) = (true, notice.MessageContent.Trim());
             // The scroll distance depends on the text's width, which is known only a frame later. Keep it invisible until then.
             model.Message.ColorValue = Color.White with { A = 0 };
@@ -95,19 +96,64 @@ public sealed class StageImplRollingNotice : StageImpl
             model.Tweener.SetAmplifySpeed(Math.Max(1, notice.TweenSpeed));
             yield return null;
             model.Message.ColorValue = Color.White;
-            while ((Context.LastProgressRatio = model.Tweener.GetProgressRatio()) < 1 && !IsPlaceTaken())
+            while ((Context.LastProgressRatio = model.Tweener.GetProgressRatio()) < 1
+                && MayShow(notice) && IsHomeTaken() == isAside && !(isAside ? FocusStop.IsAnyBehind(model.Place) : Selectable.IsAnyIn(model.Place)))
                 yield return null;
             model.ViewActivation.Value = false;
-            model.Place.OffsetMax = corner;
+            home.Restore(model.Place);
         }
         while (Context.LastProgressRatio < 1);
+    }
 
-        // A page or window may have nothing but its title there, and nobody reads news while he loads or fights a match, learns a skill, or sees how it went.
-        bool IsPlaceTaken() => (Stage is GameStageGamePlay match && !match.IsWatched) || Stage.MyStage is kGameScoreResult or kGuideResult or kTutorial
-            || Selectable.IsAnyIn(model.Place)
-            || UISceneManager.GetLastScene() is StageImpl
-            || KivUIs.Instance.ActivatedSlots.Any(static slot => slot.Value.IsPopup)
-            || KivUIs.Instance.FindProxyBySlotType<ProxyData>(UISlotType.kGlobal_TopMatchTimeInfo) is { IsActive: true };
+    /// <summary>A player in a match or a tutorial is told only what can't wait.</summary>
+    private bool MayShow(NoticeToken notice) => Stage switch
+    {
+        GameStageGamePlay match => match.IsWatched || (notice.IsUrgent && match.Match?.Core.HasStarted == true),
+        _ => Stage.MyStage != kTutorial || notice.IsUrgent,
+    };
+
+    /// <summary>Pages, windows and results have their titles or pictures where the bar usually is. There it goes to the lower edge.</summary>
+    private bool IsHomeTaken() => Stage.MyStage is kGameScoreResult or kGuideResult
+        || UISceneManager.GetLastScene() is StageImpl
+        || KivUIs.Instance.ActivatedSlots.Any(static slot => slot.Value.IsPopup)
+        || KivUIs.Instance.FindProxyBySlotType<ProxyData>(UISlotType.kGlobal_TopMatchTimeInfo) is { IsActive: true };
+
+    /// <summary>A bar that would cover a control waits.</summary>
+    private bool FindPlace(UiRect bar, BarPlace home, out bool isAside)
+    {
+        isAside = IsHomeTaken();
+        home.Restore(bar);
+        if (isAside)
+        {
+            foreach (var across in EdgePlaces)
+            {
+                bar.AnchorMin = bar.AnchorMax = new Vector2(across, 0);
+                bar.SetOffsets(new Vector2(-EdgeWidth * across, 2), new Vector2(EdgeWidth * (1 - across), 2 + EdgeHeight));
+                if (!FocusStop.IsAnyBehind(bar))
+                    return true;
+            }
+            return false;
+        }
+        var corner = bar.OffsetMax;
+        foreach (var free in Stage.MyStage == kLobby ? FreeWidths : [0])
+        {
+            bar.OffsetMax = corner with { X = corner.X + free };
+            if (!Selectable.IsAnyIn(bar))
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>Where the template has put the bar.</summary>
+    private readonly struct BarPlace(UiRect bar)
+    {
+        private readonly Vector2 _anchorMin = bar.AnchorMin, _anchorMax = bar.AnchorMax, _min = bar.OffsetMin, _max = bar.OffsetMax;
+
+        public void Restore(UiRect bar)
+        {
+            (bar.AnchorMin, bar.AnchorMax) = (_anchorMin, _anchorMax);
+            bar.SetOffsets(_min, _max);
+        }
     }
 
     /// <summary>Shared by the bars of all stages.</summary>

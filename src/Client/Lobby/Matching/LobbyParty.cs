@@ -28,7 +28,7 @@ public sealed class LobbyParty
     public bool Decides => !HasFriend || LastPartyParingDataContext?.IsLeader == true;
 
     /// <summary>A party wants to play together, which a mode without teams doesn't offer.</summary>
-    public bool IsBarredFrom(GameMode mode) => HasFriend && mode.IsIndividualMatch();
+    public bool IsBarredFrom(GameMode mode) => HasFriend && mode.RefusesParty();
 
     public string FriendId => LastPartyParingDataContext?.FriendId ?? "";
     public string FriendNickname => LastPartyParingDataContext?.FriendNickname ?? "";

@@ -126,7 +126,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
         DevicePreferences.Instance.LastMatchMode = (int)id;
         if (id == GM_STANDARD_CUSTOM)
             OpenPartyWarningPopup("COMMON:MSG_PARTY_WARNING_ENTER_CUSTOMMATCH", OnTryCustomMatch);
-        else if (id == GM_SURVIVAL_INDIV)
+        else if (id.CurrentMode().BreaksUpParty())
             OpenPartyWarningPopup("COMMON:MSG_PARTY_WARNING_ENTER_SURVIVAL", () => Search.TryMatchMode(id));
         else
             Search.TryMatchMode(id);

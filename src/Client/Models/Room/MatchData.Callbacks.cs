@@ -198,6 +198,8 @@ public static partial class MatchData
             {
                 Room.Slots.ForEach(slot => slot.Clear());
                 Room.PlayerCount = 0;
+                foreach (var (slot, state) in Room.Slots.Zip(states).Where(static pair => pair.Second.available))
+                    slot.Set(state);
                 foreach (var user in users)
                 {
                     if (Room.GetSlot(user.uid) is not { } slot)

@@ -1,3 +1,4 @@
+using Kiv.Tables.Match;
 using R3;
 
 namespace Kiv.Client.Models;
@@ -56,6 +57,11 @@ public sealed class MatchDataContainer
 
     /// <summary>The observer has the leader's rights.</summary>
     public bool IsMyPlayerLeader => IsMeObserver || PlayerIndex == LeaderIndex;
+
+    /// <summary>How many places the owner keeps empty.</summary>
+    public int ClosedCount => Slots.Take(Mode.PlayerCount()).Count(static slot => slot.IsEmptySlot() && slot.State.Locked);
+
+    public bool IsFull => PlayerCount + ClosedCount >= Mode.PlayerCount();
 
     public bool HasLeader => IsMyPlayerLeader;
 

@@ -1,5 +1,3 @@
-using Kiv.Tables.Match;
-
 namespace Kiv.Client.Rooms;
 
 /// <summary>The computer players of a custom room: adding one, its level, and the window with all its settings.</summary>
@@ -14,7 +12,7 @@ public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig s
     public override void OnRefresh(MatchDataContainer data)
     {
         settings.ActiveInviteAIButton.Value = data.IsMyPlayerLeader;
-        settings.InviteAIButton.Enable = data.PlayerCount < data.Mode.PlayerCount();
+        settings.InviteAIButton.Enable = !data.IsFull;
     }
 
     public override void UILockEvent() => _popup.Unload();

@@ -1,7 +1,6 @@
 using Kiv.Client.Social;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
-using Kiv.Tables.Match;
 
 namespace Kiv.Client.Rooms;
 
@@ -32,7 +31,7 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
 
     public override void OnRefresh(MatchDataContainer data)
     {
-        if (!_popup.IsShowing || data.PlayerCount < data.Mode.PlayerCount())
+        if (!_popup.IsShowing || !data.IsFull)
             return;
         Tell(I18N.Get("EC_FM_ROOM_FULL"));
         _popup.Unload();

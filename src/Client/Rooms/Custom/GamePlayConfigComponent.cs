@@ -80,7 +80,7 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
     {
         if (IsLocked || !Room.IsMyPlayerLeader)
             return;
-        if (Room.IsMeObserver && Room.PlayerCount >= Room.Mode.PlayerCount())
+        if (Room.IsMeObserver && Room.IsFull)
             Tell.Line("EC_CUSTOM_SLOT");
         else
             Server.SendCSSCMatchChangeTeam(new() { team = Room.IsMeObserver ? 0 : -1 });

@@ -32,7 +32,7 @@ internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, Fri
         var isBot = player?.State.IsAI == true;
         var difficulty = player?.State.AIDifficulty ?? CustomAiMode.CAM_NONE;
         buttons.Active.Value = Room.IsMyPlayerLeader && !_isStarting && (player == null || !Room.IsMyIndex(player.SlotIndex));
-        Offer(EButtonTypes.kInvite, player == null, () => invitations.OpenWindow(RoomLayout.TeamOf(Room, index)));
+        Offer(EButtonTypes.kInvite, player == null && !place.IsClosed, () => invitations.OpenWindow(RoomLayout.TeamOf(Room, index)));
         Offer(EButtonTypes.kKick, player != null, () => KickPlayer(player!));
         Offer(EButtonTypes.kAISetting, isBot, () => bots.Open(player!));
         Offer(EButtonTypes.kUpGradeAI, isBot, () => bots.ChangeLevel(player!, 1), difficulty.Upgradeable());

@@ -34,6 +34,9 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
     /// <summary>Null while the place is empty.</summary>
     public PlayerSlotData? Player { get; private set; }
 
+    /// <summary>The room's owner keeps it empty.</summary>
+    public bool IsClosed { get; set; }
+
     public CharacterDecoration Decoration => _stand.GetDecoration();
 
     private ProxyData_GameControl_PlayerSlot_ChatBubbleSet Talk => slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()!;

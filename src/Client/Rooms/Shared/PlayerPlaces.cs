@@ -25,7 +25,9 @@ public sealed class PlayerPlaces(ProxyData_MatchingRoom_Scoring_CharacterSlot vi
             var holder = view.CharacterSlotHolder[index].Holder;
             view.Places[index].ActiveSelf = true;
             holder.Load();
-            return _loaded[index] = new PlayerPlace(holder.GetProxyData<ProxyData_GameControl_PlayerSlot>()!, view.CharacterBackgrounds[index].Background);
+            var slot = holder.GetProxyData<ProxyData_GameControl_PlayerSlot>()!;
+            slot.HolderChatBubbleSet.GetData()!.Object.GetOrAdd<Canvas>().SortingOrder = view.TalkOrder;
+            return _loaded[index] = new PlayerPlace(slot, view.CharacterBackgrounds[index].Background);
         }
     }
 

@@ -12,6 +12,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
     private readonly HashSet<string> _greeted = [];
     private readonly int[] _partnerLevels = new int[MatchDataContainer.SlotCount / 2];
     private SortedList<int, PlayerSlotData> _seated = [];
+    private List<int> _closed = [];
     private StTeamColorData _colors;
     private GameMode? _mode;
     private bool _showsPrivateData, _hasStarted;
@@ -28,6 +29,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
         if (_mode != data.Mode)
             _places.Arrange((_mode = data.Mode).Value);
         _seated = RoomLayout.Seat(data, _places.Indexes);
+        _closed = [.. _places.Indexes.Except(_seated.Keys).OrderDescending().Take(data.ClosedCount)];
         var players = _seated.Values;
         _greeted.IntersectWith(players.Select(player => player.OpenId));
         _colors = isScoring
@@ -85,6 +87,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
             place.Clear();
         else
             DrawPlayer(place, player);
+        view.CharacterBackgrounds[index].ActiveClosedSign.Value = place.IsClosed = _closed.Contains(index);
         PlaceDrawn?.Invoke(index, place);
     }
 

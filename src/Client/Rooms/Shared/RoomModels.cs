@@ -22,6 +22,7 @@ public abstract class ProxyData_BaseMatchingRoom : ProxyData
     {
         var places = KivUIs.Instance.FindProxyBySlotType<ProxyData_MatchingRoom_Scoring_CharacterSlot>(KivUIs.Instance.GetBackgroundSlot(mainSlot)!.SlotType)!;
         KivUIs.Instance.UpdateProxyAndControls(places);
+        places.TalkOrder = KivUIs.Instance.GetSlotFromAllBones(mainSlot)!.Row.StartSortingOrder - 1;
         places.FloorWidth = this is ProxyData_CustomMatchingRoom ? RoomLayout.BesideSettings : RoomLayout.FullWidth;
         return places;
     }
@@ -62,9 +63,13 @@ public sealed class ProxyData_MatchingRoom_Scoring_CharacterSlot : ProxyData
 
     public float FloorWidth { get; set; }
 
+    /// <summary>Speech is drawn over the chat's log and the top bar, and behind what the player has opened in the room.</summary>
+    public int TalkOrder { get; set; }
+
     public sealed class ScoringPlayerSet
     {
         public readonly SpriteField Background = new();
+        public readonly BoolField ActiveClosedSign = new();
     }
 
     public sealed class PartnerPairSet

@@ -2,12 +2,17 @@ using Kiv.Client.Lobby;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Pops up each incoming invitation while the inviter waits. It stays open while the player is writing a refusal.</summary>
+/// <summary>
+/// Pops up each incoming invitation for a moment; the invitation center keeps it. It stays open while the player is writing a refusal.
+/// </summary>
 [ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby), ScreenOf(StageEnum.kPlaza)]
 public sealed class StageImplNewInvitation : StageImpl
 {
+    /// <summary>In seconds.</summary>
+    private const double MAX_INVITETIME = 5;
+
     /// <summary>In seconds. The server takes answers a little longer.</summary>
-    private const double MAX_INVITETIME = 25;
+    private const double InviterPatience = 25;
 
     private readonly InvitationPopup _popup = new();
     private double _closesAt;
@@ -75,11 +80,10 @@ public sealed class StageImplNewInvitation : StageImpl
     /// <summary>It may have come late, over a slow line or after a cut.</summary>
     private void ShowWhileOpen(InvitationInfo invitation)
     {
-        var seconds = MAX_INVITETIME - Math.Max(0, ServerTime.UtcNow.ToTimestamp() - invitation.InvitationTime);
-        if (seconds <= 0)
+        if (ServerTime.UtcNow.ToTimestamp() - invitation.InvitationTime >= InviterPatience)
             return;
         _popup.Open(Invitation.CreateFrom(invitation), Stage.GetStageImpl<StageImplInvitationCenter>()?.MoveToLobby);
-        _closesAt = Uptime.ElapsedSeconds + seconds;
+        _closesAt = Uptime.ElapsedSeconds + MAX_INVITETIME;
         invitation.HasPoppedUp = true;
     }
 }

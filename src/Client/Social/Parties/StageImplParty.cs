@@ -1,5 +1,7 @@
+using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
+using Kiv.Tables.Match;
 using static Kiv.Client.Models.InvitationData;
 
 namespace Kiv.Client.Social;
@@ -151,8 +153,18 @@ public sealed class StageImplParty : StageImpl
         if (!HasParty || IsInParty(room))
             return;
         (HasParty, InvStatus) = (false, EPartySlotStatus.kReadyToInvite);
-        if (room.game_mode is GameMode.GM_SURVIVAL_INDIV or GameMode.GM_STANDARD_CUSTOM)
-            Tell.Line(room.game_mode == GameMode.GM_SURVIVAL_INDIV ? "COMMON:MSG_SURVIVAL_AUTO_PARTY_OUT" : "COMMON:MSG_CUSTOM_AUTO_PARTY_OUT");
+        if (room.game_mode.BreaksUpParty())
+            Host.Current.StartRoutine(TellBehindCurtain("COMMON:MSG_SURVIVAL_AUTO_PARTY_OUT"));
+        else if (room.game_mode == GameMode.GM_STANDARD_CUSTOM)
+            Host.Current.StartRoutine(TellBehindCurtain("COMMON:MSG_CUSTOM_AUTO_PARTY_OUT"));
+    }
+
+    /// <summary>On the way to a room nothing can be read.</summary>
+    private static IEnumerator TellBehindCurtain(string key)
+    {
+        yield return Wait.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kLobby
+            && KivUIs.Instance.GetSlotStatus(UISlotType.kCrossTransitionPopup) != UISlotStatus.kLoadedAndActive);
+        Tell.Line(key, 2, isModal: false);
     }
 
     private void OnLeaveParty() => _leavePartyPopupID =

@@ -11,6 +11,8 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
     /// <summary>A control of which less is in view counts as scrolled away.</summary>
     private const float LeastSeen = 6;
 
+    private const int CoverSteps = 12;
+
     private static readonly Vector2[] OffCenter = [new(-0.35f, 0.35f), new(0.35f, 0.35f), new(-0.35f, -0.35f), new(0.35f, -0.35f)];
     private static readonly List<Graphic> Hits = [];
 
@@ -43,6 +45,20 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
         Hits.Clear();
         Canvas.Raycast(place, Hits);
         return Hits.Count > 0 ? Hits[0].Object : null;
+    }
+
+    /// <summary>Whether a thing lies over a control that a pointer could reach otherwise. Those behind an open window don't count.</summary>
+    public static bool IsAnyBehind(UiRect cover)
+    {
+        var area = cover.GetSeenArea();
+        for (var step = 0; step <= CoverSteps; step++)
+        {
+            Hits.Clear();
+            Canvas.Raycast(new Vector2(area.X + area.Width * step / CoverSteps, area.Center.Y), Hits);
+            if (Hits.Find(hit => !hit.Object.IsBelow(cover.Object))?.Object.FindAbove<Selectable>() != null)
+                return true;
+        }
+        return false;
     }
 
     /// <summary>The screen or popup of an object: its outermost canvas but the one that all stand on.</summary>

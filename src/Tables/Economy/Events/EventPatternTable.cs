@@ -37,6 +37,9 @@ public sealed class EventPatternTable()
         /// <summary>Shown as a scrolling notice in the lobby instead of a tab.</summary>
         public bool IsNotice { get; init; }
 
+        /// <summary>The notice comes before all others, and reaches players in a match, too.</summary>
+        public bool IsUrgent { get; init; }
+
         /// <summary>Login or Lobby: shown there in a window instead of a tab. Before the login it has neither a title nor a link.</summary>
         public string Window { get; init; } = "";
 

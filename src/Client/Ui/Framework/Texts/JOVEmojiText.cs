@@ -109,6 +109,8 @@ public sealed class JOVChatBubbleControl : Component, IJOVControl, IUpdate
 {
     public const float CHAT_DURATION = 3;
 
+    private const float TopBarHeight = 62;
+
     private JOVEmojiText? _emojiText;
     private float _shownFor;
 
@@ -167,7 +169,8 @@ public sealed class JOVChatBubbleControl : Component, IJOVControl, IUpdate
         var min = Vector2.Transform(bubble.Rect.Min, Object.Transform.World);
         var max = Vector2.Transform(bubble.Rect.Max, Object.Transform.World);
         var (scale, half) = ((max.Y - min.Y) / bubble.Height, Host.Screen.CanvasSize / 2);
+        var end = half - new Vector2(0, TopBarHeight);
         if (scale > 0)
-            bubble.Shift = (Vector2.Max(-half - min, Vector2.Zero) + Vector2.Min(half - max, Vector2.Zero)) / scale;
+            bubble.Shift = (Vector2.Max(-half - min, Vector2.Zero) + Vector2.Min(end - max, Vector2.Zero)) / scale;
     }
 }
