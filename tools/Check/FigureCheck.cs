@@ -97,13 +97,14 @@ internal sealed class FigureCheck(Findings findings)
 
     private bool Has(string path)
     {
-        _named.UnionWith([path, path + "_fine"]);
+        // A mesh brings its texture.
+        _named.UnionWith([path, path + "_fine", path.Replace("Meshes/mesh_", "Textures/tex_")]);
         return findings.Resources.Exists(path);
     }
 
     private void ReportUnused()
     {
-        string[] kinds = ["/meshes/", "/animations/", "/template/", "/templates/"];
+        string[] kinds = ["/meshes/", "/textures/", "/decals/", "/animations/", "/template/", "/templates/"];
         foreach (var path in findings.Resources.PathsBelow("Models/").Where(path => !_named.Contains(path)))
             if (kinds.Any(kind => path.Contains(kind, StringComparison.OrdinalIgnoreCase)))
                 findings.Add(Models, 1, $"no table names {path}");

@@ -132,10 +132,7 @@ public sealed class GameStageScoreResult : GameStage
 
     private void StayInRoom()
     {
-        var request = new CSStayInMatch();
-        request.tcp_stats.AddRange(_latency.TCPLatency);
-        request.udp_stats.AddRange(_latency.UDPLatency);
-        Server.SendCSSCStayInMatch(request, reply =>
+        Server.SendCSSCStayInMatch(_latency.ToStayInMatch(), reply =>
         {
             if (reply.result != ErrorCode.EC_OK)
                 SharedOkMessageBox.Instance.Add(I18N.Get(reply.result.ToString()), GoToLobby);

@@ -57,7 +57,7 @@ internal sealed partial class HostedMatch : IDisposable
         _hadPeople = Viewers.Count > 0;
         Viewers.AddRange(order.Observers.Select(openId => new Viewer(this, openId, null, server.FindClient(openId))));
         _steerings = [.. order.Seats.Select(seat => new Steering(seat, Core.GetPlayerByUID((uint)seat.Slot)!))];
-        _verdicts = new(Core);
+        _verdicts = new(Judged);
         _verdicts.Trapping += player => SteeringOf(player.UID)?.WalkOnInCell(Core, Core.CurrentTimestamp);
         _verdicts.Placed += player => SteeringOf(player.UID)?.Place(Core.CurrentTimestamp);
         _snapshots = new(Judged, order, _verdicts);

@@ -1,39 +1,52 @@
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-// Zones pay a point a second each, so their holders' win can be counted down to.
+// The last seconds before a win are counted down: until the leaders win by time, or until the holders of zones, which pay a
+// point a second each, reach the goal.
 internal sealed partial class VerdictWriter
 {
     private const int LongestCountdown = 10;
 
     private readonly Dictionary<int, int> _zoneHolders = [];
-    private bool _isCountingDown;
+    private (uint Team, uint At)? _winByGoal;
+    private (uint Team, uint At)? _forecast;
 
     private void ListenToZones()
     {
         On<ZoneStateEventData>(zone => _zoneHolders[zone.Zone] = zone.Holder);
-        On<ScoreInfoEventData>(Forecast);
+        On<ScoreInfoEventData>(scores => _winByGoal = FindWinByGoal(scores));
     }
 
-    private void Forecast(ScoreInfoEventData scores)
+    private void Forecast()
+    {
+        var forecast = _winByGoal ?? FindWinByTime();
+        if (forecast == _forecast || _match.IsOver)
+            return;
+        _forecast = forecast;
+        _messages.Add(forecast is var (team, at)
+            ? new SCMatchWinningEstimate { type = WinningNoticeType.WNT_WINNING, ts = Now, winning_team = team, winning_estimate_ts = at }
+            : new SCMatchWinningEstimate { type = WinningNoticeType.WNT_CANCEL, ts = Now });
+    }
+
+    private (uint Team, uint At)? FindWinByGoal(ScoreInfoEventData scores)
     {
         var first = _zoneHolders.Values.Where(team => team >= 0 && scores.GoalScore > 0).CountBy(team => (uint)team)
             .Select(held => (Team: held.Key, Seconds: MathF.Ceiling((scores.GoalScore - (float)scores.GetTeamScore(held.Key)) / held.Value)))
             .OrderBy(side => side.Seconds).FirstOrDefault();
-        var isNear = first.Seconds is > 0 and <= LongestCountdown && _core.CurrentTime + first.Seconds < _core.GameDuration;
-        if (isNear)
-        {
-            _messages.Add(new SCMatchWinningEstimate
-            {
-                type = WinningNoticeType.WNT_WINNING, ts = Now, winning_team = first.Team, winning_estimate_ts = scores.Timestamp + first.Seconds.SecToMs(),
-            });
-        }
-        else if (_isCountingDown)
-        {
-            _messages.Add(new SCMatchWinningEstimate { type = WinningNoticeType.WNT_CANCEL, ts = Now });
-        }
-        _isCountingDown = isNear;
+        return first.Seconds is > 0 and <= LongestCountdown && _core.CurrentTime + first.Seconds < _core.GameDuration
+            ? (first.Team, scores.Timestamp + first.Seconds.SecToMs()) : null;
+    }
+
+    /// <summary>Nobody is named while the best are equal, nor in tag, where sides change, nor where all play together.</summary>
+    private (uint Team, uint At)? FindWinByTime()
+    {
+        if (_match.TimeLeft is <= 0 or > LongestCountdown || _core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)
+            return null;
+        var ranks = _match.Ranks;
+        return ranks[0].Outcome == MatchOutcome.Win && ranks[^1].Outcome == MatchOutcome.Lose
+            ? ((uint)ranks[0].Player.OriginTeamId, _core.GameDuration.SecToMs()) : null;
     }
 }

@@ -1,5 +1,6 @@
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Monsters;
+using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 
@@ -8,13 +9,14 @@ namespace Kiv.Server;
 /// <summary>Listens to a judge's bus and writes the messages that make every client's board the same. This file: the match as a whole.</summary>
 internal sealed partial class VerdictWriter
 {
+    private readonly LocalMatch _match;
     private readonly GameCore _core;
     private List<object> _messages = [];
     private List<object> _taken = [];
 
-    public VerdictWriter(GameCore core)
+    public VerdictWriter(LocalMatch match)
     {
-        _core = core;
+        (_match, _core) = (match, match.Core);
         On<ScoreInfoEventData>(Tell);
         On<FeverModeOnEventData>(Tell);
         On<HonerAchieveEventData>(Tell);
@@ -44,6 +46,7 @@ internal sealed partial class VerdictWriter
         CloseExplosion();
         foreach (var player in _core.Players)
             TellChanges(player);
+        Forecast();
         _taken.Clear();
         (_taken, _messages) = (_messages, _taken);
         return _taken;

@@ -374,6 +374,20 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
+    public void A_win_by_time_is_counted_down_to_and_taken_back()
+    {
+        var match = StartDuel(order => order with { Duration = 20 });
+        var judge = match.Judge.Core;
+        judge.ReportDeath(judge.Players[1], judge.Players[0]);
+        match.Until(() => match.Judge.TimeLeft < 8, seconds: 30);
+        var forecast = Bob.Take<SCMatchWinningEstimate>();
+        Assert.Equal((WinningNoticeType.WNT_WINNING, 0u, judge.GameDuration.SecToMs()), (forecast.type, forecast.winning_team, forecast.winning_estimate_ts));
+        judge.ReportDeath(judge.Players[0], judge.Players[1]);
+        match.Run(0.5);
+        Assert.Equal(WinningNoticeType.WNT_CANCEL, Bob.Take<SCMatchWinningEstimate>().type);
+    }
+
+    [Fact]
     public void Map_and_numbers_can_be_fetched_and_have_the_hashes_that_were_told()
     {
         var match = Start(GM_STANDARD_1V1);

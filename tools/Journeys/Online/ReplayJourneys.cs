@@ -7,6 +7,7 @@ using Kiv.Journeys.Rooms;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
@@ -27,6 +28,8 @@ internal static class ReplayJourneys
         Watch(game, file, info);
         game.Until(static () => Replayer is { GameLogic.HasStarted: true });
         var core = Replayer!.GameLogic;
+        var emoticons = 0;
+        core.Events.RegisterEventCallback<SendInGameEmojiEventData>(_ => emoticons++);
         game.Run(3);
         game.Check(core.MyPlayer!.State is Player.PlayerDeadState && !game.IsShown("RebirthLeftTimeLabel"), "nobody waits in a replay");
 
@@ -54,6 +57,7 @@ internal static class ReplayJourneys
 
         game.Until(() => core.IsFinished);
         game.Check(scores.SequenceEqual(ScoresOf(core)), "the replay ends as the match did");
+        game.Check(emoticons > 0, "pops bring the same emoticons");
         game.See("COMMON:WORD_OK", atMost: 10);
         game.Shot("replay result");
         game.Click("ResultOk");
@@ -97,6 +101,7 @@ internal static class ReplayJourneys
         game.Key(Key.Space);
         CheckLook(view, melon);
         game.Shot("own bubble");
+        var colors = ColorsOf(view);
         var me = ServedMatch.Core.MyPlayer!;
         game.Check(view.Players.Find(me.UID)!.Figure.Worn.Contains(hat) && me.PetID == pet.ID, "hat and pet");
 
@@ -108,6 +113,9 @@ internal static class ReplayJourneys
         Watch(game, file, StReplayInfo.FromJson(info.ToJson()));
         game.Until(static () => Replayer is { GameLogic.HasStarted: true });
         CheckLook(Replayer!.Presentation.View, melon);
+        game.Equal(colors, ColorsOf(Replayer.Presentation.View));
+
+        static string ColorsOf(MatchView shown) => string.Join(' ', shown.Core.Players.OrderBy(static player => player.UID).Select(shown.ColorOf));
 
         void CheckLook(MatchView shown, int item)
         {

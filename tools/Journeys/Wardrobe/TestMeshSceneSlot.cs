@@ -81,7 +81,7 @@ internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)
         if (Mesh is not { } mesh)
             yield break;
         yield return ("Turn", () => mesh.SetCharacterRotation(mesh.GetCharacterRotation() * Quaternion.CreateFromYawPitchRoll(MathF.PI / 4, 0, 0)));
-        yield return ("Next team colour", () => mesh.SetTeamColor((mesh.CurrentTeamIndex + 1) % 8));
+        yield return ("Next team colour", () => mesh.SetTeamColor((mesh.CurrentTeamIndex + 1) % MatchArt.TeamCount));
         yield return ("Transparent", () => mesh.SetAlpha(mesh.Alpha < 1 ? 1 : 0.5f));
         yield return ("Tint", () => mesh.SetColor(ShaderProperty.kTintColor, Color.Parse("#FF304080")));
         yield return ("No tint", () => mesh.SetColor(ShaderProperty.kTintColor, Color.Clear));

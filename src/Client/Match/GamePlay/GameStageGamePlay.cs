@@ -179,7 +179,7 @@ public sealed partial class GameStageGamePlay : GameStage
             QuitRoom(result, latency);
             return;
         }
-        Server.SendCSSCStayInMatch(new(), reply =>
+        Server.SendCSSCStayInMatch(latency.ToStayInMatch(), reply =>
         {
             if (reply.result != ErrorCode.EC_OK || !UISceneManager.Rewind(StageEnum.kCustomMatchingRoom))
                 QuitRoom(result, latency);

@@ -73,6 +73,7 @@ public sealed class GameStageGameReplay : GameStage
             View = new()
             {
                 StartsWithWholeBoard = true,
+                TeamColorData = colors,
                 Names = slots.ToDictionary(static slot => (uint)slot.UID, static slot => slot.Name),
                 Slots = [.. slots.Select(static slot => new StSlotInfo((uint)slot.UID) { BalloonIDs = slot.Character.Balloons ?? [] })],
             },

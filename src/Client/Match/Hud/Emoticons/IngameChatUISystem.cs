@@ -64,15 +64,13 @@ public sealed class IngameChatUISystem : GameUISystem
         _model = Info.IngameChatUIHolder.Open<ProxyData_IngameChatUI>();
         _model.OpenEmoticonList.Value = ToggleList;
         _model.EmoticonPopup.Value = () => _model.ShowEmoticonListPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
-        if (Token.Server == null)
-            return;
         Listen<PlayerDeathEventData>(OnPlayerDeath);
         Listen<PlayerEscapedEventData>(escape =>
         {
             if (escape.Saviour != null)
                 ShowAutoEmoji(escape.EscapedPlayer, SlotType.ST_SAVE_EMOJI, withSound: true);
         });
-        Hold(Token.Server.Chat?.Subscribe(OnChatMessageReceived));
+        Hold(Token.Server?.Chat?.Subscribe(OnChatMessageReceived));
     }
 
     private static IEnumerable<EmojiRow> EmojisOf(Player player) => EmojiBalloonController.EmojiList.Where(row => row.CharacterID == player.CharacterType);

@@ -1,4 +1,5 @@
 using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
 using R3;
 
 namespace Kiv.Client.Match;
@@ -18,7 +19,7 @@ public sealed class CalledGameUISystem : GameUISystem
             return;
         _estimate = push;
         var color = Token.TeamColorData.ColorOfTeam(winner.Team);
-        _model.ProfileImageActive.Value = Core.CurrentGameMode == GameMode.GM_SCORING_INDIV;
+        _model.ProfileImageActive.Value = Core.CurrentGameMode.IsIndividualMatch();
         _model.ProfileImage.Value = Pictures.Head(winner.CharacterType, color);
         // A name must not be able to close the colour or open tags of its own.
         var name = _model.ProfileImageActive ? Token.GetName(winner).Replace('<', '\u2039')

@@ -82,7 +82,10 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
         return core;
     }
 
-    /// <summary>Builds the match and all that shows it. Colours, clothes, music and the lack of a pad are the replay's; the rest is the caller's.</summary>
+    /// <summary>
+    /// Builds the match and all that shows it. Clothes, music and the lack of a pad are the replay's, and so are the colours unless the caller
+    /// knows those of the match; the rest is the caller's.
+    /// </summary>
     /// <exception cref="FormatException">The recording makes no match.</exception>
     /// <exception cref="FileNotFoundException">Its map isn't here, or has changed.</exception>
     public void Initialize(Host host, GameMapManager maps, MatchPresentationOptions? options = null)
@@ -100,7 +103,8 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
             Music = MapsTable.GetTableRow(ReplayMetaInfo.MapID)?.BGM,
             View = options.View with
             {
-                TeamColorData = TeamColorHelper.CalculateTeamColors(
+                // The recording knows nobody's own colour.
+                TeamColorData = options.View.TeamColorData != default ? options.View.TeamColorData : TeamColorHelper.CalculateTeamColors(
                     ReplayMetaInfo.GameMode, seated.Select(info => (PlayerSlotData)info), ReplayMetaInfo.MySlotIndex, isTreasureIsland: false),
                 Slots = [.. seated.Select(info => (options.View.Slots.FirstOrDefault(slot => slot.UID == info.UID) ?? new((uint)info.UID)) with
                 {
