@@ -6,6 +6,9 @@ internal sealed class BotWalker(Player player, AISystem board)
     /// <summary>Share of the walking speed that a slide reaches.</summary>
     public const float SlideShare = 0.5f;
 
+    /// <summary>How far from the middle of its way a player still fits between two corners.</summary>
+    private const float Slack = 0.15f;
+
     /// <summary>How near the middle of a cell is near enough to turn or to stop.</summary>
     private const float MiddleRange = 0.12f;
 
@@ -16,6 +19,7 @@ internal sealed class BotWalker(Player player, AISystem board)
     private const float CoastSeconds = 0.06f;
 
     private readonly List<StCellCoord> _path = [];
+    private StCellCoord _start;
     private int _nextCell;
     private EDirectionType _pushDirection;
     private float _pushesUntil;
@@ -47,7 +51,7 @@ internal sealed class BotWalker(Player player, AISystem board)
             return false;
         }
         board.Search.CopyPath(cell, _path);
-        _nextCell = 0;
+        (_start, _nextCell) = (player.TargetCoord, 0);
         return true;
     }
 
@@ -131,15 +135,27 @@ internal sealed class BotWalker(Player player, AISystem board)
             Stop();
             return EStep.Blocked;
         }
-        player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(Steer(next.Center - player.Position)));
+        player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(Steer(next)));
         return EStep.Going;
     }
 
     public override string ToString() => string.Join(' ', _path.Skip(_nextCell));
 
-    /// <summary>On ice the player steers against its slide.</summary>
-    private Vector2 Steer(Vector2 way) =>
-        Player.IsUniformMove(player) ? way : Vector2.Normalize(way) * SlideShare - player.Acceleration;
+    /// <summary>
+    /// On ice and road the player steers against its slide. No corner leads it round there, so it first goes back to the
+    /// middle of its way.
+    /// </summary>
+    private Vector2 Steer(StCellCoord next)
+    {
+        var way = next.Center - player.Position;
+        if (Player.IsUniformMove(player))
+            return way;
+        var last = _nextCell > 0 ? _path[_nextCell - 1] : _start;
+        var aside = next.X == last.X ? way with { Y = 0 } : way with { X = 0 };
+        if (next != last && aside.Length() > Slack)
+            way = aside;
+        return Vector2.Normalize(way) * Math.Min(SlideShare, MathF.Sqrt(way.Length() / player.Speed)) - player.Acceleration;
+    }
 
     private bool IsInMiddleOf(StCellCoord cell)
     {

@@ -12,7 +12,7 @@ namespace Kiv.Simulation.Tests.Bots;
 public class BotMatchTests
 {
     private const float Tick = 1 / 60f;
-    private const float LongestRest = 20;
+    private const float LongestRest = 15;
 
     public static TheoryData<GameMode, int, int, int> Matches => new()
     {
@@ -23,6 +23,7 @@ public class BotMatchTests
         { GameMode.GM_21_STANDARD_2V2, 13, 4, 2 },
         { GameMode.GM_21_STANDARD_2V2, 14, 4, 2 },
         { GameMode.GM_21_BOUNTY_3V3, 3, 6, 2 },
+        { GameMode.GM_21_STANDARD_3V3, 24, 6, 2 },
         { GameMode.GM_21_TEAM_ELIMINATION_3V3, 8, 6, 2 },
         { GameMode.GM_21_CLASSIC_4V4, 10, 8, 2 },
         { GameMode.GM_SCORING_INDIV, 6, 4, 0 },

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
@@ -111,6 +112,30 @@ public class BotTests
         Assert.Equal(0, board.GetWarningRemainTime(TestMatch.Cell(3, 2)));
         match.Run(0.5f);
         Assert.False(board.IsWarningCoord(TestMatch.Cell(3, 2)));
+    }
+
+    [Theory]
+    [InlineData(EMapSurfaceType.kRoad, 1.54f, 0.4f)]
+    [InlineData(EMapSurfaceType.kRoad, 1.96f, 0.3f)]
+    [InlineData(EMapSurfaceType.kIce, 2.22f, 0.7f)]
+    public void A_slide_past_a_corner_ends_back_on_the_way(EMapSurfaceType surface, float x, float y)
+    {
+        var match = TestMatch.On("""
+            ##.##
+            ..A..
+            """);
+        foreach (var tile in match.Core.Tiles)
+            tile.Surface = surface;
+        var (player, board) = (match['A'], (AISystem)match.Core.AICommonDataProvider!);
+        AddBot(match).IsActive = false;
+        match.Run(0.1f);
+        board.Search.Run(player, player.TargetCoord, int.MaxValue, 0);
+        var walker = new BotWalker(player, board);
+        walker.WalkTo(board.IndexOf(TestMatch.Cell(2, 1)));
+        match.Core.SetPlayerPosition(player, new Vector2(x, y));
+        for (var tick = 0; tick < 240 && walker.Walk() == BotWalker.EStep.Going; tick++)
+            match.Run(TestMatch.Tick);
+        Assert.Equal(TestMatch.Cell(2, 1), player.TargetCoord);
     }
 
     private static AIView AddBot(TestMatch match, int level = 10) => new(match.Core, match['A'], 1, 0, level);
