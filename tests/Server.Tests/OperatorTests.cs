@@ -123,7 +123,7 @@ public sealed class OperatorTests : ServerTest
         Assert.True(Cheat("level", "30").result);
         Assert.True(Cheat("level", "7").result);
         Assert.Equal(7, With(ann, account => account.Profile.Level));
-        Assert.Equal((false, "give ITEM [COUNT], level N, end, monster"), (Cheat("give", "gold").result, Cheat("fly").msg));
+        Assert.Equal((false, "give ITEM [COUNT], level N, end, monster, predict"), (Cheat("give", "gold").result, Cheat("fly").msg));
 
         Assert.False(Cheat("end").result);
         World.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_WORM, [new FoundPlayer(ann.OpenId, 0)], 0)));

@@ -1,4 +1,5 @@
 using Kiv.Client.Launch;
+using Kiv.Client.Match;
 using Kiv.Client.Platform;
 using Kiv.Tables;
 
@@ -91,8 +92,14 @@ internal sealed class APIController() : PopupImpl<AllowBackBtn>(UISlotType.kDebu
             ($"{(outcome == TestStore.Instance.Outcome ? "> " : "")}Payments: {outcome}", (Action)(() => TestStore.Instance.Outcome = outcome))),
     ];
 
-    private static IEnumerable<(string Label, Action Run)> EtcCommands() =>
-        [("Unset TUTORIAL_ID player prefs", static () => Host.Current.Preferences.Remove("TUTORIAL_ID"))];
+    private static IEnumerable<(string Label, Action Run)> EtcCommands()
+    {
+        yield return ("Unset TUTORIAL_ID player prefs", static () => Host.Current.Preferences.Remove("TUTORIAL_ID"));
+        if (MatchView.Latest is { } match)
+            yield return ($"{(GameGizmosView.IsOver(match) ? "> " : "")}Draw the Rules' View over the Match", () => GameGizmosView.Toggle(match));
+        if (Server.IsLoggedIn && MatchView.Latest != null)
+            yield return ("Draw where the Server Expects Players", static () => Server.SendCheatMessage("/predict"));
+    }
 
     private static void Select(HostSetting host)
     {

@@ -148,6 +148,11 @@ internal sealed partial class HostedMatch
                 moves.mseq.Add(steering.Player.MoveSequence.GetValueOrDefault());
             }
             viewer.Send(moves, TransportProtocol.kUdp);
+            foreach (var steering in viewer.SeesPredictions ? _steerings : [])
+            {
+                var place = steering.Guess(Core, now) - new Vector2(0.5f);
+                viewer.Send(new SCMovePrediction { x = place.X, y = place.Y }, TransportProtocol.kUdp);
+            }
         }
 
         static ulong Pack(Player player, uint time, Vector2 position) =>

@@ -45,6 +45,9 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     public long? AwaySince { get; set; }
     public uint RoundTripInMs { get; private set; }
     public int MovesSent { get; set; }
+
+    /// <summary>For a developer: also gets the places where the server expects the players.</summary>
+    public bool SeesPredictions { get; set; }
     public int RevivalsBought { get; set; }
     public long SilentUntil { get; set; }
 

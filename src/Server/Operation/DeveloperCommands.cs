@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>What developers type into the chat of their game. Anybody could send it, so only a server that nobody else can reach obeys.</summary>
 internal static class DeveloperCommands
 {
-    private const string Help = "give ITEM [COUNT], level N, end, monster";
+    private const string Help = "give ITEM [COUNT], level N, end, monster, predict";
 
     [Handler]
     private static SCCheatMessage Run(Call call, CSCheatMessage request)
@@ -19,8 +19,13 @@ internal static class DeveloperCommands
             ["give", var item] => Give(call.Me, item, "1"),
             ["give", var item, var count] => Give(call.Me, item, count),
             ["level", var level] => SetLevel(call.Me, level),
-            ["end"] => InMatch(call, static judge => judge.End()),
-            ["monster"] => InMatch(call, static judge => judge.TrySpawnMonster()),
+            ["end"] => InMatch(call, static viewer => viewer.Match.Judged.End()),
+            ["monster"] => InMatch(call, static viewer => viewer.Match.Judged.TrySpawnMonster()),
+            ["predict"] => InMatch(call, static viewer =>
+            {
+                viewer.SeesPredictions = !viewer.SeesPredictions;
+                return true;
+            }),
             _ => (SCCheatMessage?)null,
         };
         return answer ?? new() { result = false, msg = Help };
@@ -50,12 +55,12 @@ internal static class DeveloperCommands
 
     private static void Tell(Account me, PbAddedItem added) => me.Push(new SCInventoryUpdate { update_count = 1, updates = { added } });
 
-    private static SCCheatMessage InMatch(Call call, Func<Simulation.Referee.LocalMatch, bool> deed)
+    private static SCCheatMessage InMatch(Call call, Func<Viewer, bool> deed)
     {
         if (Matches.Find(call.Server, call.Client.OpenId) is not { } viewer)
             return new() { result = false, msg = "You are in no match." };
         var isDone = false;
-        viewer.Match.Guard(() => isDone = deed(viewer.Match.Judged));
+        viewer.Match.Guard(() => isDone = deed(viewer));
         return isDone ? Done("Done.") : new() { result = false, msg = "This match can't do that now." };
     }
 }

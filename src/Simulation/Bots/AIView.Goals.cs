@@ -21,7 +21,8 @@ public sealed partial class AIView
     private int _uselessPlace;
     private float _uselessUntil;
 
-    private enum EGoal
+    /// <summary>What the player wants at the end of its path.</summary>
+    public enum EGoal
     {
         None,
         Flee,
@@ -38,6 +39,11 @@ public sealed partial class AIView
         /// <summary>Keep ahead of a hunter.</summary>
         Run,
     }
+
+    public EGoal Goal => _goal;
+
+    /// <summary>The end of the path; null for a player who stays.</summary>
+    public StCellCoord? Destination => _walker.Destination is { } cell ? _board.CellAt(cell) : null;
 
     private bool IsDiving => _divesUntil > Core.CurrentTime;
 

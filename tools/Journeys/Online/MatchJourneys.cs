@@ -1,3 +1,4 @@
+using Kiv.Client.Developer;
 using Kiv.Client.Match;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
@@ -9,6 +10,7 @@ using Kiv.Simulation.Players;
 using Kiv.Tables;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
+using R3;
 using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Journeys.Online;
@@ -55,6 +57,28 @@ internal static class MatchJourneys
         game.Key(Key.Escape);
         game.See("INGAMEUI:MSG_NO_LEAVING");
         game.Shot("no leaving");
+        match.Finish();
+    }
+
+    [Journey("Online")]
+    private static void Draws_the_rules_over_the_match_for_developers(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        game.Server.Server.Options.TakesDeveloperCommands = true;
+        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
+        match.WaitForStart();
+        var predictions = 0;
+        using var watch = KivGameServerManager.Instance.ObserveMessage<SCMovePrediction>(MessageType.sc_move_prediction).Subscribe(_ => predictions++);
+        DeveloperView.Instance.Open();
+        game.Key(Key.F12);
+        game.Click("ETC");
+        game.Click("Draw the Rules' View over the Match");
+        game.Shot("console");
+        game.Click("Draw where the Server Expects Players");
+        game.Key(Key.F12);
+        game.Run(3);
+        game.Check(predictions > 0 && GameGizmosView.IsOver(MatchView.Latest!));
+        game.Shot("rules' view");
         match.Finish();
     }
 

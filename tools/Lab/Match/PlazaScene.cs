@@ -1,3 +1,4 @@
+using System.Globalization;
 using Kiv.Client.Launch;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Plaza;
@@ -6,14 +7,18 @@ namespace Kiv.Lab.Match;
 
 internal static class PlazaScene
 {
+    /// <summary>Options: <c>--map 2 --count 40 --character 5</c>, the last for the own figure.</summary>
     [LabScene("Plaza/Crowd")]
     private static void Crowd(Host host)
     {
         GameStart.Prepare(host, ["en"]);
         new TestPlazaLauncher(host)
         {
-            Players = { new(1) { HeadTop = "crown", Effect = "rainbow_trail" }, new(2) { BodyRear = "wings", Effect = "frost_trail" } },
-            RandomCharacterCount = 18,
+            MapID = Find("--map", 1),
+            Players = { new(Find("--character", 1)) { HeadTop = "crown", Effect = "rainbow_trail" }, new(2) { BodyRear = "wings", Effect = "frost_trail" } },
+            RandomCharacterCount = Find("--count", 18),
         }.Start();
+
+        static int Find(string name, int usual) => LabOptions.Find(name) is { } value ? int.Parse(value, CultureInfo.InvariantCulture) : usual;
     }
 }

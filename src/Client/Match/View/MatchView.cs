@@ -65,7 +65,11 @@ public sealed class MatchView : IDisposable
         Root.Add<Canvas>().View = this;
         GatherPictures();
         _update = host.On(FramePhase.Animators, Update, order: -1);
+        Latest = this;
     }
+
+    /// <summary>Of the match that was made last; null once it is disposed. For developers' aids only.</summary>
+    public static MatchView? Latest { get; private set; }
 
     public Host Host { get; }
     public GameCore Core { get; }
@@ -180,6 +184,8 @@ public sealed class MatchView : IDisposable
             part.Dispose();
         Effects.Dispose();
         Root.Destroy();
+        if (Latest == this)
+            Latest = null;
     }
 
     /// <summary>PERF: what stands among the players shares one texture, or each of them would break the drawing into more calls.</summary>

@@ -1,13 +1,18 @@
 using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Bots;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
+using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>For developers: the board as the rules see it, drawn over its picture. Nobody in the game makes one.</summary>
+/// <summary>
+/// For developers: the board as the rules see it, drawn over its picture, and where computer players are going. The console has a
+/// command for it.
+/// </summary>
 public sealed class GameGizmosView : Renderer
 {
     private const float BURST_LAST_DURATION = 0.3f, MOVE_PREDICT_THROTTLED_LIFETIME = 1, Line = 0.03f;
@@ -16,31 +21,40 @@ public sealed class GameGizmosView : Renderer
 
     private readonly Dictionary<StCellCoord, float> _bursts = [];
     private readonly HashSet<TileObjectBase> _bouncing = [];
-    private readonly List<Vector2> _predictions = [];
-    private double _predictionsExpire;
+    private readonly Queue<(Vector2 Place, double Until)> _predictions = new();
     private GameCore _core = null!;
     private IDisposable[] _callbacks = [];
     private Renderer2D _renderer = null!;
 
-    public static GameGizmosView Create(GameCore core)
+    /// <summary>Whether one is drawn over the match.</summary>
+    public static bool IsOver(MatchView match) => match.Root.Children.Any(static child => child.Get<GameGizmosView>() != null);
+
+    /// <summary>Draws one over the match, or takes it away again.</summary>
+    public static void Toggle(MatchView match)
+    {
+        if (match.Root.Children.FirstOrDefault(static child => child.Get<GameGizmosView>() != null) is { } drawn)
+            drawn.Destroy();
+        else
+            Create(match.Core, match.Root);
+    }
+
+    public static GameGizmosView Create(GameCore core, SceneObject? parent = null)
     {
         ArgumentNullException.ThrowIfNull(core);
-        var view = new SceneObject("Gizmos").Add<GameGizmosView>();
+        var view = new SceneObject("Gizmos", parent).Add<GameGizmosView>();
         view._core = core;
         view._callbacks =
         [
             core.Events.RegisterEventCallback<InvokeBurstEventData>(view.OnBurst),
             core.Events.RegisterEventCallback<TileObjectChangeEventData>(view.OnObjectChanged),
+            KivGameServerManager.Instance.ObserveMessage<SCMovePrediction>(MessageType.sc_move_prediction).Subscribe(view.OnMovePredictReceived),
         ];
         return view;
     }
 
-    /// <summary>Where a server expects a player; all are forgotten a second after the last.</summary>
-    public void OnMovePredictReceived(SCMovePrediction prediction)
-    {
-        _predictions.Add(new Vector2(prediction.x + 0.5f, prediction.y + 0.5f));
-        _predictionsExpire = Host.Clock.UnscaledTime + MOVE_PREDICT_THROTTLED_LIFETIME;
-    }
+    /// <summary>Where a server expects a player. Each place is forgotten after a second.</summary>
+    public void OnMovePredictReceived(SCMovePrediction prediction) =>
+        _predictions.Enqueue((new Vector2(prediction.x + 0.5f, prediction.y + 0.5f), Host.Clock.UnscaledTime + MOVE_PREDICT_THROTTLED_LIFETIME));
 
     public override void Draw(Renderer2D renderer)
     {
@@ -52,16 +66,38 @@ public sealed class GameGizmosView : Renderer
                 Fill(cell.Center, 1, new Color(1, 0, 1, 0.4f));
         foreach (var bubble in _bouncing)
             Fill(bubble.Coordinate.Center + new Vector2(0, 0.1f), 0.5f, Red);
-        if (Host.Clock.UnscaledTime >= _predictionsExpire)
-            _predictions.Clear();
-        foreach (var place in _predictions)
-            Fill(place, 0.4f, Cyan);
+        while (_predictions.TryPeek(out var oldest) && Host.Clock.UnscaledTime >= oldest.Until)
+            _predictions.Dequeue();
+        foreach (var (place, _) in _predictions)
+            Fill(place, 0.1f, Cyan);
         foreach (var player in _core.Players)
         {
             var color = !player.CanBeMoved ? new Color(1, 0, 1) : player.IsPushing ? new Color(0.5f, 0.5f, 0.5f) : Color.White;
             Frame(player.Position, player.AdvanceColliderSize, color);
             Fill(player.Position, 0.05f, new Color(1, 0, 1));
         }
+        foreach (var bot in _core.AIViews.OfType<AIView>())
+            DrawAim(bot);
+    }
+
+    private static Color ColorOf(AIView.EGoal goal) => goal switch
+    {
+        AIView.EGoal.Flee => Color.White,
+        AIView.EGoal.Place => new Color(0, 1, 0),
+        AIView.EGoal.Touch => new Color(0, 0, 1),
+        AIView.EGoal.Run => new Color(1, 1, 0),
+        _ => Red,
+    };
+
+    /// <summary>A mark on the cell where the player is going, in the colour of what it wants there.</summary>
+    private void DrawAim(AIView bot)
+    {
+        if (bot.Destination is not { } cell)
+            return;
+        var color = ColorOf(bot.Goal);
+        Stroke(bot.Player.Position, cell.Center, color);
+        Fill(cell.Center, 0.3f, color);
+        Frame(cell.Center, 0.4f, color);
     }
 
     protected override void OnDestroy()
@@ -123,11 +159,15 @@ public sealed class GameGizmosView : Renderer
 
     private void Stroke(bool isShown, Vector2 from, Vector2 to)
     {
-        if (!isShown)
-            return;
+        if (isShown)
+            Stroke(from, to, Red);
+    }
+
+    private void Stroke(Vector2 from, Vector2 to, Color color)
+    {
         var (way, middle) = (to - from, (from + to) / 2);
         _renderer.Draw(null, Rect.Around(middle, new Vector2(way.Length(), Line)), new Rect(0, 0, 1, 1),
-            Matrix3x2.CreateRotation(MathF.Atan2(way.Y, way.X), middle), new SortKey(Layers.Default, -50), new Look(Red));
+            Matrix3x2.CreateRotation(MathF.Atan2(way.Y, way.X), middle), new SortKey(Layers.Default, -50), new Look(color));
     }
 
     private void Frame(Vector2 center, float size, Color color)
