@@ -6,13 +6,17 @@ namespace Kiv.Client.Match;
 /// <summary>One match of <c>./play match</c>, from its rules card to the ranking table.</summary>
 public sealed class LocalMatchStage : IDisposable
 {
+    private readonly Host _host;
     private readonly LeaveMenu _menu;
+    private readonly KeyboardPlayer[] _friends;
+    private readonly IDisposable _update;
 
     public LocalMatchStage(Host host, MatchPlan plan)
     {
+        _host = host;
         Match = new LocalMatch(new LocalMatchSettings
         {
-            Mode = plan.Mode, MapID = plan.Map, Duration = plan.Duration,
+            Mode = plan.Mode, MapID = plan.Map, Map = plan.ReadBoard(), Duration = plan.Duration,
             Seed = plan.Seed ?? (ulong)GlobalRandom.Source.NextInt64(),
             Players = [.. plan.Players.Select((player, i) => player.ToMatchPlayer(isMe: i == plan.Me))],
             Log = (message, error) => Debug.LogError(error == null ? message : $"{message}: {error}"),
@@ -23,15 +27,26 @@ public sealed class LocalMatchStage : IDisposable
             View = new MatchViewOptions
             {
                 StartsWithWholeBoard = true,
+                KeepsWholeBoard = plan.People.Count() > 1,
                 Names = plan.NamePlayers(),
                 Slots = [.. plan.Players.Select(static (player, i) => player.ToSlot((uint)i))],
                 TeamColorData = Match.Core.MyPlayer?.Team == 0 ? StTeamColorData.BlueFirst : default,
             },
-            Pad = new GamePadView.StConfig { Keys = plan.Keys },
+            Pad = new GamePadView.StConfig
+            {
+                Keys = plan.KeysOf(plan.Me) ?? plan.Keys,
+                SuperSkill = new(IsOpen: true), BasicSkill1 = new(IsOpen: true), BasicSkill2 = new(IsOpen: true),
+            },
             SuperSkills = new LocalSuperSkillChoice(Match.Core, plan.SuperSkills),
             LeaveGameAction = () => EndWith(again: false),
             Music = MapsTable.GetTableRow(plan.Map)?.BGM,
         });
+        _friends =
+        [
+            .. plan.People.Where(person => person != plan.Me)
+                .Select(person => new KeyboardPlayer(host, View, Match.Core.Players[person], plan.KeysOf(person)!)),
+        ];
+        _update = host.On(FramePhase.Match, UpdateFriends, order: -1);
         Presentation.Finished += ShowTable;
         Presentation.Begin(before: plan.ExplainsRules ? RuleCard.ShowOnce(Presentation.Hud.Token) : null);
     }
@@ -50,10 +65,19 @@ public sealed class LocalMatchStage : IDisposable
 
     public void Dispose()
     {
+        _update.Dispose();
         _menu.Dispose();
         Presentation.Dispose();
         Match.Dispose();
         KivUIs.Instance.UnloadUI(UISlotType.kInGame_LocalResult);
+    }
+
+    private void UpdateFriends()
+    {
+        if (!Match.Core.HasStarted || _host.Clock.IsPaused)
+            return;
+        foreach (var friend in _friends)
+            friend.Update();
     }
 
     private void ShowTable()

@@ -26,7 +26,7 @@ public static class MatchOptions
     public static string Help => $"""
         ./play match [options]
           --mode ID        see below
-          --map ID         see below; by default one that suits the mode
+          --map ID         see below; by default one that suits the mode. Or the path of a board file
           --players N      2 to {MatchPlan.MostPlayers}
           --level N        how well computer players play, 1 to {MatchPlan.BestLevel}
           --character ID   your character, see below
@@ -90,14 +90,15 @@ public static class MatchOptions
     {
         var values = Pair(options);
         var mode = Take("--mode");
-        var map = Take("--map");
+        var board = values.GetValueOrDefault("--map") is { } path && !int.TryParse(path, CultureInfo.InvariantCulture, out _) ? path : null;
+        var map = board == null ? Take("--map") : MapsTable.Get()!.GetRowByFilename(Path.GetFileNameWithoutExtension(board))?.ID ?? 0;
         var count = Take("--players", 2, MatchPlan.MostPlayers);
         if (mode != null)
             plan = plan.Seating(FindMode(mode.Value), count) with { Duration = null };
         else if (count != null)
             plan = plan.Seating(plan.Mode, count);
         if ((mode ?? map ?? count) != null)
-            plan = plan with { Next = [], Map = map ?? FindMap(plan, keepsMap: mode == null) };
+            plan = plan with { Next = [], Board = board, Map = map ?? FindMap(plan, keepsMap: mode == null) };
         if (Take("--level", 1, MatchPlan.BestLevel) is { } level)
             plan = plan with { Players = [.. plan.Players.Select(player => player with { AILevel = level })], FriendLevel = level, RivalLevel = level };
         if (Take("--character") is { } character)
@@ -160,6 +161,35 @@ public static class MatchOptions
         return LocalMatch.CountStarts(map) is var starts && starts < players ? $"map {map} has room for {starts} players, not {players}" : null;
     }
 
+    private static string? FindBoardFault(MatchPlan plan)
+    {
+        if (plan.Board == null)
+            return FindFault(plan.Mode, plan.Map, plan.Players.Count);
+        try
+        {
+            return !Modes.Any(row => row.ID == (int)plan.Mode) ? $"there is no mode {(int)plan.Mode}"
+                : LocalMatch.CountStarts(plan.ReadBoard()!.Value) is var starts && starts < plan.Players.Count
+                    ? $"{plan.Board} has room for {starts} players, not {plan.Players.Count}" : null;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return $"there is no map {plan.Board}";
+        }
+        catch (Exception error) when (error is JsonException or KeyNotFoundException or InvalidOperationException)
+        {
+            return $"{plan.Board} is no board: {error.Message}";
+        }
+    }
+
+    private static string? FindKeysFault(MatchPlan plan)
+    {
+        var people = plan.People.Select(person => plan.KeysOf(person)!).ToArray();
+        var shared = people.SelectMany(static keys => keys.All.Distinct()).CountBy(static key => key).FirstOrDefault(static key => key.Value > 1);
+        return people.Length > MatchPlan.MostPeople ? $"{MatchPlan.MostPeople} people can share the keyboard, not {people.Length}"
+            : people.Any(static keys => keys.Buttons.Any(static button => button.Count == 0)) ? "a button has no key"
+            : shared.Value > 1 ? $"two people have the key {shared.Key}" : null;
+    }
+
     private static string? FindFault(PlayerPlan? player) =>
         player == null ? "a player is empty"
         : !Characters.Any(row => row.ID == player.Character) ? $"there is no character {player.Character}"
@@ -173,16 +203,15 @@ public static class MatchOptions
 
     private static MatchPlan Check(MatchPlan plan)
     {
-        var keys = plan.Keys;
         string?[] faults =
         [
             plan.Players.Count is < 2 or > MatchPlan.MostPlayers ? $"2 to {MatchPlan.MostPlayers} can play, not {plan.Players.Count}" : null,
             plan.Me < -1 || plan.Me >= plan.Players.Count ? $"there is no player {plan.Me} to be Me" : null,
             plan.Duration <= 0 || plan.Next.Any(static next => next?.Seconds <= 0) ? "a match must last some seconds" : null,
-            new[] { keys.Bubble, keys.BasicSkill1, keys.BasicSkill2, keys.SuperSkill }.Any(static list => list.Count == 0) ? "a button has no key" : null,
-            FindFault(plan.Mode, plan.Map, plan.Players.Count),
+            FindBoardFault(plan),
             FindSkillFault(plan.SuperSkills),
             .. plan.Players.Select(FindFault),
+            plan.Players.Contains(null!) ? null : FindKeysFault(plan),
             .. plan.Next.Select(next => next == null ? "a next match is empty" : FindFault(next.Mode, next.Map, plan.Seating(next.Mode).Players.Count)),
         ];
         return faults.FirstOrDefault(static fault => fault != null) is { } first ? throw new FormatException(first) : plan;

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
@@ -11,12 +12,15 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed record MatchPlan
 {
-    public const int MostPlayers = 16, CharacterCount = 12, BestLevel = 10;
+    public const int MostPlayers = 16, MostPeople = 4, CharacterCount = 12, BestLevel = 10;
 
     public GameMode Mode { get; init; } = GameMode.GM_21_STANDARD_2V2;
 
     /// <summary>Row of the maps.</summary>
     public int Map { get; init; } = 1;
+
+    /// <summary>Path of a board file to play in place of the map's own. The map may be 0 then.</summary>
+    public string? Board { get; init; }
 
     /// <summary>The same seed and input give the same match; without one each is new.</summary>
     public ulong? Seed { get; init; }
@@ -32,6 +36,9 @@ public sealed record MatchPlan
 
     /// <summary>The keys of that player.</summary>
     public GameKeys Keys { get; init; } = new();
+
+    /// <summary>Places in the list of the people at this machine.</summary>
+    public IEnumerable<int> People => Enumerable.Range(0, Players.Count).Where(i => i == Me || Players[i].Keys != null);
 
     /// <summary>Super skills to choose from after each pop. Fewer than two are no choice.</summary>
     public IReadOnlyList<int> SuperSkills { get; init; } = [];
@@ -58,22 +65,34 @@ public sealed record MatchPlan
         var plan = Seating(next.Mode);
         var me = Players.ElementAtOrDefault(Me);
         var myTeam = plan.TeamCount > 1 ? plan.Players.ElementAtOrDefault(Me)?.Team : null;
-        var cast = Enumerable.Range(1, CharacterCount).Where(id => id != me?.Character).ToArray();
+        var cast = Enumerable.Range(1, CharacterCount).Except(People.Select(person => Players[person].Character)).ToArray();
         GlobalRandom.Source.Shuffle(cast);
         return plan with
         {
-            Map = next.Map, Duration = next.Seconds, Next = [.. Next.Skip(1), new BoardPlan(Mode, Map, Duration)],
+            Map = next.Map, Board = null, Duration = next.Seconds, Next = [.. Next.Skip(1), new BoardPlan(Mode, Map, Duration)],
             Players = [.. plan.Players.Select((player, i) => i == Me && me != null ? me with { Team = player.Team }
+                : player.Keys != null ? player
                 : player with { Character = cast[i % cast.Length], AILevel = player.Team == myTeam ? FriendLevel : RivalLevel })],
         };
     }
 
-    /// <summary>The plan for that mode with new players: the given count, or the mode's own.</summary>
+    /// <summary>The plan for that mode with new players: the given count, or the mode's own. People with keys of their own stay.</summary>
     public MatchPlan Seating(GameMode mode, int? count = null)
     {
         var plan = this with { Mode = mode };
-        return plan with { Players = CreatePlayers(count ?? GameModesTable.GetTableRow((int)mode)?.PlayerCount ?? Players.Count, plan.TeamCount, 3) };
+        var players = CreatePlayers(count ?? GameModesTable.GetTableRow((int)mode)?.PlayerCount ?? Players.Count, plan.TeamCount, 3);
+        return plan with
+        {
+            Players = [.. players.Select((player, i) =>
+                Players.ElementAtOrDefault(i) is { Keys: not null } person ? person with { Team = player.Team } : player)],
+        };
     }
+
+    /// <summary>Null for a player whom no keys steer.</summary>
+    public GameKeys? KeysOf(int player) => Players.ElementAtOrDefault(player)?.Keys ?? (player == Me ? Keys : null);
+
+    /// <summary>The file at <see cref="Board"/>.</summary>
+    public JsonElement? ReadBoard() => Board == null ? null : JsonDocument.Parse(File.ReadAllBytes(Board)).RootElement;
 
     /// <summary>By UID. A character has the same name in every match; a second one of its kind has the next.</summary>
     public Dictionary<uint, string> NamePlayers()
@@ -116,6 +135,9 @@ public sealed record PlayerPlan
     public int AILevel { get; init; }
     public int AIType { get; init; } = 1;
 
+    /// <summary>Of one more person at this keyboard, who plays in place of the computer. None may be another person's key.</summary>
+    public GameKeys? Keys { get; init; }
+
     /// <summary>0 for the character's own.</summary>
     public int SuperSkill { get; init; }
     public int Skill1 { get; init; } = 2002011;
@@ -138,7 +160,7 @@ public sealed record PlayerPlan
         return new MatchPlayer(Character, Team)
         {
             IsMe = isMe,
-            AI = !isMe && AILevel > 0 && AIType > 0 ? new AIPattern((uint)AIType, 0, (uint)AILevel) : null,
+            AI = !isMe && Keys == null && AILevel > 0 && AIType > 0 ? new AIPattern((uint)AIType, 0, (uint)AILevel) : null,
             Skills = IsTraining ? GameCore.StSkillConfig.CreateForTraining(super, Skill1, Skill2, passive)
                 : GameCore.StSkillConfig.CreateTableBased(super, Skill1, Skill2, passive),
             PetID = Pet > 0 ? Pet : null,

@@ -33,6 +33,9 @@ public sealed class InputState
     /// <summary>Whether texts name the buttons of a game pad in place of keys.</summary>
     public bool UsesPad => Device == Device.Pad;
 
+    /// <summary>A finger has touched the screen, so there is a touch screen.</summary>
+    public bool HasBeenTouched { get; private set; }
+
     public bool IsHeld(Key key) => _held.Contains(key);
 
     /// <summary>Whether the key went down in this frame; repeats don't count.</summary>
@@ -89,6 +92,7 @@ public sealed class InputState
                 MoveTouch(0, button.IsDown ? TouchPhase.Began : TouchPhase.Ended, button.Position);
                 break;
             case TouchEvent touch:
+                HasBeenTouched = true;
                 MoveTouch(touch.Finger, touch.Phase, touch.Position);
                 break;
             case PadConnectionEvent { IsConnected: true } pad when FindPad(pad.Pad) == null:

@@ -27,9 +27,11 @@ public sealed record UserSkillButtonDownEventData(
 public sealed record UserSkillButtonUpEventData(
     uint TargetUID, EInputType InputType, int SkillId, StCellCoord? SelectedCellCoord) : IKivEventData;
 
-public sealed record LockAllInputEventData : IKivEventData;
+/// <param name="TargetUID">Null for all players.</param>
+public sealed record LockAllInputEventData(uint? TargetUID = null) : IKivEventData;
 
-public sealed record UnlockAllInputEventData : IKivEventData;
+/// <inheritdoc cref="LockAllInputEventData"/>
+public sealed record UnlockAllInputEventData(uint? TargetUID = null) : IKivEventData;
 
 public sealed record LockInputTypeEventData(uint TargetUID, EInputType InputType) : IKivEventData;
 

@@ -9,6 +9,7 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
     private readonly Queue<IKivEventData> _inputs = new();
     private readonly OrderedDictionary<uint, UserMoveInputEventData> _lastMoves = [];
     private readonly HashSet<(uint, EInputType)> _locks = [];
+    private readonly HashSet<uint> _lockedPlayers = [];
     private bool _isAllLocked;
 
     public override ESystemOrder Order => ESystemOrder.kHighOrder;
@@ -17,8 +18,8 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
     {
         Listen<LockInputTypeEventData>(OnLock);
         Listen<UnlockInputTypeEventData>(unlock => _locks.Remove((unlock.TargetUID, unlock.InputType)));
-        Listen<LockAllInputEventData>(_ => LockAll(true));
-        Listen<UnlockAllInputEventData>(_ => LockAll(false));
+        Listen<LockAllInputEventData>(data => LockAll(data.TargetUID, true));
+        Listen<UnlockAllInputEventData>(data => LockAll(data.TargetUID, false));
         Listen<UserMoveInputEventData>(_inputs.Enqueue);
         Listen<UserBubbleButtonDownEventData>(_inputs.Enqueue);
         Listen<UserSkillButtonDownEventData>(_inputs.Enqueue);
@@ -62,7 +63,7 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
     private bool CanUse(uint uid, EInputType type, [NotNullWhen(true)] out Player? player)
     {
         player = null;
-        return !_locks.Contains((uid, type)) && Core.TryGetPlayer(uid, out player);
+        return !_lockedPlayers.Contains(uid) && !_locks.Contains((uid, type)) && Core.TryGetPlayer(uid, out player);
     }
 
     private void Move(UserMoveInputEventData move)
@@ -116,8 +117,16 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
             _lastMoves.Clear();
     }
 
-    private void LockAll(bool isLocked)
+    private void LockAll(uint? player, bool isLocked)
     {
+        if (player is { } uid)
+        {
+            if (!isLocked)
+                _lockedPlayers.Remove(uid);
+            else if (_lockedPlayers.Add(uid))
+                _lastMoves.Remove(uid);
+            return;
+        }
         _isAllLocked = isLocked;
         _inputs.Clear();
         if (isLocked)

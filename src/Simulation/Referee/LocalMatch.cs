@@ -79,8 +79,10 @@ public sealed class LocalMatch : IDisposable
     public int GetDecidingScore(int team) => _scores.GetDecidingScore(team);
 
     /// <summary>How many players a map has room for.</summary>
-    public static int CountStarts(int mapId) =>
-        ReadMap(mapId).GetProperty("tiles").EnumerateArray().Count(tile => tile.Bool("starting"));
+    public static int CountStarts(int mapId) => CountStarts(ReadMap(mapId));
+
+    public static int CountStarts(JsonElement map) =>
+        map.GetProperty("tiles").EnumerateArray().Count(tile => tile.Bool("starting"));
 
     public static byte[] ReadMapFile(int mapId)
     {

@@ -113,6 +113,11 @@ public class PadTests
         Assert.Equal([null], aimed);
 
         Arm();
+        var button = pad.PadController.Model.Skills[0].Place.GetPosition();
+        Click((new Vector2(button.X - 40, button.Y) + play.Host.Screen.CanvasSize / 2) * play.Host.Screen.CanvasScale);
+        Assert.Equal([null, null], aimed);
+
+        Arm();
         play.Me.GetPrepareKivSkill(AimedSkill)!.Cancel(default);
         play.Run(0.1f);
         Assert.False(pad.IsArmed);
@@ -219,6 +224,46 @@ public class PadTests
         game.Tell(new KeyEvent(Key.LeftAlt, true), new KeyEvent(Key.Return, true));
         Assert.False(game.Host.Platform.FullScreen);
         Assert.False(game.Host.Input.WasPressed(Key.Return));
+    }
+
+    [Fact]
+    public void A_press_on_a_control_of_the_locked_pad_is_none_on_the_board_later()
+    {
+        using var play = new PlayTest();
+        var pad = play.Stage.Presentation.Pad!;
+        pad.Lock();
+        var (place, button) = (play.Me.Position, pad.PadController.Model.Skills[0].Place.GetPosition());
+        var pixel = (new Vector2(button.X, button.Y) + play.Host.Screen.CanvasSize / 2) * play.Host.Screen.CanvasScale;
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel));
+        play.Run(0.2f);
+        pad.Unlock();
+        play.Run(0.5f);
+        Assert.Equal(place, play.Me.Position);
+    }
+
+    [Fact]
+    public void A_friend_at_the_keyboard_plays_on_while_the_user_waits()
+    {
+        var keys = new GameKeys
+        {
+            Left = [Key.J], Right = [Key.L], Up = [Key.I], Down = [Key.K],
+            Bubble = [Key.U], BasicSkill1 = [Key.O], BasicSkill2 = [Key.P], SuperSkill = [Key.H],
+        };
+        var players = PlayTest.Quiet.Players;
+        using var play = new PlayTest(PlayTest.Quiet with { Players = [players[0], players[1] with { Keys = keys }, .. players.Skip(2)] });
+        play.Until(() => play.Core.CurrentTime > 0.2f);
+        var (pad, friend) = (play.Stage.Presentation.Pad!, play.Core.Players[1]);
+        play.Press(Key.I);
+        play.Press(Key.Up);
+        play.Until(() => friend.Position.Y > 0.8f);
+        pad.Lock();
+        var (mine, its) = (play.Me.Position, friend.Position);
+        play.Run(0.3f);
+        Assert.Equal(mine, play.Me.Position);
+        Assert.True(friend.Position.Y > its.Y + 0.5f);
+        play.Key(Key.U);
+        play.Run(0.1f);
+        Assert.Equal(friend.UID, Assert.Single(play.Core.GetAllBubbles()).OwnerUID);
     }
 
     private static PlayTest Aiming(out GamePadView pad, out List<StCellCoord?> aimed)

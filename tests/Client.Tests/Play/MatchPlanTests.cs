@@ -58,7 +58,24 @@ public class MatchPlanTests
         }
     }
 
+    [Fact]
+    public void A_board_file_is_played_by_its_path()
+    {
+        using var host = new ClientHost();
+        host.Prepare();
+        var path = Path.Combine(host.UserFolder, "draft.json");
+        File.WriteAllBytes(path, LocalMatch.ReadMapFile(7));
+        var plan = MatchPlan.Default.With(["--map", path]);
+        Assert.Equal((0, path), (plan.Map, plan.Board));
+        using var made = new LocalMatch(new LocalMatchSettings
+        {
+            Mode = plan.Mode, MapID = plan.Map, Map = plan.ReadBoard(), Players = [.. plan.Players.Select((player, i) => player.ToMatchPlayer(i == plan.Me))],
+        });
+        Assert.Equal("beach", made.Core.Theme);
+    }
+
     [Theory]
+    [InlineData("--map nowhere.json", "there is no map nowhere.json")]
     [InlineData("--players 17", "--players takes a number from 2 to 16, not '17'")]
     [InlineData("--players two", "not 'two'")]
     [InlineData("--level 0", "from 1 to 10")]
@@ -88,6 +105,7 @@ public class MatchPlanTests
     [InlineData("{ \"Players\": null }", "at Players")]
     [InlineData("{ \"Players\": [ {}, null ] }", "a player is empty")]
     [InlineData("{ \"Me\": 4 }", "there is no player 4")]
+    [InlineData("{ \"Players\": [ {}, { \"Keys\": { \"Bubble\": [\"B\"] } } ] }", "two people have the key Left")]
     [InlineData("{ \"Next\": [ { \"Mode\": 2101, \"Map\": 1 } ] }", "map 1 has room for 4 players")]
     public void A_faulty_settings_file_is_named_and_the_defaults_are_played(string text, string line)
     {

@@ -55,6 +55,30 @@ internal static class PlayJourneys
     }
 
     [Journey("Match")]
+    private static void Shares_a_machine_with_a_friend(Driver game)
+    {
+        var keys = new GameKeys
+        {
+            Left = [Key.J], Right = [Key.L], Up = [Key.I], Down = [Key.K],
+            Bubble = [Key.RightShift], BasicSkill1 = [Key.Comma], BasicSkill2 = [Key.Period], SuperSkill = [Key.Slash],
+        };
+        var match = new PlayedMatch(game, "--mode 2003 --map 10", plan =>
+        {
+            var players = PlayedMatch.Quiet(plan).Players;
+            return plan with { Players = [players[0] with { Skill2 = 0 }, players[1] with { Keys = keys }, .. players.Skip(2)] };
+        });
+        match.WaitForStart();
+        // A touch screen shows where its stick is.
+        game.Tell(new TouchEvent(1, TouchPhase.Began, new Vector2(20, 20)));
+        game.Tell(new TouchEvent(1, TouchPhase.Ended, new Vector2(20, 20)));
+        game.Press(Key.J);
+        var start = match.Core.Players[1].Position;
+        game.Run(1);
+        game.Check(match.Core.Players[1].Position.X < start.X - 0.5f, "the friend walks");
+        game.Shot("two people");
+    }
+
+    [Journey("Match")]
     private static void Comes_back_with_another_skill(Driver game)
     {
         const int Whirlpool = 1023011, LeavesWhirlpool = 1023013;

@@ -1,3 +1,4 @@
+using Kiv.Client.Widgets;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Economy;
@@ -154,13 +155,13 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         var purse = usesTickets && Core.MyPlayer is { } me ? new SkillPurse(Core, me) : null;
         return new()
         {
-            SuperSkill = new(IsLocked: !configure.IsSuperSkillActivated),
-            BasicSkill1 = Button(user?.active_skills.ElementAtOrDefault(0)),
-            BasicSkill2 = Button(user?.active_skills.ElementAtOrDefault(1)),
+            SuperSkill = new(IsLocked: !configure.IsSuperSkillActivated, IsOpen: EUnlockIdForContents.kSuperSkillSlot.IsUnlock()),
+            BasicSkill1 = Button(user?.active_skills.ElementAtOrDefault(0), EUnlockIdForContents.kGameItemSlot1),
+            BasicSkill2 = Button(user?.active_skills.ElementAtOrDefault(1), EUnlockIdForContents.kGameItemSlot2),
             HelpAction = Room.Mode.IsIndividualMatch() ? null : () => Presentation.Hud.Find<IngameChatUISystem>()?.CallForHelp(),
         };
 
-        GamePadView.StSkillButton Button(MatchSkill? skill) =>
-            new(IsLocked: !configure.IsBasicSkillActivated, Cost: skill == null ? null : purse?.Charge(skill.skill_id, skill.is_free));
+        GamePadView.StSkillButton Button(MatchSkill? skill, EUnlockIdForContents slot) =>
+            new(!configure.IsBasicSkillActivated, skill == null ? null : purse?.Charge(skill.skill_id, skill.is_free), slot.IsUnlock());
     }
 }

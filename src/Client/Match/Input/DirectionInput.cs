@@ -15,6 +15,9 @@ public sealed class DirectionInput(InputState input, GameKeys keys)
     private int _horizontal;
     private int _vertical;
 
+    /// <summary>False for one of several players, of whom another has the game pads.</summary>
+    public bool TakesPads { get; init; } = true;
+
     /// <summary>Degrees clockwise from up; null while nothing is held.</summary>
     public float? Angle { get; private set; }
 
@@ -23,7 +26,8 @@ public sealed class DirectionInput(InputState input, GameKeys keys)
     {
         _horizontal = GetDirection(keys.Left, keys.Right, _horizontal);
         _vertical = GetDirection(keys.Down, keys.Up, _vertical);
-        Angle = (_horizontal, _vertical) == default ? GetPadAngle() : (float.RadiansToDegrees(MathF.Atan2(_horizontal, _vertical)) + 360) % 360;
+        Angle = (_horizontal, _vertical) == default ? TakesPads ? GetPadAngle() : null
+            : (float.RadiansToDegrees(MathF.Atan2(_horizontal, _vertical)) + 360) % 360;
     }
 
     /// <summary>-1, 0 or 1. Of two opposite directions the later one counts.</summary>

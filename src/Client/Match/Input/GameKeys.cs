@@ -15,6 +15,10 @@ public sealed record GameKeys
     public IReadOnlyList<Key> BasicSkill2 { get; init; } = [Key.D2, Key.X];
     public IReadOnlyList<Key> SuperSkill { get; init; } = [Key.D3, Key.C];
 
+    internal IEnumerable<IReadOnlyList<Key>> Buttons => [Bubble, BasicSkill1, BasicSkill2, SuperSkill];
+
+    internal IEnumerable<Key> All => [.. Left, .. Right, .. Up, .. Down, .. Buttons.SelectMany(static keys => keys)];
+
     /// <summary>The label of the key, or game pad button, that is bound to an action.</summary>
     public string NameOf(EInputType deed, bool onGamePad) => deed switch
     {

@@ -141,6 +141,7 @@ public sealed class GamePadView : IDisposable
         PadController.JoystickLocked = !Model.Shown || !Input.CanUse(EInputType.kMoveController);
         if (me == null)
         {
+            UpdateTaps(isOpen: false);
             PadController.UpdateInput(_isNotForStick);
             return;
         }
@@ -179,7 +180,7 @@ public sealed class GamePadView : IDisposable
     {
         if (config.IsLocked)
             Input.Lock(type, isForGood: true);
-        return new PadSkillButton(Model.Skills[(int)index], Input, _aim, type, config.Cost, _host.Preferences);
+        return new PadSkillButton(Model.Skills[(int)index], Input, _aim, type, config, _host.Preferences);
     }
 
     private void UpdateDevices()
@@ -189,10 +190,10 @@ public sealed class GamePadView : IDisposable
             Input.Release();
         _keyboard.Update();
         _buttons.Update();
-        if (Locked || !Model.Shown)
+        var isOpen = !Locked && Model.Shown;
+        if (!isOpen)
             LetGo();
-        else
-            UpdateTaps();
+        UpdateTaps(isOpen);
         PadController.UpdateInput(_isNotForStick);
         var angle = PadController.CurrentJoystickAngle;
         _aim.Steer(angle);
@@ -210,7 +211,8 @@ public sealed class GamePadView : IDisposable
             skill.Cancel();
     }
 
-    private void UpdateTaps()
+    /// <summary>A press on a control is never one on the board, even if the pad opens while it is held.</summary>
+    private void UpdateTaps(bool isOpen)
     {
         for (var i = 0; i < _host.Input.Touches.Count; i++)
         {
@@ -220,7 +222,7 @@ public sealed class GamePadView : IDisposable
             _taken.Add(touch.Finger);
             if (InputHelper.IsPointerOverUIObject(touch.Position))
                 continue;
-            if (Array.Find(_skills, static skill => skill.IsArmed) is { } armed)
+            if (isOpen && Array.Find(_skills, static skill => skill.IsArmed) is { } armed)
                 armed.Tap(touch);
             else
                 _taken.Remove(touch.Finger);
@@ -299,5 +301,6 @@ public sealed class GamePadView : IDisposable
 
     /// <param name="IsLocked">For the whole match.</param>
     /// <param name="Cost">Null for a skill that is free.</param>
-    public readonly record struct StSkillButton(bool IsLocked = false, SkillCost? Cost = null);
+    /// <param name="IsOpen">The player could have a skill there: without one the place stands there locked.</param>
+    public readonly record struct StSkillButton(bool IsLocked = false, SkillCost? Cost = null, bool IsOpen = false);
 }

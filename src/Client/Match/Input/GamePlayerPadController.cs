@@ -50,12 +50,15 @@ public sealed class GamePlayerPadController : IDisposable
 
     private void ShowStick()
     {
-        Model.StickHome.SetValue(Command.kPosition, InputHelper.ToCanvas(Joystick.Anchor));
+        var home = Joystick.Anchor;
+        Model.StickHome.SetValue(Command.kPosition, InputHelper.ToCanvas(home));
         Model.StickShown.Value = Joystick.IsHeld;
-        if (!Joystick.IsHeld)
+        Model.StickRests.Value = !Joystick.IsHeld && !JoystickLocked && _host.Input.HasBeenTouched
+            && DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kJoystick;
+        if (!Joystick.IsHeld && !Model.StickRests)
             return;
-        Model.StickFrame.SetValue(Command.kPosition, InputHelper.ToCanvas(Joystick.Frame));
-        Model.StickThumb.SetValue(Command.kPosition, InputHelper.ToCanvas(Joystick.Thumb));
+        Model.StickFrame.SetValue(Command.kPosition, InputHelper.ToCanvas(Joystick.IsHeld ? Joystick.Frame : home));
+        Model.StickThumb.SetValue(Command.kPosition, InputHelper.ToCanvas(Joystick.IsHeld ? Joystick.Thumb : home));
         Model.StickFrame.SetValue(Command.kSizeDelta, new Vector2(2 * Joystick.FrameRadius / _host.Screen.CanvasScale));
     }
 }

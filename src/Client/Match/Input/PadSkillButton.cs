@@ -1,3 +1,5 @@
+using System.Numerics;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Content;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
@@ -10,18 +12,22 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// One skill on the screen. A skill that needs a cell is armed by a tap on its button and used by a tap on the board; another
-/// tap on the button, or one beside the board, calls it off.
+/// tap on or near the button, or one beside the board, calls it off.
 /// </summary>
 internal sealed class PadSkillButton
 {
     private const int SpringSkill = 2004011;
     private const float CallSeconds = 1;
+
+    /// <summary>A tap this near to the middle of the button was meant for it.</summary>
+    private const float PressRange = 50;
     private const string ReadyClip = "superskill_fullBEP";
 
     private readonly ProxyData_GamePad.SkillButton _model;
     private readonly PlayerInput _player;
     private readonly PointerAim _aim;
     private readonly SkillCost? _cost;
+    private readonly bool _isOpen;
     private readonly Preferences _known;
     private int _skill = int.MinValue;
     private int _uses;
@@ -33,20 +39,21 @@ internal sealed class PadSkillButton
     private float _callLeft;
 
     /// <param name="known">Keeps which skills the user has used.</param>
-    public PadSkillButton(ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, SkillCost? cost, Preferences known)
+    public PadSkillButton(
+        ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, GamePadView.StSkillButton config, Preferences known)
     {
         _model = model;
         _player = player;
         _aim = aim;
         Type = type;
-        _cost = cost;
+        (_cost, _isOpen) = (config.Cost, config.IsOpen);
         _known = known;
         _model.Press.OnPointerDown = Press;
         _model.Press.OnPointerUp = Release;
         _model.Press.OnPointerEnter = () => _isHovered = true;
         _model.Press.OnPointerExit = () => _isHovered = false;
-        _model.AlterIcon.Value = cost?.AlterIcon;
-        _model.FreePassIcon.Value = cost?.FreePassIcon;
+        _model.AlterIcon.Value = _cost?.AlterIcon;
+        _model.FreePassIcon.Value = _cost?.FreePassIcon;
     }
 
     public EInputType Type { get; }
@@ -82,6 +89,9 @@ internal sealed class PadSkillButton
         var cell = _aim.GetCellAt(touch.Position);
         if (ForceTarget != null && ForceTarget != cell)
             return;
+        var place = _model.Place.GetPosition();
+        if (ForceTarget == null && Vector2.Distance(InputHelper.ToCanvas(touch.Position), new Vector2(place.X, place.Y)) < PressRange)
+            cell = null;
         IsArmed = false;
         _player.ReleaseSkill(Type, cell);
     }
@@ -98,17 +108,18 @@ internal sealed class PadSkillButton
         var isCancelling = skill > 0 && player.CheckCancellableSkillActivating(skill);
         if (skill != _skill || isCancelling != _isCancelling)
             ShowSkill(skill, isCancelling);
-        _model.Shown.Value = SkillTable.GetTableRow(skill) != null && !_player.Hidden.Contains(Type);
+        var isEmpty = SkillTable.GetTableRow(skill) == null;
+        _model.Shown.Value = (!isEmpty || _isOpen) && !_player.Hidden.Contains(Type);
         if (!isPadShown)
             return;
         NoticeUse(player);
         var canPay = ShowCost();
-        _model.Locked.Value = _player.IsLockedButton(Type) || !canPay;
+        _model.Locked.Value = isEmpty || _player.IsLockedButton(Type) || !canPay;
         var isReady = ShowCoolTime(player);
         _model.Forbidden.Value = IsProhibited || IsForbidden(player);
         _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned;
         _model.Armed.Value = IsArmed;
-        _model.TipShown.Value = (_isHovered || explains) && !IsArmed;
+        _model.TipShown.Value = (_isHovered || explains) && !IsArmed && !isEmpty;
         _callLeft -= Host.Current.Clock.Delta;
         _model.Called.Value = _callLeft > 0 && _model.Ready && !_model.TipShown && !IsArmed;
         if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
@@ -119,7 +130,8 @@ internal sealed class PadSkillButton
     {
         var isNew = skill != _skill;
         (_skill, _isCancelling) = (skill, isCancelling);
-        _model.Icon.Value = isCancelling ? Pictures.CancelSkill(skill) : Pictures.Skill(skill);
+        _model.Icon.Value = isCancelling ? Pictures.CancelSkill(skill)
+            : SkillTable.GetTableRow(skill) == null ? UIResourceWrapper.LoadSkillSlotSprite(skill) : Pictures.Skill(skill);
         if (!isNew)
             return;
         _uses = int.MaxValue;

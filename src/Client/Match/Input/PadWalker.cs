@@ -1,14 +1,15 @@
 using System.Numerics;
 using Kiv.Engine.Drawing.Lines;
 using Kiv.Engine.Input;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Walks the player to the cell that was clicked or touched. The way is found anew while the pointer is down, and walked to
-/// its end after that.
+/// Walks the player to the cell that was clicked or touched. The way is found anew while the pointer is down and something
+/// has changed, and walked to its end after that.
 /// </summary>
 public sealed class PadWalker : IDisposable
 {
@@ -18,7 +19,11 @@ public sealed class PadWalker : IDisposable
     private readonly PlayerInput _input;
     private readonly PointerAim _aim;
     private readonly LineRenderer _guide;
+    private readonly IDisposable _changes;
     private readonly List<StCellCoord> _way = [];
+    private readonly Dictionary<StCellCoord, StCellCoord> _from = [];
+    private readonly Queue<StCellCoord> _open = new();
+    private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles)? _searched;
     private Vector2 _last;
     private float _stuck;
 
@@ -29,6 +34,7 @@ public sealed class PadWalker : IDisposable
         _guide.Width = 0.08f;
         _guide.Color = Kiv.Common.Color.White.WithAlpha(0.7f);
         _guide.Transform.Position = new Vector3(0, 0, -1);
+        _changes = input.Core.Events.RegisterEventCallback<TileObjectChangeEventData>(_ => _searched = null);
     }
 
     public float? Angle { get; private set; }
@@ -47,17 +53,23 @@ public sealed class PadWalker : IDisposable
         if (_way.Count == 0)
             return;
         _guide.Points.Add(Player.Position);
-        _guide.Points.AddRange(_way.Select(static cell => cell.Center));
+        foreach (var cell in _way)
+            _guide.Points.Add(cell.Center);
     }
 
     public void Stop()
     {
         _way.Clear();
+        _searched = null;
         _guide.Points.Clear();
         (Angle, _last) = (null, _input.Target?.Position ?? default);
     }
 
-    public void Dispose() => _guide.Object.Destroy();
+    public void Dispose()
+    {
+        _changes.Dispose();
+        _guide.Object.Destroy();
+    }
 
     private void Steer()
     {
@@ -65,7 +77,10 @@ public sealed class PadWalker : IDisposable
         var position = Player.Position;
         _stuck = _way.Count > 0 && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
         if (_stuck > StuckSeconds)
+        {
             _way.Clear();
+            _searched = null;
+        }
         while (_way.Count > 0 && HasPassed(_way[0].Center, position))
             _way.RemoveAt(0);
         _last = position;
@@ -84,30 +99,37 @@ public sealed class PadWalker : IDisposable
     /// <summary>The shortest way. Its end may be blocked: the player then walks up to it, and pushes what can be pushed.</summary>
     private void FindWay(StCellCoord target)
     {
-        _way.Clear();
         var start = Player.TargetCoord;
+        var search = (start, target, Player.InTheAir, Player.IsIgnoreBubble);
+        if (search == _searched)
+            return;
+        _searched = search;
+        _way.Clear();
         if (start == target)
         {
             _way.Add(target);
             return;
         }
-        var from = new Dictionary<StCellCoord, StCellCoord> { [start] = start };
-        var open = new Queue<StCellCoord>([start]);
-        while (open.TryDequeue(out var cell))
+        _from.Clear();
+        _open.Clear();
+        _from[start] = start;
+        _open.Enqueue(start);
+        while (_open.TryDequeue(out var cell))
         {
             foreach (var direction in (ReadOnlySpan<EDirectionType>)[EDirectionType.kDown, EDirectionType.kUp, EDirectionType.kLeft, EDirectionType.kRight])
             {
                 var next = cell.Offset(direction);
-                if (from.ContainsKey(next) || next != target && !CanWalk(next))
+                if (_from.ContainsKey(next) || next != target && !CanWalk(next))
                     continue;
-                from[next] = cell;
+                _from[next] = cell;
                 if (next == target)
                 {
-                    for (var at = target; at != start; at = from[at])
-                        _way.Insert(0, at);
+                    for (var at = target; at != start; at = _from[at])
+                        _way.Add(at);
+                    _way.Reverse();
                     return;
                 }
-                open.Enqueue(next);
+                _open.Enqueue(next);
             }
         }
     }

@@ -33,6 +33,8 @@ public sealed class PlayerInput(GameCore core)
         set
         {
             Release();
+            if (IsLocked && field != null)
+                core.Events.SendEvent(new UnlockAllInputEventData(field.UID));
             field = value;
         }
     }
@@ -138,13 +140,15 @@ public sealed class PlayerInput(GameCore core)
     private void SetLocked(bool isLocked, int holds)
     {
         (_isLocked, _holds) = (isLocked, holds);
+        if (Target == null)
+            return;
         if (!IsLocked)
         {
-            core.Events.SendEvent(new UnlockAllInputEventData());
+            core.Events.SendEvent(new UnlockAllInputEventData(Player.UID));
             return;
         }
         Release();
-        Target?.StopMoving();
-        core.Events.SendEvent(new LockAllInputEventData());
+        Player.StopMoving();
+        core.Events.SendEvent(new LockAllInputEventData(Player.UID));
     }
 }

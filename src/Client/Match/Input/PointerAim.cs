@@ -29,6 +29,9 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
 
     private GameCore Core => player.Core;
 
+    /// <summary>False for a player whom only keys steer, while somebody else has the pointer.</summary>
+    public bool TakesPointer { get; init; } = true;
+
     /// <summary>The only cell that the super skill may go to, for lessons.</summary>
     public StCellCoord? ForceTarget { get; set; }
 
@@ -38,7 +41,7 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
     /// <summary>Once a frame, before the match.</summary>
     public void Update()
     {
-        if (host.Input.PointerPosition != _pointer)
+        if (TakesPointer && host.Input.PointerPosition != _pointer)
         {
             _pointer = host.Input.PointerPosition;
             _lastMoved = host.Clock.UnscaledTime;

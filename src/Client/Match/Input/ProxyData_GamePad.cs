@@ -21,6 +21,9 @@ public sealed class ProxyData_GamePad : ProxyData
 
     public readonly JOVRectTransformField StickHome = new();
     public readonly BoolField StickShown = new();
+
+    /// <summary>Shows faintly where a finger can take it.</summary>
+    public readonly BoolField StickRests = new();
     public readonly JOVRectTransformField StickFrame = new();
     public readonly JOVRectTransformField StickThumb = new();
 
@@ -35,6 +38,7 @@ public sealed class ProxyData_GamePad : ProxyData
     {
         public readonly BoolField Shown = new();
         public readonly ButtonField Press = new();
+        public readonly JOVRectTransformField Place = new();
         public readonly SpriteField Icon = new();
         public readonly StringField Key = new();
         public readonly BoolField Ready = new();

@@ -13,6 +13,9 @@ public sealed record MatchViewOptions
     /// <summary>The camera shows the whole board until a record of the match lets it go to its player.</summary>
     public bool StartsWithWholeBoard { get; init; }
 
+    /// <summary>The camera never goes to a single player, because several people look at the board.</summary>
+    public bool KeepsWholeBoard { get; init; }
+
     /// <summary>Players appear with <see cref="MatchView.ShowPlayers"/>.</summary>
     public bool StartsHidden { get; init; }
 }

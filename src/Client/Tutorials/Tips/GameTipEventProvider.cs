@@ -1,4 +1,3 @@
-using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -18,8 +17,6 @@ public sealed class GameTipEventProvider : IDisposable
     private readonly CompositeDisposable _callbacks = [];
     private readonly SortedList<EType, GameTipEvent> _waiting = [];
     private readonly List<PublishItemEventData.StReservation> _unboxed = [];
-    private readonly List<StBurst> _water = [];
-    private readonly List<IExplosive> _reached = [];
 
     public GameTipEventProvider(GameCore core)
     {
@@ -105,17 +102,8 @@ public sealed class GameTipEventProvider : IDisposable
         AddIf(side == ETeamState.kOpponent, player, kTuEnemyInBubble, kGameEnemyInBubble);
     }
 
-    /// <summary>Water is about to reach him, and his shield could still stop it.</summary>
-    private bool IsEndangered(Player me)
-    {
-        _water.Clear();
-        _reached.Clear();
-        foreach (var bubble in _core.GetAllBubbles())
-            if (bubble.ExpireGameTime < _core.CurrentTime + EndangeredSeconds && !bubble.BeingThrownState && _core.InBounds(bubble.Coordinate))
-                bubble.AppendBurst(_core, 0, _reached, _water);
-        foreach (var burst in _water)
-            if (burst.Coordinate == me.TargetCoord)
-                return me.CanUseSkill(Shield) == PlayerResultType.kSuccess;
-        return false;
-    }
+    /// <summary>Water is about to reach the player, and the shield could still stop it.</summary>
+    private bool IsEndangered(Player me) =>
+        _core.AICommonDataProvider?.GetWarningRemainTime(me.TargetCoord) is > 0 and < EndangeredSeconds
+        && me.CanUseSkill(Shield) == PlayerResultType.kSuccess;
 }

@@ -59,8 +59,8 @@ public sealed class MatchCamera : MatchPart
     /// <summary>A spectator steers by hand: nobody is followed meanwhile.</summary>
     public bool IsSteered { get; set; }
 
-    /// <summary>The board is so small that play needs no scrolling, nor a small map.</summary>
-    public bool SeesWholeBoard => CameraSize.FitsWhole(Canvas, Board);
+    /// <summary>Play needs no scrolling, nor a small map: the board is so small, or several people look at it.</summary>
+    public bool SeesWholeBoard => View.Options.KeepsWholeBoard || CameraSize.FitsWhole(Canvas, Board);
 
     private Vector2 Canvas => View.Host.Screen.CanvasSize;
     private Vector2 Board => new(Core.Width, Core.Height);

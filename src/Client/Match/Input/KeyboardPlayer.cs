@@ -1,0 +1,35 @@
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>One more person at the same keyboard, with a player and keys of their own. Pointer and game pads belong to the user.</summary>
+public sealed class KeyboardPlayer
+{
+    private readonly Host _host;
+    private readonly PlayerInput _input;
+    private readonly PointerAim _aim;
+    private readonly DirectionInput _direction;
+    private readonly GameKeyboardView _buttons;
+
+    public KeyboardPlayer(Host host, MatchView view, Player player, GameKeys keys)
+    {
+        _host = host;
+        _input = new PlayerInput(view.Core) { Target = player };
+        _aim = new PointerAim(host, view.Camera.Camera, _input) { TakesPointer = false };
+        _direction = new DirectionInput(host.Input, keys) { TakesPads = false };
+        _buttons = new GameKeyboardView(_input, host.Input, keys, _aim);
+        _input.Unlock();
+    }
+
+    /// <summary>Once a frame, before the match.</summary>
+    public void Update()
+    {
+        _aim.Update();
+        if (!_host.Input.HasFocus)
+            _input.Release();
+        _buttons.Update();
+        _direction.Update();
+        _aim.Steer(_direction.Angle);
+        _input.Walk(_direction.Angle);
+    }
+}
