@@ -77,7 +77,7 @@ public sealed class DangerPart : MatchPart
             if (range.Bubble is { } uid && Core.TryGetTileObject(uid, out var bubble) && !View.Sight.Sees(bubble))
                 continue;
             foreach (var cell in range.Cells)
-                Mark(cell, (range.Bubble == null ? pulse : 0.4f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
+                Mark(cell, (range.Bubble == null ? pulse : 0.7f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
         }
     }
 
