@@ -26,7 +26,7 @@ public sealed record MatchingInfoData(GameMode Mode, IReadOnlyList<PlayerSlotDat
 public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
 {
     private const UISlotType Slot = UISlotType.kInGame_MatchingInfo_Front;
-    private const float Seconds = 3, LargestCard = 1.3f;
+    private const float Seconds = 3, SecondsAlone = 2, LargestCard = 1.3f;
     private const int Complete = 100;
     private static readonly EUnlockIdForContents[] SkillSlots =
         [EUnlockIdForContents.kSuperSkillSlot, EUnlockIdForContents.kGameItemSlot1, EUnlockIdForContents.kGameItemSlot2];
@@ -50,7 +50,9 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
 
         var configured = data.WithLoadingInfo ? 0 : ConfigGlobalTable.GetInt("Tutorial:MatchingInfoShowingTime");
-        var until = Host.Current.Clock.UnscaledTime + (configured > 0 ? configured.MsToSec() : Seconds);
+        // On the program's own server nobody else has to load.
+        var isAlone = data.WithLoadingInfo && KivVersionServerManager.Instance.Host is { IsOwnServer: true };
+        var until = Host.Current.Clock.UnscaledTime + (configured > 0 ? configured.MsToSec() : isAlone ? SecondsAlone : Seconds);
         // PERF: create one figure per frame.
         foreach (var slot in slots)
         {

@@ -8,7 +8,8 @@ namespace Kiv.Client.Match;
 /// <summary>The portrait of a player who wears something. Its figure is drawn once, into a picture of its own.</summary>
 internal sealed class DressedHead : IDisposable
 {
-    private const int Pixels = 160;
+    /// <summary>Twice the size of the portrait, so that its edges are smooth.</summary>
+    private const int Pixels = 122;
 
     /// <summary>In units of the figure: what is seen, hats included, and its middle.</summary>
     private const float Seen = 0.8f, Middle = 0.66f;
