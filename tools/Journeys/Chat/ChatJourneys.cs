@@ -239,19 +239,25 @@ internal static class ChatJourneys
         game.LogIn();
         var ann = JoinAnn(game);
         for (var left = 5; left > 0; left--)
+            Report(left);
+        Open(left: 0);
+        game.Check(!KivUIs.Instance.FindProxyBySlotType<ProxyData_ReportAbusePopup>(UISlotType.kGlobal_ReportAbusePopup)!.SubmitButton.Enable);
+        game.Run(0.4f);
+        game.Shot("no report left");
+        game.Key(Key.Escape);
+        game.Server.MoveClock(TimeSpan.FromDays(1));
+        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(1));
+        Report(left: 5);
+        game.Equal("False True True True True False", string.Join(' ', game.Server.Server.Run(call =>
+            call.Find(ann.OpenId)!.Get<Complaints>().Entries.ConvertAll(static entry => entry.Report.duplication_report))));
+
+        void Report(int left)
         {
             Open(left);
             game.Type("ReportAbuse/Editor", "Very rude");
             game.Click("Submit");
             game.Until(() => !game.IsShown(UISlotType.kGlobal_ReportAbusePopup));
         }
-        Open(left: 0);
-        game.Check(!KivUIs.Instance.FindProxyBySlotType<ProxyData_ReportAbusePopup>(UISlotType.kGlobal_ReportAbusePopup)!.SubmitButton.Enable);
-        game.Run(0.4f);
-        game.Shot("no report left");
-        game.Key(Key.Escape);
-        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(1));
-        Open(left: 5);
 
         void Open(int left)
         {

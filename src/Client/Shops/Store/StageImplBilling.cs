@@ -89,11 +89,12 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
     {
         window.Show();
         if (!staysOpen)
-            StartRoutine(CloseSoon());
+            Host.Current.StartRoutine(CloseSoon());
 
         IEnumerator CloseSoon()
         {
-            yield return Wait.Seconds(2);
+            // A run stands still while the player shops in it.
+            yield return Wait.RealSeconds(2);
             window.CloseIfOpen();
         }
     }
