@@ -202,6 +202,7 @@ internal static class EventJourneys
         game.DoEverything();
         game.Days(1);
         game.Until(static () => TheLobby.LobbyUI!.BoxManagmentRoomNotifyActive);
+        game.Until(static () => TheLobby.IsIdle);
         DataManager.Match.CustomData.CanShowWinningBoxEffect.Value = true;
         game.Click("Lobby/Practice");
         game.Click("Back");
