@@ -24,6 +24,6 @@ public class JourneyTests
         Assert.True(outOfReach.Count == 0, string.Join('\n', outOfReach));
         // After a full run, ./test compares these lists with the table of slots.
         if (Environment.GetEnvironmentVariable("KIV_OPENED") is { } file)
-            File.WriteAllLines(file, Driver.EverOpened.Select(slot => slot.ToString()));
+            File.WriteAllLines(file, [.. Driver.EverOpened.Select(slot => $"{slot}"), .. Driver.EverReached.Select(slot => $"{slot} reached")]);
     }
 }

@@ -1,30 +1,20 @@
-using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
-using R3;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>A screen that takes the lobby's place and its top bar until it is closed.</summary>
-public abstract class GrowthScreen : StageImpl
+/// <summary>A page about what grows: it remembers where the player was, and shows the dust that growing costs.</summary>
+public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
 {
-    protected static KivGameServerManager Server => KivGameServerManager.Instance;
     protected static InventoryData.Manager Inventory => DataManager.Inventory;
-    protected GameStageLobby Lobby => (GameStageLobby)Stage;
-
-    /// <summary>Disposed when the screen closes.</summary>
-    protected CompositeDisposable Disposables { get; } = [];
-
-    protected abstract UISlotType Slot { get; }
 
     public override void Open(StageContext? context)
     {
         Close();
-        UISceneManager.MoveNext(this, context);
         base.Open(context);
     }
 
@@ -32,22 +22,7 @@ public abstract class GrowthScreen : StageImpl
     {
         if (IsVisible && UISceneManager.GetLastScene() == this)
             UISceneManager.ReplaceCurrentSceneParams(Remember());
-        Disposables.Clear();
-        if (!IsVisible)
-            return true;
-        IsVisible = false;
-        KivUIs.Instance.UnloadUI(Slot);
-        UISlotType.kLobby_Main.Activate();
-        UISlotType.kGlobal_TopUserInfo.Activate();
-        Lobby.TopUserInfo.SetAsLobbyMode();
-        Lobby.MarkAsUpdateLobbyUI();
         return base.Close();
-    }
-
-    public override void ExitStage(StageEnum targetStage)
-    {
-        Close();
-        base.ExitStage(targetStage);
     }
 
     /// <summary>The context that the history passes to the screen when the player navigates back to it.</summary>
@@ -56,46 +31,11 @@ public abstract class GrowthScreen : StageImpl
     /// <param name="dust">Shown in the top bar before the usual money.</param>
     protected T ShowView<T>(string titleKey, StageImplEncyclopedia.EPage help, params EMoneyType[] dust) where T : ProxyData
     {
-        UISlotType.kLobby_Main.inactivate();
-        var view = KivUIs.Instance.Open<T>(Slot);
-        var bar = Lobby.TopUserInfo;
-        bar.SetAsShopMode(I18N.Get(titleKey));
-        bar.InfoButtonActive.Value = true;
-        bar.OnClickInfoPopup.Value = () => StageImplEncyclopedia.OpenEncyclopedia(help);
-        bar.ShowOnlyMoney([.. dust, EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond]);
-        IsVisible = true;
+        var view = ShowView<T>();
+        ShowTitle(I18N.Get(titleKey), help);
+        Lobby.TopUserInfo.ShowOnlyMoney([.. dust, EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond]);
         return view;
     }
-
-    /// <summary>Subscribes to the field's changes until the screen closes.</summary>
-    protected void Watch<T>(DataField<T> field, Action onChanged) => OnClose(field.Listen(onChanged).Dispose);
-
-    protected void OnClose(Action action) => Disposables.Add(Disposable.Create(action));
-
-    /// <summary>A callback that does nothing once the screen has closed.</summary>
-    protected Action<T> WhileOpen<T>(Action<T> callback)
-    {
-        var isOpen = true;
-        OnClose(() => isOpen = false);
-        return value =>
-        {
-            if (isOpen)
-                callback(value);
-        };
-    }
-
-    /// <summary>Ties the popup to the screen, so that it closes when the screen does.</summary>
-    protected T Own<T>(T popup) where T : PartialPanelImpl
-    {
-        OnClose(() =>
-        {
-            if (popup.IsShowing)
-                (popup as IClosePopup)?.ClosePopup();
-        });
-        return popup;
-    }
-
-    protected void RunWhileOpen(IEnumerator steps) => OnClose(StartRoutine(steps).Stop);
 
     /// <summary>Without pieces the button rests, and says why.</summary>
     protected static void ShowGrinding(ProxyData.ButtonField button, int pieces)

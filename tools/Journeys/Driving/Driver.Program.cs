@@ -15,6 +15,7 @@ public partial class Driver
     public const string Nickname = "Tester";
 
     private SteppedServer? _server;
+    private bool _isWholeProgram;
 
     /// <summary>The real server, stepped before each frame. It keeps its data in the user folder and runs on through the client's restarts.</summary>
     public SteppedServer Server => _server ??= StartServer();
@@ -54,6 +55,7 @@ public partial class Driver
     /// <param name="showsFilms">Whether the splash and, at the first start, the opening are shown.</param>
     public void Launch(bool showsFilms = false, bool isGuest = false) => Start(host =>
     {
+        _isWholeProgram = true;
         GameTables.LoadOnce(host.Resources);
         (ClientNetwork.Instance.Sockets, ClientNetwork.Instance.Http) = (Line, Http);
         if (!showsFilms)

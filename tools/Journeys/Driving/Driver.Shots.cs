@@ -15,6 +15,11 @@ public partial class Driver
     private const int FramesToDraw = 3;
 
     private readonly HashSet<UISlotType> _openedSlots = [];
+
+    // Those shown now that the journey's own code has opened, with what has come of them.
+    private readonly HashSet<UISlotType> _openedByCode = [];
+    private HashSet<UISlotType> _shownBefore = [];
+    private bool _isInFrame;
     private KivUIs? _watchedInterface;
     private string? _dueShot;
     private int _framesToShot;
@@ -22,6 +27,9 @@ public partial class Driver
 
     /// <summary>All slots that journeys of this process have shown.</summary>
     public static HashSet<UISlotType> EverOpened { get; } = [];
+
+    /// <summary>Those of them that the whole program has opened by itself or after a click, with nothing on screen that a journey's code had opened.</summary>
+    public static HashSet<UISlotType> EverReached { get; } = [];
 
     /// <summary>Whether each screen and popup gets a shot when it first opens, for which the player waits half a second.</summary>
     public bool ShootsNewScreens { get; set; } = true;
@@ -55,8 +63,10 @@ public partial class Driver
         if (shot != null)
             _framesToShot--;
         Host.Graphics.IsDrawing = shot != null && _framesToShot < FramesToDraw && _options.OnPicture != null && _options.WantsPicture(shot);
+        _isInFrame = true;
         using (shot != null && _framesToShot == 0 ? Host.On(FramePhase.End, () => Take(shot)) : null)
             RunFrame(Host);
+        _isInFrame = false;
         if (_framesToShot == 0)
             (_dueShot, _isShotAsked) = (null, false);
         NoteNewSlots();
@@ -68,11 +78,21 @@ public partial class Driver
         if (!KivUIs.Exists || _watchedInterface == KivUIs.Instance)
             return;
         _watchedInterface = KivUIs.Instance;
-        _watchedInterface.OnUISlotsUpdated += () => EverOpened.UnionWith(ShownSlots.Select(static slot => slot.SlotType));
+        _watchedInterface.OnUISlotsUpdated += NoteChange;
+    }
+
+    private void NoteChange()
+    {
+        var shown = ShownSlots.Select(static slot => slot.SlotType).ToHashSet();
+        var opened = shown.Except(_shownBefore).ToList();
+        _shownBefore = shown;
+        EverOpened.UnionWith(opened);
+        (_isInFrame && _isWholeProgram && _openedByCode.Count == 0 ? EverReached : _openedByCode).UnionWith(opened);
     }
 
     private void NoteNewSlots()
     {
+        _openedByCode.RemoveWhere(slot => !IsShown(slot));
         foreach (var slot in ShownSlots)
         {
             if (!_openedSlots.Add(slot.SlotType))

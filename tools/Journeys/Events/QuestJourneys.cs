@@ -9,7 +9,6 @@ using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Items;
-using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
 
@@ -101,7 +100,8 @@ internal static class QuestJourneys
             account.Get<DailyQuests>().Day = null;
         });
         game.DoEverything();
-        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePass);
+        game.Click("Lobby/Pass");
+        game.Click("MainUI/Ranks");
         game.Look("ranks");
         game.Row(4, "RankList").Click("Premium");
         game.Look("preview");
@@ -144,7 +144,7 @@ internal static class QuestJourneys
 
         game.Relaunch();
         game.Equal((30, BubblePassStatus.BUBBLE_PASS_PREMIUM), (Pass.grade, Pass.status));
-        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePassQuest);
+        game.Click("Lobby/PassQuest");
         game.Click("OpenBox");
         game.TakeReward();
         game.Click("MainUI/Box");
@@ -165,7 +165,7 @@ internal static class QuestJourneys
             account.Get<DailyQuests>().Day = null;
         });
         game.DoEverything();
-        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePassQuest);
+        game.Click("Lobby/PassQuest");
         game.Click("QuestScrollData/Claim");
         game.See(kQuest_ReceiveSuccessPopup);
         GameStageLobby.Instance.MatchEntry.OnTryCustomMatch();

@@ -51,9 +51,14 @@ internal static class CornerJourneys
             ("OpenFirstPaidPurchase", ELobbyScreen.kFirstPurchase),
         })
         {
+            if (screen is ELobbyScreen.kEventShop or ELobbyScreen.kFirstPurchase)
+                game.Click("Lobby/Sales");
             game.Click($"Lobby/{button}");
             game.Equal(1, screens[screen].Requests.Count);
         }
+        game.Click("Lobby/Sales");
+        game.Run(0.5f);
+        game.Shot("on sale");
         game.Click("Lobby/SpecialEventShop");
         game.Until(() => !view.ActiveSpecialEventShopNewTag, atMost: 1);
 

@@ -6,7 +6,6 @@ using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Tables.Menus;
 using static Kiv.Protocol.RankingMode;
 
 namespace Kiv.Journeys.Rankings;
@@ -73,7 +72,8 @@ internal static class RankingJourneys
     {
         game.ShootsNewScreens = false;
         game.LogIn(static account => account.Get<Scores>().Current[RM_WEEKLY_RANKING] = new(20, 0));
-        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenRankingWeekly);
+        game.Click("Lobby/Ranking");
+        game.Click("MainWnd/RANKING:WORD_WEEKEND_RANKING");
         game.See("RANKING:WORD_WEEKEND_THIS_WEEK");
         game.Run(0.5f);
         game.Check(!game.IsShown("MainWnd/Friends"), "the week has no scopes");

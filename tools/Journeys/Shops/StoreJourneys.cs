@@ -154,10 +154,12 @@ internal static class StoreJourneys
     {
         game.EnterLobby();
         game.Shot("lobby");
+        game.Click("Lobby/Sales");
         game.Click("OpenFirstPaidPurchase");
         game.See(kGlobal_PaidPurchasePopup);
         game.Click("PurchaseButton");
         game.Receive();
+        game.Click("Lobby/Sales");
         game.Until(() => !game.IsShown("OpenFirstPaidPurchase"));
 
         game.Click("SpecialEventShop");
@@ -167,6 +169,7 @@ internal static class StoreJourneys
         game.Shot("offer-bought");
         game.Check(game.Row(0, "Offers").Shows("QUEST:WORD_CLAIMED"));
         game.Relaunch();
+        game.Click("Lobby/Sales");
         game.Until(() => game.IsShown("SpecialEventShop"));
         game.Check(!game.IsShown("OpenFirstPaidPurchase"));
     }
@@ -179,6 +182,7 @@ internal static class StoreJourneys
         var sale = LobbyDriver.TheLobby.Shops.SpecialSale!;
         var ended = sale.EventId;
         game.Until(() => sale.EventId > ended, atMost: 20);
+        game.Click("Lobby/Sales");
         game.Click("SpecialEventShop");
         game.See(kGlobal_SpecialEventPopup);
     }

@@ -212,6 +212,7 @@ internal static class TimedShopJourneys
     private static void The_event_shop_sells_at_the_drawn_discount(Driver game)
     {
         game.EnterRich();
+        game.Click("Lobby/Sales");
         game.Click("EventShopOpen");
         game.See(kEventShop_DrawDiscountRate_Popup);
         for (var draw = 0; draw < 2; draw++)
@@ -237,6 +238,7 @@ internal static class TimedShopJourneys
         var rate = game.Find("DiscountRateText").Text;
         game.WithAccount(account => account.Inventory.Edit(EMoneyType.kDiamond.ToItemID()).Count = 0);
         game.Relaunch();
+        game.Click("Lobby/Sales");
         game.Click("EventShopOpen");
         game.See("2/3");
         game.Equal(rate, game.Find("DiscountRateText").Text);
@@ -253,6 +255,7 @@ internal static class TimedShopJourneys
     {
         game.EnterRich();
         game.Days((DataManager.User.ServerData.EventShop.Value.end_ts - ServerTime.UtcNow.ToTimestamp() - 20) / 86400.0);
+        game.Click("Lobby/Sales");
         game.Click("EventShopOpen");
         game.Click("DrawButton");
         game.Click("DrawResult/CloseButton");
@@ -270,6 +273,7 @@ internal static class TimedShopJourneys
     private static void A_box_gives_its_rewards_day_by_day(Driver game)
     {
         game.EnterRich();
+        game.Click("Lobby/Sales");
         game.Click("PackageShopOpen");
         game.See(kPackageShop);
         game.Click("InfoButton");
@@ -288,6 +292,7 @@ internal static class TimedShopJourneys
             game.Shot("bought-box");
             game.Days(1);
             game.Run(4);
+            game.Click("Lobby/Sales");
             game.Click("PackageShopOpen");
         }
     }

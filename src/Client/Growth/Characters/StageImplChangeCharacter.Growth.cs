@@ -85,7 +85,9 @@ public sealed partial class StageImplChangeCharacter
         StageImplAcquiredCharacterDirecting.GlobalOpen(info.Id, () =>
         {
             DoCharChangeSubmit(playsSound: false);
-            var popup = Own(new AcquireResultCharacterPopup());
+            var popup = new AcquireResultCharacterPopup();
+            // Closed together with the screen, it leaves things as they were.
+            OnClose(() => _ = popup.IsShowing && popup.ClosePopup());
             popup.Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
             popup.OfferToKeep(before, () => RunWhileOpen(ChangeBack(before)));
         });

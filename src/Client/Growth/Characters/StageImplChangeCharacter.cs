@@ -9,7 +9,7 @@ namespace Kiv.Client.Growth;
 
 /// <summary>Where the player chooses, dresses and raises his characters. All it shows is drawn anew from the models after every change.</summary>
 [LobbyScreen(ELobbyScreen.kCharacter)]
-public sealed partial class StageImplChangeCharacter : GrowthScreen, IHasNews
+public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType.kChangeCharacter_Main), IHasNews
 {
     private const int FirstCharacter = 1;
 
@@ -24,8 +24,6 @@ public sealed partial class StageImplChangeCharacter : GrowthScreen, IHasNews
     public enum EChangeCharacterTabType { kStatus, kCostume, kDecoration, kBubble, kAutoEmoji }
 
     public int SelectedCharacterID { get; private set; }
-
-    protected override UISlotType Slot => UISlotType.kChangeCharacter_Main;
 
     private static CharacterData.Manager Characters => DataManager.Characters;
     private static int CharacterInUse => Characters.ServerData.CurrentCharacterID;

@@ -8,7 +8,7 @@ namespace Kiv.Client.Growth;
 
 /// <summary>Where the player raises cores and sets them into the slots of his pages. A core that is set leaves the list.</summary>
 [LobbyScreen(ELobbyScreen.kCoreLab)]
-public sealed partial class StageImplCoreLaboratory : GrowthScreen
+public sealed partial class StageImplCoreLaboratory() : GrowthScreen(UISlotType.kCoreLaboratory)
 {
     private ProxyData_CoreLaboratory _view = null!;
     private CoreDataModel _cores = null!;
@@ -16,8 +16,6 @@ public sealed partial class StageImplCoreLaboratory : GrowthScreen
     private int _grade;
     private int? _selectedCore;
     private float _scrollPosition;
-
-    protected override UISlotType Slot => UISlotType.kCoreLaboratory;
 
     private List<int> MainPage => _cores.GetMainPageCores()?.ConvertAll(id => (int)id) ?? [];
 

@@ -11,7 +11,7 @@ namespace Kiv.Client.Growth;
 
 /// <summary>Where the player hatches, raises, blesses and feeds pets, and picks the one that comes along.</summary>
 [LobbyScreen(ELobbyScreen.kPet)]
-public sealed class StageImplPet : GrowthScreen
+public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
 {
     private const int PET_FOOD_SHOP_ID = 11000001;
 
@@ -19,8 +19,6 @@ public sealed class StageImplPet : GrowthScreen
     private JOVMeshPet? _mesh;
 
     public int SelectedPetId { get; private set; }
-
-    protected override UISlotType Slot => UISlotType.kPet_MainUI;
 
     private static PetData.Manager Pets => DataManager.Pet;
 

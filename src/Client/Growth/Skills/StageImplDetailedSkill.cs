@@ -12,7 +12,7 @@ namespace Kiv.Client.Growth;
 
 /// <summary>Where the player arms the three skills that he takes into matches: first a skill of the list, then its slot.</summary>
 [LobbyScreen(ELobbyScreen.kSkill)]
-public sealed partial class StageImplDetailedSkill : GrowthScreen
+public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.kDetailedSkill_Main)
 {
     private static readonly EUnlockIdForContents[] SlotFeatures =
         [EUnlockIdForContents.kSuperSkillSlot, EUnlockIdForContents.kGameItemSlot1, EUnlockIdForContents.kGameItemSlot2];
@@ -24,8 +24,6 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
 
     /// <summary>Arrows point at the slots that can take the selected skill. Never for one that the screen selected by itself.</summary>
     private bool _isChoosingSlot;
-
-    protected override UISlotType Slot => UISlotType.kDetailedSkill_Main;
 
     private static int[] Armed =>
         Inventory.CustomData.AccountEquippedSkill.Value is var skills ? [skills.SuperSkill, skills.BasicSkill1, skills.BasicSkill2] : [];

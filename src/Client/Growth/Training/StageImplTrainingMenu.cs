@@ -10,15 +10,13 @@ namespace Kiv.Client.Growth;
 
 /// <summary>Lists the trainings by category and starts them. Each time it opens it settles those that were cleared meanwhile.</summary>
 [LobbyScreen(ELobbyScreen.kTrainingMenu)]
-public sealed class StageImplTrainingMenu : GrowthScreen, ITrainingProgress
+public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingMenu_Main), ITrainingProgress
 {
     private const int ModeCategory = 1, SuperSkillCategory = 2;
 
     private ProxyData_TrainingMenuUI _view = null!;
     private int _categoryId, _entryId;
     private float _scrollPosition;
-
-    protected override UISlotType Slot => UISlotType.kTrainingMenu_Main;
 
     /// <summary>The trainings that are released and can be played.</summary>
     internal static IEnumerable<TrainingMenuTable.TrainingMenuData> Offered => TrainingMenuTable.Get()!.Rows

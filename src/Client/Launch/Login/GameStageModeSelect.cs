@@ -5,8 +5,8 @@ using R3;
 namespace Kiv.Client.Launch;
 
 /// <summary>
-/// Lets the player choose between the two lobbies, and remembers his choice. The game goes to the versus lobby at once, so this
-/// stage has no <see cref="StageAttribute"/>; with one, and the login moving here, it is asked for.
+/// Lets the player choose between the two lobbies, and remembers the choice. It is asked for once it has a <see cref="StageAttribute"/> and the
+/// login moves here.
 /// </summary>
 public class GameStageModeSelect : GameStage
 {

@@ -43,6 +43,9 @@ internal sealed class LobbyMenu : ILobbyPart
         var shop = DataManager.User.ServerData.EventShop.Value;
         ShowUntil(_view.ActiveEventShopButton, _view.EvenShopPeriodText,
             Offers(ELobbyScreen.kEventShop, EUnlockIdForContents.kEventShop) && ServerTime.UtcNow.ToTimestamp() > shop.start_ts ? shop.end_ts : 0);
+        _view.ActiveSalesButton.Value = _view.ActiveEventShopButton || _view.ActiveSpecialEventShopButton || _view.ActiveFirstPaidPurcaseButton
+            || _view.ActivePackageShopButton;
+        _view.ActiveSalesRedDot.Value = _view.ActiveSpecialEventShopNewTag || _view.PackageShopNewTagActive;
         ShowUntil(_view.ActiveBoosterExp, _view.ExpBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kExpBoost));
         ShowUntil(_view.ActiveBoosterVirir, _view.VirirBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kVirirBoost));
     }
@@ -99,9 +102,11 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.NewbieQuestButton.Value = Open(ELobbyScreen.kNewbieQuest);
         _view.EventOpen.Value = Open(ELobbyScreen.kEventCenter);
         _view.DailyShopOpen.Value = Open(ELobbyScreen.kDailyShop);
-        _view.EventShopOpen.Value = Run(kOpenEventShop);
-        _view.SpecialEventShopButton.Value = Run(kOpenSpecialEventShop);
-        _view.OpenFirstPaidPurchaseButton.Value = _lobby.Shops.OpenFirstPaidPurcahsePopup;
+        _view.SalesButton.Value = () => _view.ActiveMiniPopupSales.Value = true;
+        _view.MiniPopupSales.Value = () => _view.ActiveMiniPopupSales.Value = false;
+        _view.EventShopOpen.Value = _view.MiniPopupSales.Value + Run(kOpenEventShop);
+        _view.SpecialEventShopButton.Value = _view.MiniPopupSales.Value + Run(kOpenSpecialEventShop);
+        _view.OpenFirstPaidPurchaseButton.Value = _view.MiniPopupSales.Value + _lobby.Shops.OpenFirstPaidPurcahsePopup;
         _view.GachaButton.Value = Run(kOpenGacha);
         _view.ButtonBingoBook.Value = Run(kOpenBingoBook);
         _view.TreasureIslandOpen.Value = Run(kOpenTreasureIsland);

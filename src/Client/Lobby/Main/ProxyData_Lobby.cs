@@ -104,6 +104,11 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new(), GrowthGuideTipSign = new();
     public readonly SliderField SeasonEventWinCountSlider = new();
 
+    // What is on sale for a while, behind one button.
+    public readonly BoolField ActiveSalesButton = new(), ActiveSalesRedDot = new(), ActiveMiniPopupSales = new();
+    public readonly ButtonField SalesButton = new();
+    public readonly MiniPopupField MiniPopupSales = new();
+
     // The speech bubble below them.
     public readonly BoolField ActiveGrowthGuideSpeechBubble = new();
     public readonly StringField GrowthGuideTipText = new();

@@ -165,13 +165,12 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     });
 
     /// <summary>
-    /// A popup closes before its link has opened a screen or another window, which may wait for the server. A player who has followed the link
-    /// sees the rest on the way back from there.
+    /// A popup closes before its link has opened a screen or another window. A player who has followed the link sees the rest on the way back
+    /// from there.
     /// </summary>
     private IEnumerator GoOn()
     {
         yield return null;
-        yield return Wait.Until(static () => !KivGameServerManager.Instance.IsWaitingReply);
         if (UISceneManager.GetLastScene() != lobby || lobby.StageImpls.Any(static screen => screen is StagePopup { IsVisible: true }))
             Queue.Suspended = true;
         else if (GameStageLobby.MayAnnounce)

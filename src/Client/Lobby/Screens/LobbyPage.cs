@@ -1,14 +1,12 @@
+using System.Collections;
 using Kiv.Client.Widgets;
 using R3;
 
 namespace Kiv.Client.Lobby;
 
 /// <summary>A screen of the lobby that fills the window, stands in the history and borrows the top bar.</summary>
-public abstract class LobbyPage<TView>(UISlotType slot) : StageImpl where TView : ProxyData
+public abstract class LobbyPage(UISlotType slot) : StageImpl
 {
-    /// <summary>Null while it is closed.</summary>
-    protected TView? View { get; private set; }
-
     /// <summary>Disposed when it closes: subscriptions, panels, popups.</summary>
     protected CompositeDisposable Disposables { get; } = [];
 
@@ -16,36 +14,44 @@ public abstract class LobbyPage<TView>(UISlotType slot) : StageImpl where TView 
 
     protected static KivGameServerManager Server => KivGameServerManager.Instance;
 
+    protected UISlotType Slot => slot;
+
     public override void Open(StageContext? context)
     {
-        if (View != null)
-            return;
         UISceneManager.MoveNext(this, context);
         base.Open(context);
-        (View, IsVisible) = (KivUIs.Instance.Open<TView>(slot), true);
-        UISlotType.kLobby_Main.inactivate();
-        OnOpened(View, context);
     }
 
     public override bool Close()
     {
-        if (View is not { } view)
-            return true;
-        OnClosing(view);
-        (View, IsVisible) = (null, false);
         StopRoutines();
         Disposables.Clear();
+        if (!IsVisible)
+            return true;
+        IsVisible = false;
         SharedTooltip.CloseTooltip();
-        view.Unload();
+        KivUIs.Instance.UnloadUI(slot);
         UISlotType.kLobby_Main.Activate();
+        UISlotType.kGlobal_TopUserInfo.Activate();
         Lobby.TopUserInfo.SetAsLobbyMode();
         Lobby.MarkAsUpdateLobbyUI();
         return base.Close();
     }
 
-    protected abstract void OnOpened(TView view, StageContext? context);
+    public override void ExitStage(StageEnum targetStage)
+    {
+        Close();
+        base.ExitStage(targetStage);
+    }
 
-    protected virtual void OnClosing(TView view) { }
+    /// <summary>Takes the place of the lobby's main screen.</summary>
+    protected T ShowView<T>() where T : ProxyData
+    {
+        var view = KivUIs.Instance.Open<T>(slot);
+        IsVisible = true;
+        UISlotType.kLobby_Main.inactivate();
+        return view;
+    }
 
     protected void ShowTitle(string title, StageImplEncyclopedia.EPage help = StageImplEncyclopedia.EPage.kNone)
     {
@@ -55,17 +61,65 @@ public abstract class LobbyPage<TView>(UISlotType slot) : StageImpl where TView 
         bar.OnClickInfoPopup.Value = () => StageImplEncyclopedia.OpenEncyclopedia(help);
     }
 
+    protected void OnClose(Action action) => Disposables.Add(Disposable.Create(action));
+
     /// <summary>Ties the popup to the screen, so that it closes when the screen does.</summary>
     protected T Own<T>(T popup) where T : PartialPanelImpl
     {
-        Disposables.Add(Disposable.Create(popup.CloseIfOpen));
+        OnClose(popup.CloseIfOpen);
         return popup;
     }
+
+    /// <summary>Subscribes to the field's changes until the screen closes.</summary>
+    protected void Watch<T>(DataField<T> field, Action onChanged) => Disposables.Add(field.Listen(onChanged));
 
     /// <summary>Draws now, and again whenever the field changes while the screen is open.</summary>
     protected void Follow<T>(DataField<T> field, Action draw)
     {
-        Disposables.Add(field.Listen(draw));
+        Watch(field, draw);
         draw();
     }
+
+    /// <summary>A callback that does nothing once the screen has closed.</summary>
+    protected Action<T> WhileOpen<T>(Action<T> callback)
+    {
+        var isOpen = true;
+        OnClose(() => isOpen = false);
+        return value =>
+        {
+            if (isOpen)
+                callback(value);
+        };
+    }
+
+    protected void RunWhileOpen(IEnumerator steps) => OnClose(StartRoutine(steps).Stop);
+}
+
+/// <summary>A page that shows one view model as soon as it opens.</summary>
+public abstract class LobbyPage<TView>(UISlotType slot) : LobbyPage(slot) where TView : ProxyData
+{
+    /// <summary>Null while it is closed.</summary>
+    protected TView? View { get; private set; }
+
+    public override void Open(StageContext? context)
+    {
+        if (View != null)
+            return;
+        base.Open(context);
+        View = ShowView<TView>();
+        OnOpened(View, context);
+    }
+
+    public override bool Close()
+    {
+        if (View is not { } view)
+            return true;
+        OnClosing(view);
+        View = null;
+        return base.Close();
+    }
+
+    protected abstract void OnOpened(TView view, StageContext? context);
+
+    protected virtual void OnClosing(TView view) { }
 }

@@ -9,7 +9,7 @@ using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The shop's other forms, to which no button leads: cards with buttons for gifts, and the capsule machines.</summary>
+/// <summary>The shop's other forms: cards with buttons for gifts, and the capsule machines.</summary>
 /// <param name="sellsGifts">Its cards give goods away, rather than sell them.</param>
 public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<AllowBackBtn>(UISlotType.kShop_Forms)
 {

@@ -2,7 +2,10 @@ using System.Text;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Writes a first template for a view model: a control for each field, plain but working. Slots without a file show it.</summary>
+/// <summary>
+/// Writes a first template for a view model: a control for each field, plain but working. A popup darkens what is behind it; a screen has the
+/// lobby's scene for its ground and leaves room for the top bar. Slots without a file show it.
+/// </summary>
 public static class Scaffold
 {
     private static readonly (Type Field, string Line)[] Lines =
@@ -22,7 +25,9 @@ public static class Scaffold
 
     public static string Write(Type model)
     {
-        var text = new StringBuilder($"template {model.Name} 1120x640 sheet\ngrid fill=24 cell=260x56 gap=12\n");
+        var ground = model.Name.EndsWith("Popup", StringComparison.Ordinal) ? "box shade\nbox sheet at=center 1120x600"
+            : "image at=center sprite=ui/scene/lobby hit=true\nbox sheet at=center+0,30 1120x600";
+        var text = new StringBuilder($"template {model.Name}\n{ground}\n  grid fill=24 cell=260x56 gap=12\n");
         Write(model, "", "", text);
         return text.ToString();
     }
@@ -49,9 +54,9 @@ public static class Scaffold
         if (line != null)
         {
             var lines = line.Replace("$", path).Split('\n');
-            text.Append("  ").Append(lines[0]).Append(visible).Append('\n');
+            text.Append("    ").Append(lines[0]).Append(visible).Append('\n');
             foreach (var below in lines.Skip(1))
-                text.Append("  ").Append(below).Append('\n');
+                text.Append("    ").Append(below).Append('\n');
         }
         else if (type is { IsClass: true, IsArray: false } && type.Namespace?.StartsWith("Kiv.", StringComparison.Ordinal) == true && !IsField(type))
         {
