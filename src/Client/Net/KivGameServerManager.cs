@@ -5,7 +5,8 @@ namespace Kiv.Client.Net;
 
 /// <summary>
 /// The one way to the game server, in a file for each feature. A request is <c>SendCSSC…</c>, a push a <see cref="PacketBindAttribute"/> method;
-/// both write the models first, then call back and raise their events.
+/// both write the models first, then call back and raise their events. Replies that may also come unasked, such as those of shops, mail, skills
+/// and follows, are handled like pushes: their method writes the models, and the request only calls back.
 /// </summary>
 public sealed partial class KivGameServerManager : KivServerManager
 {

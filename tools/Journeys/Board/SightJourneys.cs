@@ -11,21 +11,6 @@ namespace Kiv.Journeys.Board;
 /// <summary>What can be told apart on a board, and what is hidden.</summary>
 internal static class SightJourneys
 {
-    private static readonly string[] Busy =
-    [
-        "..BU...C...UB..",
-        ".S.B.S.b.S.B.S.",
-        "B....B..p...L..",
-        ".BS.B.....B.SB.",
-        "U.s...S.S.....U",
-        "UB............U",
-        "..SB.S.U.S.BS..",
-        "UB...........BU",
-        "U..p.S...S.....",
-        ".BS.B..b..B.SB.",
-        "B......B......B",
-    ];
-
     [Journey("Board")]
     private static void Reads_the_forest(Driver game) => Read(game, "forest");
 
@@ -166,7 +151,7 @@ internal static class SightJourneys
 
     private static void Read(Driver game, string theme)
     {
-        var stage = game.Board(Busy, players: 8, theme);
+        var stage = game.Board(Stage.Busy, players: 8, theme);
         (float Column, float Row)[] places = [(7, 7), (2.7f, 7), (7, 6), (4, 7), (3.5f, 2), (9.6f, 2), (10, 8), (10.2f, 8)];
         for (var i = 0; i < places.Length; i++)
             stage.Stand(i, places[i].Column, places[i].Row, i % 2 == 0 ? EDirectionType.kRight : EDirectionType.kLeft);

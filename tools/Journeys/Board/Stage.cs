@@ -59,6 +59,22 @@ public sealed class Stage
         });
     }
 
+    /// <summary>A board with one of everything.</summary>
+    public static string[] Busy { get; } =
+    [
+        "..BU...C...UB..",
+        ".S.B.S.b.S.B.S.",
+        "B....B..p...L..",
+        ".BS.B.....B.SB.",
+        "U.s...S.S.....U",
+        "UB............U",
+        "..SB.S.U.S.BS..",
+        "UB...........BU",
+        "U..p.S...S.....",
+        ".BS.B..b..B.SB.",
+        "B......B......B",
+    ];
+
     public LocalMatch Match { get; }
     public MatchView View { get; }
     public SingleGameCore Core => Match.Core;

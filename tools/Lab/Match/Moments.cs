@@ -16,21 +16,6 @@ namespace Kiv.Lab.Match;
 /// <summary>Single moments that players must be able to read at a glance.</summary>
 internal static class Moments
 {
-    private static readonly string[] Board =
-    [
-        "..BU.......UB..",
-        ".S.B.S.b.S.B.S.",
-        "B....B..p......",
-        ".BS.B.....B.SB.",
-        "U.s...S.S.....U",
-        "UB............U",
-        "..SB.S.U.S.BS..",
-        "UB...........BU",
-        "U..p.S...S.....",
-        ".BS.B..b..B.SB.",
-        "B......B......B",
-    ];
-
     /// <summary>Everything at once: two linked bursts, a third about to follow, somebody trapped, somebody in a bush. Best after 2 seconds.</summary>
     [LabScene("Match/Moment")]
     private static void Moment(Host host) => CreateMoment(host, "forest");
@@ -45,7 +30,7 @@ internal static class Moments
     [LabScene("Match/Shapes")]
     private static void Shapes(Host host)
     {
-        var stage = new Stage(host, "beach", Board, [.. Enumerable.Range(0, 8).Select(i => new MatchPlayer(i % 4 + 1, i % 2) { IsMe = i == 0 })]);
+        var stage = new Stage(host, "beach", Stage.Busy, [.. Enumerable.Range(0, 8).Select(i => new MatchPlayer(i % 4 + 1, i % 2) { IsMe = i == 0 })]);
         stage.At(0.3f, () =>
         {
             for (var i = 0; i < 8; i++)
@@ -70,7 +55,7 @@ internal static class Moments
     [LabScene("Match/Rescue")]
     private static void Rescue(Host host)
     {
-        var stage = new Stage(host, "forest", Board, new(1, 0) { IsMe = true }, new(2, 0), new(3, 1), new(4, 0), new(5, 1), new(6, 0));
+        var stage = new Stage(host, "forest", Stage.Busy, new(1, 0) { IsMe = true }, new(2, 0), new(3, 1), new(4, 0), new(5, 1), new(6, 0));
         stage.At(0.5f, () =>
         {
             stage.Stand(0, 5, 7);
@@ -115,7 +100,7 @@ internal static class Moments
             stage.Stand(0, 6, 6);
             stage.Stand(1, 9, 4);
             stage.Stand(2, 2, 2);
-            stage.Stand(3, 12, 2);
+            stage.Stand(3, 11, 2);
             stage.Stand(4, 7, 3);
             stage.Stand(5, 3, 3);
         });
@@ -132,7 +117,7 @@ internal static class Moments
     private static void CreateMoment(Host host, string theme)
     {
         const int Mimo = 0, Zuzu = 1, Nori = 2, Pip = 3, Kiko = 4, Tully = 5, Juno = 6, Bo = 7;
-        var stage = new Stage(host, theme, Board,
+        var stage = new Stage(host, theme, Stage.Busy,
             new(1, 1) { IsMe = true }, new(2, 0), new(3, 1), new(4, 0), new(2, 3), new(4, 2), new(1, 3), new(3, 2));
         stage.At(1.3f, () =>
         {
