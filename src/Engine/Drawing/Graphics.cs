@@ -15,6 +15,7 @@ public sealed class Graphics
         _host = host;
         Renderer = device == null ? null : new Renderer2D(device);
         SpriteFiles.AddLoaders(host.Resources);
+        Text.Fonts.TakeFrom(host.Resources);
         host.Resources.AddLoader(VideoClip.Extension, (path, file) => VideoClip.Read(file, host.Resources.Load<Sound.AudioClip>(path)));
         Meshes.MeshFiles.AddLoaders(host.Resources);
         if (Renderer != null)

@@ -1,12 +1,15 @@
+using Kiv.Engine.Content;
 using SkiaSharp;
 
 namespace Kiv.Engine.Text;
 
 public enum FontWeight { Regular, Medium, SemiBold, Bold }
 
-/// <summary>Chooses a font for each character: the game's own where it has the letter, else one of the system.</summary>
+/// <summary>Chooses a font for each character: one of the game's own where one has it, else one of the system.</summary>
 public static class Fonts
 {
+    private const string Folder = "UI/Fonts/";
+
     // The same Chinese character is drawn differently in each of these, so the language decides which is asked first.
     private static readonly Dictionary<string, string[]> Families = new()
     {
@@ -18,35 +21,77 @@ public static class Fonts
 
     private static readonly Dictionary<(string Family, bool Bold), FontFace?> ByFamily = [];
     private static readonly Dictionary<FontWeight, FontFace> Own = [];
-    private static readonly Dictionary<(int Character, bool Bold, string Language), FontFace> Found = [];
+    private static readonly Dictionary<(int Character, FontWeight Weight), FontFace> Found = [];
     private static readonly Lock Access = new();
+    private static Resources? _resources;
+    private static string _file = "";
 
     /// <summary>What language the game speaks, as "en", "ko", "zh-Hans", "zh-Hant" or "th".</summary>
-    public static string Language { get; set; } = "en";
+    public static string Language { get; private set; } = "en";
 
-    /// <summary>Reads the game's own font ahead of its first use, on any thread.</summary>
+    /// <param name="language">As in <see cref="Language"/>.</param>
+    /// <param name="file">The name of the language's own file in the folder of fonts, which need not exist. It is asked for every letter.</param>
+    public static void Speak(string language, string file = "")
+    {
+        lock (Access)
+        {
+            (Language, _file) = (language, file);
+            Found.Clear();
+        }
+    }
+
+    /// <summary>Reads the game's own font for Latin letters ahead of its first use, on any thread.</summary>
     public static void Load()
     {
-        foreach (var weight in Enum.GetValues<FontWeight>())
-            For(' ', weight);
+        lock (Access)
+            foreach (var weight in Enum.GetValues<FontWeight>())
+                FindOwn(weight);
+    }
+
+    /// <summary>Takes the other fonts from here, and anew when a patch has changed the files.</summary>
+    internal static void TakeFrom(Resources resources)
+    {
+        resources.AddLoader(FontFile.Extensions, FontFile.Read);
+        resources.Changed += Forget;
+        _resources = resources;
+        Forget();
     }
 
     internal static FontFace For(int character, FontWeight weight)
     {
         lock (Access)
         {
-            if (!Own.TryGetValue(weight, out var own))
-                Own[weight] = own = new FontFace(InterFont.Load(weight));
-            if (character < 0x250)
-                return own;
-            var key = (character, weight >= FontWeight.SemiBold, Language);
-            if (!Found.TryGetValue(key, out var face))
-                Found[key] = face = own.Has(character) ? own : Search(character, key.Item2) ?? own;
+            if (!Found.TryGetValue((character, weight), out var face))
+                Found[(character, weight)] = face = Search(character, weight);
             return face;
         }
     }
 
-    private static FontFace? Search(int character, bool bold)
+    private static void Forget()
+    {
+        lock (Access)
+            Found.Clear();
+    }
+
+    private static FontFace Search(int character, FontWeight weight)
+    {
+        var own = FindOwn(weight);
+        if (InFile(Folder + _file) is { } ofLanguage)
+            return ofLanguage;
+        if (own.Has(character))
+            return own;
+        foreach (var path in _resources?.PathsBelow(Folder) ?? [])
+            if (InFile(path) is { } face)
+                return face;
+        return SearchSystem(character, weight >= FontWeight.SemiBold) ?? own;
+
+        FontFace? InFile(string path) => _resources?.Load<FontFile>(path)?.In(weight) is { } face && face.Has(character) ? face : null;
+    }
+
+    private static FontFace FindOwn(FontWeight weight) =>
+        Own.TryGetValue(weight, out var own) ? own : Own[weight] = new FontFace(InterFont.Load(weight));
+
+    private static FontFace? SearchSystem(int character, bool bold)
     {
         var language = character is >= 0xE00 and < 0xE80 ? "th"
             : character is >= 0x1100 and < 0x1200 or >= 0x3130 and < 0x3190 or >= 0xAC00 and < 0xD7B0 ? "ko"

@@ -235,7 +235,7 @@ public sealed class InteractionTests : IDisposable
     {
         var before = I18N.Locale;
         I18N.Locale = I18N.Localization.kTraditionalChinese;
-        Fonts.Language = "en";
+        Fonts.Speak("en");
         _test.Start(_ => KivUIs.Instance.Initialize());
         _test.Restart();
         var language = Fonts.Language;

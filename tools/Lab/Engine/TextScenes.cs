@@ -43,7 +43,7 @@ internal static class TextScenes
             card.Transform.Position = new Vector3(x, y, 1);
             card.Sprite = panel;
             card.Size = new Vector2(296, 150);
-            Fonts.Language = Languages[i].Language;
+            Fonts.Speak(Languages[i].Language, Languages[i].Language == "zh-Hans" ? "kSimplifiedChinese" : "");
             var text = Write($"<b><color=#FF5C8A>{Languages[i].Language}</color></b>  {Languages[i].Text}", body, x - 128, y + 58, TextAlign.TopLeft);
             text.Width = 256;
             _ = text.Size;

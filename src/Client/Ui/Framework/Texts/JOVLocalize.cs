@@ -36,7 +36,7 @@ public sealed class JOVLocalize : Component
     /// <summary>All localised texts that exist read their keys again.</summary>
     public static void RefreshAll()
     {
-        Fonts.Language = I18N.Locale switch
+        var language = I18N.Locale switch
         {
             I18N.Localization.kKorean => "ko",
             I18N.Localization.kSimplifiedChinese => "zh-Hans",
@@ -44,6 +44,7 @@ public sealed class JOVLocalize : Component
             I18N.Localization.kThai => "th",
             _ => "en",
         };
+        Fonts.Speak(language, I18N.Locale.ToString());
         foreach (var text in All.ToArray())
             text.ApplyView();
     }

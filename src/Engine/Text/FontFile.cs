@@ -1,0 +1,25 @@
+using SkiaSharp;
+
+namespace Kiv.Engine.Text;
+
+/// <summary>One font in one weight, or in a collection of two: the thinner one, then the bold one.</summary>
+public sealed class FontFile
+{
+    public const string Extensions = ".ttc .ttf .otf";
+
+    private readonly FontFace _plain;
+    private readonly FontFace _bold;
+
+    private FontFile(FontFace plain, FontFace? bold) => (_plain, _bold) = (plain, bold ?? plain);
+
+    /// <summary>Null for a file that is no font.</summary>
+    public static FontFile? Read(byte[] file)
+    {
+        using var data = SKData.CreateCopy(file);
+        return ReadFace(data, 0) is { } plain ? new FontFile(plain, ReadFace(data, 1)) : null;
+    }
+
+    internal FontFace In(FontWeight weight) => weight >= FontWeight.SemiBold ? _bold : _plain;
+
+    private static FontFace? ReadFace(SKData data, int index) => SKTypeface.FromData(data, index) is { } face ? new FontFace(face) : null;
+}
