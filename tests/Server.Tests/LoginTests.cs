@@ -1,4 +1,5 @@
 using System.Net;
+using Kiv.Tables.Config;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Server.Tests;
@@ -51,6 +52,21 @@ public sealed class LoginTests : ServerTest
             spoil(request);
             Assert.Equal(result, client.Ask<SCSignup>(request).result);
         }
+    }
+
+    [Fact]
+    public void The_server_takes_every_name_that_new_players_are_offered()
+    {
+        var before = I18N.Locale;
+        var longest = ConfigGlobalTable.GetInt("User:NicknameLengthMax");
+        foreach (var locale in Enum.GetValues<I18N.Localization>())
+        {
+            I18N.Locale = locale;
+            var names = PelkrinNicknameCandidatesTable.Get()!.FindNames(longest - 4).ToArray();
+            Assert.InRange(names.Length, 150, 1000);
+            World.Server.Run(call => Assert.All(names, name => Nicknames.Check(call, name + "1000")));
+        }
+        I18N.Locale = before;
     }
 
     [Fact]

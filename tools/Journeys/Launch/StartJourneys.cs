@@ -19,9 +19,15 @@ internal static class StartJourneys
         game.See(UISlotType.kLogin_SignUp);
         game.Run(1);
         game.Shot("suggested name");
+        var suggested = game.Find("SignUp/InputName").Text;
+        game.Server.AddPlayer(suggested);
+        game.Key(Engine.Input.Key.Return);
+        game.See("EC_USER_NICKNAME_DUPLICATION");
+        game.Click("Confirm");
+        game.Run(0.5f);
+        game.Check(game.Find("SignUp/InputName").Text is { Length: > 5 } other && other != suggested, "a taken name gives way to another");
         game.Type("ab!");
-        game.See("ab!");
-        game.Check(!game.Find("SignUp/InputName").Text.Contains("KIV"), "typing replaces the suggested name");
+        game.Equal("ab!", game.Find("SignUp/InputName").Text);
         foreach (var (name, refusal) in new[] { ("", "COMMON:MSG_INFO_MISSING"), ("a b!", "EC_INVALID_TEXT_FILTER"),
             ("Taken", "EC_USER_NICKNAME_DUPLICATION") })
         {

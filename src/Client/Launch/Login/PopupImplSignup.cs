@@ -11,15 +11,9 @@ namespace Kiv.Client.Launch;
 /// <summary>A player whom the server doesn't know yet chooses his name.</summary>
 internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action postLoginAction) : PopupImpl<AllowBackBtn>(UISlotType.kLogin_SignUp)
 {
-    private static readonly string[] NameWords =
-    [
-        "bean", "bear", "boat", "clam", "crab", "crow", "dash", "deer", "dove", "drop", "duck", "fawn", "fern", "fish", "fizz", "foam", "frog", "hero",
-        "kite", "kiwi", "lark", "leaf", "lime", "lion", "mint", "moon", "palm", "pear", "plum", "pond", "rain", "reef", "sail", "seal", "snow", "star",
-        "surf", "swan", "tide", "wave",
-    ];
-
     private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
 
+    private string _offeredName = "";
     private Gender _gender;
     private bool _isSent;
 
@@ -76,8 +70,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         return isClean ? null : nameof(ErrorCode.EC_INVALID_TEXT_FILTER);
     }
 
-    /// <summary>A name that can be said aloud, such as "KIVfrog42".</summary>
-    private static string RandomName => $"KIV{NameWords[GlobalRandom.Source.Next(NameWords.Length)]}{GlobalRandom.Source.Next(10, 100)}";
+    private static string RandomName => PelkrinNicknameCandidatesTable.Get()!.Draw(LongestName);
 
     /// <summary>Typing replaces the name that stands there; Enter takes it.</summary>
     private void OfferName()
@@ -88,7 +81,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         InputField.Focused?.SelectAll();
     }
 
-    private void OnRandomizeNickname() => Proxy.InputName.Value = RandomName;
+    private void OnRandomizeNickname() => Proxy.InputName.Value = _offeredName = RandomName;
 
     private void OnChangeGender() => _gender = Proxy.Genders.GetSelectedIndex() is >= 0 and var chosen ? Genders[chosen] : _gender;
 
@@ -122,7 +115,11 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         }
         _isSent = false;
         if (ProxyRef != null)
+        {
             Proxy.OnSignup.Enable = true;
+            if (reply.result == ErrorCode.EC_USER_NICKNAME_DUPLICATION && Proxy.InputName.Value == _offeredName)
+                OnRandomizeNickname();
+        }
         var isKnown = reply.result is ErrorCode.EC_USER_DUPLICATION or ErrorCode.EC_USER_ALREADY_LOGGED_IN;
         SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), isKnown ? () => ClosePopup() : OfferName);
     }
