@@ -25,4 +25,11 @@ internal static class SoundSettings
         volume.Value = Device.SoundEffectVolume;
         volume.OnChangeNotify = value => sound.EffectVolume = Device.SoundEffectVolume = value;
     }
+
+    /// <summary>The volume of what players say in voice memos.</summary>
+    public static void BindVoices(SliderField volume)
+    {
+        volume.Value = Device.SoundVoiceVolume;
+        volume.OnChangeNotify = static value => Device.SoundVoiceVolume = value;
+    }
 }

@@ -1,12 +1,23 @@
+using System.Text.Json;
 using Kiv.Engine.Content;
 
 namespace Kiv.Client.Util;
 
-/// <summary>Settings that belong to this device, not to the player's account. Every change is kept at once. Its last three are the player's own.</summary>
+/// <summary>
+/// Settings that belong to this device, not to the player's account. They are kept in one entry: an object with the JSON text
+/// of each setting that was ever read or written. Every change is kept at once. The last three settings are the player's own.
+/// </summary>
 public sealed class DevicePreferences : Singleton<DevicePreferences>
 {
-    private const string Prefix = "DevicePreferences.";
+    private const string Entry = "DevicePreferences";
+
+    /// <summary>Of the player's own settings, and of the entries that each setting once had to itself.</summary>
+    private const string Prefix = Entry + ".";
+
     private readonly Preferences _storage = Host.Current.Preferences;
+    private readonly Dictionary<string, string> _values;
+
+    public DevicePreferences() => _values = Parse<Dictionary<string, string>>(_storage.GetString(Entry, "{}")) ?? [];
 
     public enum EControllerType
     {
@@ -96,36 +107,46 @@ public sealed class DevicePreferences : Singleton<DevicePreferences>
         set => PlayerPreferences.Set(Prefix + "IsComputerPlayedAlone", value ? 1 : 0);
     }
 
-    private bool Get(string key, bool fallback) => Get(key, fallback ? 1 : 0) != 0;
-
-    private T Get<T>(string key, T fallback) where T : struct, Enum =>
-        EnumUtility.CastEnumOrDefault(Get(key, Convert.ToInt32(fallback)), fallback);
-
-    private int Get(string key, int fallback) => _storage.GetInt(Prefix + key, fallback);
-
-    private float Get(string key, float fallback) => _storage.GetFloat(Prefix + key, fallback);
-
-    private string Get(string key, string fallback) => _storage.GetString(Prefix + key, fallback);
-
-    private void Set(string key, bool value) => Set(key, value ? 1 : 0);
-
-    private void Set<T>(string key, T value) where T : struct, Enum => Set(key, Convert.ToInt32(value));
-
-    private void Set(string key, int value)
+    /// <summary>Null, or the default of a plain type, for a text that can't be read as one.</summary>
+    private static T? Parse<T>(string text)
     {
-        _storage.Set(Prefix + key, value);
+        try
+        {
+            return JsonSerializer.Deserialize<T>(text);
+        }
+        catch (JsonException error)
+        {
+            Debug.LogWarning($"A setting of this device can't be read: {error.Message}");
+            return default;
+        }
+    }
+
+    private T Get<T>(string key, T fallback) where T : struct
+    {
+        if (_values.GetValueOrDefault(key) is not { } text)
+            Write(key, text = TakeOver(key, fallback is bool) ?? JsonSerializer.Serialize(fallback));
+        return Parse<T?>(text) is { } value && (value is not Enum || Enum.IsDefined(typeof(T), value)) ? value : fallback;
+    }
+
+    private void Set<T>(string key, T value) where T : struct
+    {
+        Write(key, JsonSerializer.Serialize(value));
         _storage.Save();
     }
 
-    private void Set(string key, float value)
+    private void Write(string key, string text)
     {
-        _storage.Set(Prefix + key, value);
-        _storage.Save();
+        _values[key] = text;
+        _storage.Set(Entry, JsonSerializer.Serialize(_values));
     }
 
-    private void Set(string key, string value)
+    /// <summary>What an older version has stored, where switches were numbers, too.</summary>
+    private string? TakeOver(string key, bool isSwitch)
     {
-        _storage.Set(Prefix + key, value);
-        _storage.Save();
+        if (!_storage.Has(Prefix + key))
+            return null;
+        var number = _storage.GetFloat(Prefix + key);
+        _storage.Remove(Prefix + key);
+        return isSwitch ? JsonSerializer.Serialize(number != 0) : JsonSerializer.Serialize(number);
     }
 }

@@ -89,6 +89,23 @@ public sealed class UtilTests : IDisposable
         preferences.SkipMatchingBreakTimePopupToday = "now";
         Assert.Equal((0.25f, false, DevicePreferences.EJoyStickType.kPad1, "now"),
             (preferences.SoundBgmVolume, preferences.SoundIsBgmOn, preferences.InterfaceJoyStickType, preferences.SkipMatchingBreakTimePopupToday));
+        Assert.Equal("""{"Localization":"9","BgmVolume":"0.25","IsBgmOn":"false","JoyStickType":"0"}""",
+            Host.Current.Preferences.GetString("DevicePreferences").Replace("\\u0022", "\""));
+    }
+
+    [Fact]
+    public void Settings_of_older_versions_are_taken_over_and_damaged_ones_begin_anew()
+    {
+        var stored = Host.Current.Preferences;
+        stored.Set("DevicePreferences", """{"EffectVolume":"loud","JoyStickType":"7","VibrationOn":null}""");
+        stored.Set("DevicePreferences.BgmVolume", 0.25f);
+        stored.Set("DevicePreferences.IsBgmOn", 0f);
+        stored.Set("DevicePreferences.Localization", 7f);
+        var preferences = new DevicePreferences();
+        Assert.Equal((0.25f, false, I18N.Localization.kThai), (preferences.SoundBgmVolume, preferences.SoundIsBgmOn, preferences.Localization));
+        Assert.Equal((1f, DevicePreferences.EJoyStickType.kPad0, true),
+            (preferences.SoundEffectVolume, preferences.InterfaceJoyStickType, preferences.BasicVibrationOn));
+        Assert.DoesNotContain(stored.Keys, static key => key.StartsWith("DevicePreferences.", StringComparison.Ordinal));
     }
 
     [Theory]
