@@ -66,9 +66,12 @@ public sealed class GraphicConstant
     /// <summary>The game's speed over the slow motion of a last hit, written as a <see cref="Curve"/>.</summary>
     public Curve MonsterModeFinalShotTimeScaler { get; init; } = new((0, 1), (1, 1));
 
+    // Of trails whose items write none of their own.
     public Color ShimmerAfterImageTint { get; init; } = new(0.8f, 0.5f, 0.7f, 0.8f);
     public EJOVEasingType ShimmerAfterImageEasingType { get; init; }
     public InGameBuffEffect BuffEffectConfig { get; init; } = new();
+
+    /// <summary>How much larger than usual a board is drawn that is seen in parts.</summary>
     public float ViewScaleScrollMap { get; init; } = 1;
 
     public MatchResultColorSet MatchResultTextColor { get; init; } = new();
@@ -150,6 +153,7 @@ public sealed class GraphicConstant
     public sealed record TextColorSet(Color TextColor = default, Color OutlineColor = default, Color GradientStartColor = default,
         Color GradientEndColor = default, Color ShadowColor = default);
 
+    /// <param name="DebuffIconSize">In hundredths of a cell.</param>
     public sealed record InGameBuffEffect(float BuffIconScaleSize = 0.5f, float BuffAroundInterval = 3, float BuffAroundRadius = 0.6f,
         float DebuffIconSize = 25, bool IsUseColorChange = true);
 

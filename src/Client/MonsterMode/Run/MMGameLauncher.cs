@@ -116,7 +116,10 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
             context.PlayerData = context.PlayerData with { HP = health, MaxHP = health, BaseAD = attack };
         }
         Run = new MMRun(context, config.EnterInfo == null ? null : new ServerHooks(), config.EnterInfo?.Reply.in_game_status, Host.Resources,
-            config.Seed ?? (ulong)GlobalRandom.Source.NextInt64());
+            config.Seed ?? (ulong)GlobalRandom.Source.NextInt64())
+        {
+            FinalShotTimeScaler = GraphicConstant.Instance.MonsterModeFinalShotTimeScaler.At,
+        };
         if (!TryStage(() => Run.StartNewStage(context.CurrentStageIndex, config.IsContinued, config.Map)))
             return;
         _bar = new MMInfoBar(Run.Level.Player.CharacterID, PauseGame);

@@ -73,7 +73,7 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         }
         if (GraphicConstant.Instance.MatchingRoomColorSets.ElementAtOrDefault(key == null ? 0 : category) is not { } colors)
             return;
-        bar.Title.ColorValue = colors.TitleTextColor;
+        RoomTopBar.Paint(bar, colors);
         MainProxy.MajorMatchTypeLabel.OutlineColorValue = colors.ModeNameTextOutlineColor;
         MainProxy.TitleBackGroundSprite.ColorValue = colors.TitleBgColor;
         MainProxy.DividerSprite.ColorValue = colors.DividerColor;

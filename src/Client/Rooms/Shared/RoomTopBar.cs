@@ -5,6 +5,8 @@ namespace Kiv.Client.Rooms;
 /// <summary>The top bar of a room: titles, and none of the lobby's buttons.</summary>
 internal static class RoomTopBar
 {
+    private static Action? _unpaint;
+
     private static ProxyData_TopUserInfo? Bar => KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo);
 
     /// <param name="onBack">Without it there is no way out.</param>
@@ -23,6 +25,17 @@ internal static class RoomTopBar
         return bar;
     }
 
+    /// <summary>Colours its titles until the bar is hidden.</summary>
+    public static void Paint(ProxyData_TopUserInfo bar, GraphicConstant.MatchingRoomColorSet colors)
+    {
+        var (title, minor, divider) = (bar.Title, bar.MinorTitle, bar.MinorTitleDivider);
+        var plain = (title.ColorValue, title.OutlineColorValue, minor.OutlineColorValue, divider.ColorValue);
+        _unpaint ??= () => (title.ColorValue, title.OutlineColorValue, minor.OutlineColorValue, divider.ColorValue) = plain;
+        (title.ColorValue, title.OutlineColorValue) = (colors.TitleTextColor, colors.TitleTextOutlineColor);
+        (minor.OutlineColorValue, divider.ColorValue) = (colors.LeagueTextOutlineColor, colors.TitleDividerColor);
+        bar.LeagueMarkOutline.SetOutlineColor(colors.LeagueIconOutlineColor);
+    }
+
     public static void AllowBack(bool isAllowed) => Bar?.BackStageActive.Value = isAllowed;
 
     public static void Hide()
@@ -30,7 +43,8 @@ internal static class RoomTopBar
         if (Bar is { } bar)
         {
             bar.ActiveLeagueMark.Value = false;
-            bar.Title.ColorValue = Color.White;
+            _unpaint?.Invoke();
+            _unpaint = null;
             bar.OnBackStage.Value = null;
         }
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);

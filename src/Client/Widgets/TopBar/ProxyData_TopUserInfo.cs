@@ -11,6 +11,7 @@ public sealed class ProxyData_TopUserInfo : ProxyData
         InfoButtonActive = new(), MaskActive = new();
     public readonly BoolField BackgroundActive = new(true);
     public readonly StringField Title = new(), MinorTitle = new();
+    public readonly SpriteField MinorTitleDivider = new();
     public readonly ButtonField OnBackStage = new(), OnClickInfoPopup = new();
 
     // The player.

@@ -36,6 +36,9 @@ public sealed class MMRun
 
     public SimRandom Random { get; }
 
+    /// <summary>The game's speed over the slow motion of a last hit, from 0 to 1.</summary>
+    public Func<float, float> FinalShotTimeScaler { get; init; } = static _ => 1;
+
     public MMGameLevel Level => _level ?? throw new InvalidOperationException("No stage has been started.");
 
     /// <summary>In chronological order. The caller that steps the run empties the list.</summary>

@@ -3,8 +3,6 @@ namespace Kiv.Simulation.MonsterMode;
 // What the hero's add-ons do to a monster's body: ice, knock-back, stun and lift.
 public partial class MMMonster
 {
-    private const float SlowestFinalShot = 0.25f;
-
     private MMMonsterState? _frozenState;
     private MMRoutine? _knockBack;
     private float _durationOfStun;
@@ -77,7 +75,7 @@ public partial class MMMonster
     {
         for (var passed = 0f; passed < realSeconds && !level.IsZoomWithBoss; passed += MMRun.StepTime / level.TimeScale)
         {
-            level.TimeScale = float.Lerp(SlowestFinalShot, 1, MathF.Pow(passed / realSeconds, 3));
+            level.TimeScale = level.Run.FinalShotTimeScaler(passed / realSeconds);
             yield return MMRoutine.NextStep;
         }
         if (!level.IsZoomWithBoss)

@@ -249,7 +249,8 @@ public sealed class MatchCamera : MatchPart
             _shake.Start(seconds, 0.15f, Vector2.One);
     }
 
-    private float PlayHalfHeight => SeesWholeBoard ? WholeHalfHeight : CameraSize.HalfHeight(Camera.Aspect, 15, 9);
+    private float PlayHalfHeight => SeesWholeBoard ? WholeHalfHeight
+        : CameraSize.HalfHeight(Camera.Aspect, 15, 9) / GraphicConstant.Instance.ViewScaleScrollMap;
     private float WholeHalfHeight => CameraSize.WholeHalfHeight(Canvas, new Vector2(MathF.Max(Board.X, 15), MathF.Max(Board.Y, 9)));
     private float ShotHalfHeight => IsWhole || SeesWholeBoard ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
 

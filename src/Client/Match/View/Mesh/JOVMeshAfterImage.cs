@@ -37,7 +37,7 @@ public sealed class JOVMeshAfterImage : Component
     /// <summary>How far a copy has faded over its life, evenly spread; the curve says the same with times from 0 to 1.</summary>
     [Authored] public float[] AlphaByLifetime { get; set; } = [];
     [Authored] public Curve? AlphaByLifetimeCurve { get; set; }
-    [Authored("ease")] public EJOVEasingType AlphaEasingMethod { get; set; } = EJOVEasingType.kSinusoidalInOut;
+    [Authored("ease")] public EJOVEasingType AlphaEasingMethod { get; set; } = GraphicConstant.Instance.ShimmerAfterImageEasingType;
 
     [Authored("vehicles")] public bool InfectEffectsToVehicles { get; set; } = true;
     [Authored("pet")] public bool InfectEffectsToPet { get; set; } = true;
@@ -84,7 +84,10 @@ public sealed class JOVMeshAfterImage : Component
     internal Color GetOverlayColor(double time) =>
         Shake(GetColorFromKeyframe(time, OverlayColorIntervalInSec, OverlayColors), RandomAddOverlayColorVibrationRange);
 
-    internal Color GetTintColor(double time) => Shake(GetColorFromKeyframe(time, TintColorIntervalInSec, TintColors), RandomAddTintColorVibrationRange);
+    /// <summary>A trail for which no colours are written has the common tint.</summary>
+    internal Color GetTintColor(double time) => Shake(
+        TintColors.Length + OverlayColors.Length == 0 ? GraphicConstant.Instance.ShimmerAfterImageTint
+            : GetColorFromKeyframe(time, TintColorIntervalInSec, TintColors), RandomAddTintColorVibrationRange);
 
     internal Color GetTeamColor(double time, Color own) =>
         Shake(TeamColors.Length == 0 ? own : GetColorFromKeyframe(time, TeamColorIntervalInSec, TeamColors), RandomAddTeamColorVibrationRange);

@@ -74,8 +74,9 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
     /// <summary>Those for the bad, in a line over the head.</summary>
     public void DrawBad(in Painter painter, Vector2 middle)
     {
+        var size = GraphicConstant.Instance.BuffEffectConfig.DebuffIconSize / 100;
         for (var i = 0; i < _bad.Count; i++)
-            painter.Put(_bad[i], middle + new Vector2((i - (_bad.Count - 1) / 2f) * 0.34f, 0), Depth.Signs, 2, 0.4f);
+            painter.Put(_bad[i], middle + new Vector2((i - (_bad.Count - 1) / 2f) * 0.85f * size, 0), Depth.Signs, 2, size);
     }
 
     private Sprite? FindIcon(string name) => view.Art.Item(name) ?? MatchArt.Load($"UI/Icons/Skills/image/slice/{name}");
