@@ -66,19 +66,20 @@ public sealed class MatchViewTests
         Assert.True(match[1].IsVisible);
     }
 
-    /// <summary>The second player has a shield, and then looks like a box.</summary>
+    /// <summary>The second player holds an umbrella, and then looks like a box.</summary>
     [Theory]
     [InlineData(0, true)]
     [InlineData(1, false)]
     public void What_a_skill_keeps_round_a_rival_does_not_give_its_disguise_away(int team, bool isSeen)
     {
         const int Umbrella = 2003011, Disguise = 1103011;
+        const EEffect HeldUmbrella = (EEffect)81;
         using var match = new ViewedMatch(Hedge, 0, team);
         foreach (var (skill, isShown) in new[] { (Umbrella, true), (Disguise, isSeen) })
         {
             match.Core.Events.SendEvent(new EffectOfSkillEventData(1, skill, 1, match[1].Player.TargetCoord, ScopeAreaData.EmptyAreaData));
             match.Run(0.2f);
-            Assert.Equal(isShown, match.View.Effects.IsPlaying(EEffect.Shield, match[1]));
+            Assert.Equal(isShown, match.View.Effects.IsPlaying(HeldUmbrella, match[1]));
         }
         Assert.NotNull(match[1].Disguise);
     }
