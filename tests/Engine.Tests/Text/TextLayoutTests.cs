@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Common;
+using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Text;
@@ -11,6 +12,8 @@ public sealed class TextLayoutTests
 {
     private static readonly TextStyle Style = TextStyle.Default with { Size = 20 };
 
+    public TextLayoutTests() => Fonts.TakeFrom(Resources.OfProgram());
+
     [Theory]
     [InlineData("Hop over the wall", "Hop over |the wall")]
     [InlineData("one\ntwo\n", "one|two|")]
@@ -21,7 +24,6 @@ public sealed class TextLayoutTests
     [InlineData("放下水泡，退后几步，看它爆开", "放下水泡，|退后几步，|看它爆开")]
     public void Lines_end_where_the_language_lets_them(string text, string lines)
     {
-        Assert.SkipWhen(text[0] > 0x0E00 && Measure(text[..1]) == Measure("\uE000"), "The system has no font for this language.");
         var layout = new TextLayout { Text = text, Style = Style, Width = 100 };
         Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => layout.PlainText[line.Start..line.End])));
         Assert.All(layout.Lines, line => Assert.True(line.Area.Width <= 100.1f));
