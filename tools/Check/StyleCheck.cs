@@ -45,6 +45,8 @@ internal static partial class StyleCheck
             return "a tab, or blanks at the end of the line";
         if (line == "")
             return null;
+        if (Test().IsMatch(before) && RunTogether().Match(line) is { Success: true } name)
+            return $"the name of a test reads like a sentence: Like_this, not {name.Groups[1].Value}";
         var step = IndentOf(line) - IndentOf(before);
         var isWrong = before.Trim() == "{" ? step != (line.TrimStart().StartsWith('}') ? 0 : Indent) : EndsStatement(before) && step > 0;
         return isWrong ? "the line is not indented like its block" : null;
@@ -57,6 +59,12 @@ internal static partial class StyleCheck
     // A line may exceed the limit if it holds a long string literal that can't be wrapped.
     [GeneratedRegex("\"[^\"]{90,}\"|\\$\".{120,}\"")]
     private static partial Regex LongText();
+
+    [GeneratedRegex(@"^\s*\[(Fact|Theory|Journey|InlineData|MemberData)\b")]
+    private static partial Regex Test();
+
+    [GeneratedRegex(@"^[^=(]* ([A-Z][a-z\d]*([A-Z][a-z\d]*)+)(<\w+>)?\(")]
+    private static partial Regex RunTogether();
 
     [GeneratedRegex("\"{3,}")]
     private static partial Regex RawQuotes();
