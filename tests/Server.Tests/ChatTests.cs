@@ -71,7 +71,7 @@ public sealed class ChatTests : ServerTest
         Assert.Equal(30, people[0].Succeed<SCPlazaJoin>(new CSPlazaJoin()).users.Count);
 
         World.Run(0.5);
-        // Who has been there longest inherits the plaza.
+        // The player who has been there longest inherits the plaza.
         var heir = people[1].Inbox.OfType<SCPlazaUpdate>().Single(static update => update.exits.Count > 0).changes.Single();
         Assert.Equal((people[1].OpenId, true), (heir.open_id, heir.owner));
         people[1].Inbox.Clear();

@@ -42,7 +42,7 @@ public sealed class DailyPlayerTests : ServerTest
             ann.Inbox.Clear();
         }
         Assert.All(Played.Take(matchesPlayed - 1).Zip(Played.Skip(1)), pair => Assert.NotEqual(pair.First.Order.Room.map_id, pair.Second.Order.Room.map_id));
-        // Luck may be against him on a day, but no quest is out of his reach.
+        // Luck may be bad on a day, but no quest is out of reach.
         Assert.All(quests.GroupBy(quest => quest.quest_id), days => Assert.InRange(days.Average(quest => quest.completed ? 1 : 0), 1 / 3.0, 1));
         Assert.Equal(2, ranks.Count);
         Assert.Equal(RewardBubblePassTable.Get()!.GetMaxGrade(), ranks[ranks.Keys.Min()]);

@@ -54,7 +54,7 @@ public sealed class PayTests : ServerTest
             (entry.hottime_boost.Count > 0, entry.has_bubble_pass_exp_bonus, entry.has_pet_virir_booster, entry.has_party_bonus));
     }
 
-    /// <summary>Eight players, each for himself. Those who scored nothing share the last place that is given.</summary>
+    /// <summary>Eight players, all for themselves. Those who scored nothing share the last place that is given.</summary>
     [Theory]
     [InlineData(new[] { 2, 1, 3, 4, 5, 6, 7, 8 }, 46, 9)]
     [InlineData(new[] { 2, 1, 3, 3, 3, 3, 3, 3 }, 46, 9)]

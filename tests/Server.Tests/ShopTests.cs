@@ -214,7 +214,7 @@ public sealed class ShopTests : ServerTest
             Assert.Equal(before - (draw.FreeInterval > 0 ? 1 : 2) * draw.Price, Count(ann, draw.GetMoney().ToItemID()));
         }
 
-        // The next login tells which free draws are spent, or the shop would mark them again.
+        // The next login lists which free draws are spent, or the shop would mark them again.
         var told = World.Connect().Login(ann.OpenId).gacha_infos.Where(info => info.last_free_updated_ts > 0).Select(info => (int)info.gacha_type);
         Assert.Equal(GachaTable.Get()!.Rows.Where(draw => draw.FreeInterval > 0).Select(draw => draw.ID), told);
     }

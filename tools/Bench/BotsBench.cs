@@ -100,7 +100,7 @@ internal static class BotsBench
                 using var match = new LocalMatch(Create(mode, maps[0], players, teams, _ => 5, (ulong)seed));
                 while (!match.IsOver)
                     match.Update(1 / 60f);
-                // Whoever has escaped from tag counts as popped, and has won.
+                // A player who has escaped from tag counts as popped, and has won.
                 return teams > 0 ? match.TimeLeft > 0 : match.Ranks[0].Player.State is not Player.PlayerDeadState && match.TimeLeft > 0;
             });
             report.Add($"goals.{name.Replace(' ', '_')}", 100.0 * count / Matches, teams > 0 ? "% end early" : "% won by the hunters");

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Kiv.Check;
 
-/// <summary>A JSON value that knows its line.</summary>
+/// <summary>A JSON value with its line.</summary>
 public sealed class LocatedJson
 {
     private LocatedJson(int line, JsonTokenType type)

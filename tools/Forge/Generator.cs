@@ -48,7 +48,7 @@ sealed record Generator(string Name, IReadOnlyList<string> Sources, Action<Forge
             orderby name(mark)
             select new Generator(name(mark), [FolderOf(type), .. alsoUses(mark)], method.CreateDelegate<Action<ForgeContext>>())];
 
-    // Namespaces follow folders, so the namespace tells where the sources lie.
+    // Namespaces follow folders, so the namespace leads to the sources.
     private static string FolderOf(Type type)
     {
         var inner = type.Namespace!["Kiv.Forge".Length..].Trim('.');

@@ -2,7 +2,7 @@ using static Kiv.Tables.Texts.I18N.Localization;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>Keeps the player in his channel while a stage shows chat. A redirect ends the membership, so it is renewed whenever it is found missing.</summary>
+/// <summary>Keeps the player in a channel while a stage shows chat. A redirect ends the membership, so it is renewed whenever it is found missing.</summary>
 public sealed class ChatChannel
 {
     public const int UNKNOWN_CHANNEL_NO = -1;

@@ -95,7 +95,7 @@ internal sealed class ChatIntake : IDisposable
         return true;
     }
 
-    /// <summary>An emotion never becomes a line, not even a malformed one. The player's own was shown when he sent it.</summary>
+    /// <summary>An emotion never becomes a line, not even a malformed one. The player's own was shown when it was sent.</summary>
     private bool TakeEmotion(ChatMessage message, bool isTeamChat, bool isShown = true)
     {
         if (!Emotions.IsEmotion(message.ChatText))

@@ -7,7 +7,7 @@ namespace Kiv.Client.Chat;
 /// <param name="ReportChatMessageList">The line that was clicked, at <paramref name="ReportIndex"/>, among those around it.</param>
 public sealed record StMiniProfileOpenParam(string LoginID, IReadOnlyList<StChatMessage> ReportChatMessageList, int ReportIndex);
 
-/// <summary>The screen of a stage that shows a player's small card, from which he is followed, reported or blocked.</summary>
+/// <summary>The screen of a stage that shows a player's small card, with buttons to follow, report or block that player.</summary>
 public interface IMiniProfile
 {
     void Open(StMiniProfileOpenParam player);

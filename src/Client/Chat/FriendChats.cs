@@ -44,7 +44,7 @@ internal sealed class FriendChats(ChatVisit chat)
         chat.Window.Rebuild();
     }
 
-    /// <summary>The focused friend keeps the focus if he has written, too.</summary>
+    /// <summary>The focused friend keeps the focus if a line of theirs is among the new ones.</summary>
     public void FocusUnread() => Focus(Focused is { IsNew: true } focused ? focused : Sessions.Find(static session => session.IsNew) ?? Focused);
 
     public void Close(FriendChatSession session)

@@ -116,10 +116,10 @@ public sealed partial class GameStageLobby : GameStage
     {
         base.EnterStage(context);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
-        // After a match Play comes next; whoever was only looking around finds the button again by which he left.
+        // After a match Play comes next; a player who was only looking around finds the focus on the button that led away.
         if (GameStageContainer.Instance.PreviousStage is not (StageEnum.kMMLobby or StageEnum.kPlaza or StageEnum.kGameReplay or StageEnum.kMinigame))
             EventSystem.Current?.ForgetFocus();
-        // Whoever leaves a room is in the lobby before his session is back at the game server.
+        // A player who leaves a room is in the lobby before the session is back at the game server.
         NetworkUIView!.MovesInBackground = true;
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;

@@ -6,7 +6,7 @@ namespace Kiv.Client.Match;
 /// <summary>Where a match comes from: a referee on this machine, a server, a recording or a script.</summary>
 public interface IMatchSource
 {
-    /// <summary>Initialised before it is presented. Whoever made it disposes it.</summary>
+    /// <summary>Initialised before it is presented. The caller who made it disposes it.</summary>
     GameCore Core { get; }
 
     /// <summary>Null until the match is decided, and for good where the host shows the end by itself.</summary>

@@ -5,7 +5,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Before the user's first match of a kind: what it is about, how to pop and to free, and what his skills do. It waits for a key.</summary>
+/// <summary>Before the user's first match of a kind: what it is about, how to pop and to free, and what the own skills do. It waits for a key.</summary>
 public static class RuleCard
 {
     private static readonly EInputType[] Skills = [EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button, EInputType.kSuperSkillButton];

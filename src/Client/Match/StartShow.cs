@@ -92,7 +92,7 @@ public sealed class StartShow(HudToken token) : IDisposable
         var seen = place == null ? Vector2.Zero : token.View.ToCanvas(place.Value);
         var rule = new Vector2(0, seen.Y > RuleOffset / 3 ? -RuleOffset : RuleOffset);
         token.Info.WinningRulePlace.SetValue(Command.kAnchorPosition, rule);
-        // On large boards the player stands in the middle, where the count would hide him.
+        // On large boards the player stands in the middle, where the count would hide it.
         _model.CountPlace.SetValue(Command.kAnchorPosition, place != null && seen.Length() < RuleOffset * 0.6f ? -rule : Vector2.Zero);
         _model.CutscenePlace.SetValue(Command.kAnchorPosition, new Vector2(seen.X > 0 ? -RuleOffset : RuleOffset, 0));
     }

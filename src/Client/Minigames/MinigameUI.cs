@@ -37,7 +37,7 @@ public sealed class MinigameUI : IDisposable
 
 public sealed class MinigameLoadingUI : IDisposable
 {
-    /// <summary>Loading is quick, so a card that is new to the player stays until he can have read it.</summary>
+    /// <summary>Loading is quick, so a card that is new to the player stays long enough to be read.</summary>
     private const float NewCardSeconds = 4, KnownCardSeconds = 0.5f;
 
     private readonly ProxyData_MinigameLoadingTutorial _view;

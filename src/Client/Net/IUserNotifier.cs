@@ -1,6 +1,6 @@
 namespace Kiv.Client.Net;
 
-/// <summary>Shows the player what a reply has to tell him. Texts come translated.</summary>
+/// <summary>Shows the player what a reply says. Texts come translated.</summary>
 public interface IUserNotifier
 {
     /// <summary>One line that goes away by itself.</summary>

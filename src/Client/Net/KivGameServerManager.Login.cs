@@ -13,8 +13,8 @@ public sealed partial class KivGameServerManager
     private string _lastAccount = "";
 
     /// <summary>
-    /// Another player than before is being logged in: whoever keeps a player's things outside the models lets go of them. They stay while the same
-    /// player only comes back. What the server sends him follows.
+    /// Another player than before is being logged in: code that keeps a player's things outside the models lets go of them. They stay while the same
+    /// player only comes back. What the server sends for that player follows.
     /// </summary>
     public event Action? PlayerChanged;
 

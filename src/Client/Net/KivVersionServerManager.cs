@@ -16,7 +16,7 @@ public sealed class KivVersionServerManager : KivServerManager
 
     public override string DefaultFlavorName => "versionsvr";
 
-    /// <summary>Tries to connect at once and then at every interval; tells each change of the connection.</summary>
+    /// <summary>Tries to connect at once and then at every interval; reports each change of the connection.</summary>
     public static Observable<bool> AutoReconnect(KivServerManager server, float interval) =>
         Observable.Interval(TimeSpan.FromSeconds(interval)).Prepend(Unit.Default)
             .Do(_ => server.Connect())

@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>What a login or sign-up tells the server of the device. What a desktop can't know is 0 or empty.</summary>
+/// <summary>What a login or sign-up says of the device. What can't be found out on a desktop is 0 or empty.</summary>
 public static class AuthProperty
 {
     public const string DEFAULT_COUNTRY_CODE = "GL";

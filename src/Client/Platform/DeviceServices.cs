@@ -9,7 +9,7 @@ public static class SimpleClipboard
 
 public static class JOVHandHeld
 {
-    /// <summary>Shakes the game pads and calls the player back to the window, unless he has switched that off.</summary>
+    /// <summary>Shakes the game pads and calls the player back to the window, unless that is switched off.</summary>
     public static void Vibrate()
     {
         if (DevicePreferences.Instance.BasicVibrationOn)

@@ -25,7 +25,7 @@ public sealed partial record HostSetting
     /// <summary>Shown beside the version.</summary>
     public string? AliasName { get; init; }
 
-    /// <summary>The server inside this program, which tells address, port and key when it has started.</summary>
+    /// <summary>The server inside this program, which supplies address, port and key when it has started.</summary>
     public bool IsOwnServer { get; init; }
 
     /// <summary><see cref="Address"/> is that of another host list, which replaces this entry.</summary>

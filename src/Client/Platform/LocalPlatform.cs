@@ -24,7 +24,7 @@ public partial class LocalPlatform : ZEAccountNative
 
     public override void EnterGux(Action<QDPResult> answer) => Answer(answer, new QDPResult(Current == null ? ZEAErrorCode.NotLoggedIn : 0));
 
-    /// <summary>The first player of this computer isn't asked who he is.</summary>
+    /// <summary>The first player of this computer gets an account without being asked.</summary>
     public override void Login(Action<QDPResult> answer)
     {
         if (_file.Accounts.Exists(static account => account.Name != ""))

@@ -63,7 +63,7 @@ public abstract partial class PlatformManager
 
     public readonly record struct StLocatedCityInfo(EPlatformResultType Result, string CityName);
 
-    /// <summary>What the player allows to be sent to him.</summary>
+    /// <summary>The kinds of messages that the player allows.</summary>
     public sealed record PushPolicy
     {
         public EPlatformResultType ResultType { get; init; } = EPlatformResultType.kFailure;

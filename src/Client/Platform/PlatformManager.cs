@@ -35,14 +35,14 @@ public abstract partial class PlatformManager
     /// <summary>The last that was read or written.</summary>
     public PushPolicy? GamePushPolicy { get; protected set; }
 
-    /// <summary>What the player can tell others, to name his account.</summary>
+    /// <summary>What players can give others, to name their account.</summary>
     public virtual string MembershipID => LoginID ?? "";
 
     public virtual int MembershipType => 0;
     public abstract PlatformType PlatformType { get; }
     public abstract bool IsGuestLoginIn { get; }
 
-    /// <summary>This computer's platform knows no places, but the server finds players on the same network.</summary>
+    /// <summary>This computer's platform has no places, but the server finds players on the same network.</summary>
     public virtual bool IsSupportLocation => true;
 
     public virtual bool HasFriends => false;
@@ -55,7 +55,7 @@ public abstract partial class PlatformManager
 
     public abstract void Logout(Action? callback = null);
 
-    /// <summary>Lets the player change his account. kLoginRequired tells that he did.</summary>
+    /// <summary>Lets the player change accounts. kLoginRequired means that it was done.</summary>
     public virtual void AccountLinking(Action<LoginToken> callback) => callback.SafeInvoke(new LoginToken { Result = kNotSupported });
 
     /// <summary>Deletes the account. The callback still finds the player logged in.</summary>

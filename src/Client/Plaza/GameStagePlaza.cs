@@ -18,7 +18,7 @@ public sealed class GameStagePlaza : GameStage
     private PlazaPlayerController _controller = null!;
     private GameSpeechBubbleController _signs = null!, _bubbles = null!;
 
-    /// <summary>What the panel of a board tells of.</summary>
+    /// <summary>What the panel of a board shows.</summary>
     private (PlazaBoard Board, StCellCoord Cell)? _shownCell;
 
     /// <summary>Open while the keys work the screen's buttons in place of the avatar.</summary>

@@ -44,7 +44,7 @@ public sealed class PlazaPlayer : IDisposable
     public Vector2 VisualGlobalPosition { get; private set; }
     public bool VisualMoving { get; private set; }
 
-    /// <summary>The way he is steered, which he faces even where he can't go on; zero when he walks to a point.</summary>
+    /// <summary>The direction in which the avatar is steered, which it faces even where it can't go on; zero when it walks to a point.</summary>
     public Vector2 InputMoveVector { get; set; }
 
     /// <summary>At its position, with no way left to walk.</summary>

@@ -4,7 +4,7 @@ using Kiv.Simulation.Movement;
 
 namespace Kiv.Client.Plaza;
 
-/// <summary>Walks the player's avatar to where he points, or the way his keys, his game pad or the stick on a touch screen lead.</summary>
+/// <summary>Walks the player's avatar to a point that is clicked, or as the keys, the game pad or the stick on a touch screen lead.</summary>
 public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMove) : IDisposable
 {
     private const float SEND_MOVE_INTERVAL_SEC = 0.5f, Border = 0.2f;

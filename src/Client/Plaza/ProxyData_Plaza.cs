@@ -38,7 +38,7 @@ public sealed class PlazaPlayerScrollItem : JOVScrollItem<PlazaPlayerScrollItemD
         var picture = new PlayerPicture(user.profile_image_idx, user.profile_border, user.platform_picture, user.uploaded_picture_url);
         Card.Show(new PlayerCardInfo(user.nickname, user.level, picture) { IsComputer = ComputerAccount.Is(user.open_id) });
         LeaderMarkObject.ActiveSelf = user.owner;
-        // Only the face: a whole figure would have to wear his clothes.
+        // Only the face: a whole figure would have to wear the visitor's clothes.
         CharacterImage.Sprite = CharacterTable.GetTableRow(user.char_id) is { } row ? UIResourceWrapper.LoadItemSlotCharacterTag(row.Name) : null;
     }
 }

@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The player of a profile in his clothes, and beside him his partner: <c>use UI/Profile/Parts/figures</c>.</summary>
+/// <summary>The player of a profile, dressed, and beside them the partner: <c>use UI/Profile/Parts/figures</c>.</summary>
 public sealed class PanelImplCharacterView : Component
 {
     private (string Player, string? Partner)? _shown;

@@ -37,7 +37,7 @@ public static class PlayerActions
         stage.GetStageImpl<StageImplPresentFlower>()?.Open(
             new LobbyRequest(ELobbyCommandType.kUndefined, new PlayerCommandArgs(player.openid, player.nickname)));
 
-    /// <summary>Whoever has watched a match finds no chat at its result.</summary>
+    /// <summary>A player who has watched a match finds no chat at its result.</summary>
     public static bool HasChat(this GameStage stage) => stage.GetStageImpl<StageImplChatWindow>() is { Visit: not null };
 
     public static void OpenPrivateChat(this GameStage stage, PbUserProfile player) =>
@@ -49,7 +49,7 @@ public static class PlayerActions
         profile_image_idx = player.profile_image_idx, profile_border = player.profile_border, uploaded_picture_url = player.uploaded_picture_url,
     }, null);
 
-    /// <summary>Null unless the player follows him.</summary>
+    /// <summary>Null unless the user follows this player.</summary>
     public static FollowFriendInfo? FriendOf(string loginId) =>
         DataManager.Friend.IsGameFriend(loginId) ? DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).Find(one => one.OpenID == loginId)
             : null;
@@ -95,7 +95,7 @@ public static class PlayerActions
     }).ReplaceIfNullOrEmpty(null);
 }
 
-/// <summary>Follow or unfollow, whichever applies, with the seconds that must pass between them: <c>use UI/Profile/Parts/follow</c>.</summary>
+/// <summary>Follow, or unfollow a player who is followed, with the seconds that must pass between them: <c>use UI/Profile/Parts/follow</c>.</summary>
 public sealed class FollowButtons
 {
     public readonly ProxyData.ButtonField FollowButton = new(), UnFollowButton = new();

@@ -2,7 +2,7 @@ using Kiv.Client.Chat;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Plays the spoken greeting of a profile, and records one's own: <c>use UI/Profile/Parts/voice</c>.</summary>
+/// <summary>Plays the spoken greeting of a profile, and records the player's own: <c>use UI/Profile/Parts/voice</c>.</summary>
 public sealed class SpokenGreeting : Component, IUpdate
 {
     private readonly SpeechPlayer _player = new();

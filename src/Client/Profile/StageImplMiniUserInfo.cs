@@ -130,7 +130,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         var (model, isParty) = (DataManager.Invitations.CustomData, Stage.MyStage != kCustomMatchingRoom);
         var party = model.LastSentPairingInvitations.Value.GetValueOrDefault(LoginId);
         var isInvitedToMatch = model.SentMatchInviations.Value.TryGetValue(LoginId, out var match);
-        // The refusal may have told that he plays or is gone.
+        // The reason of the refusal may be that the player is in a match or gone.
         if (!isParty && match.State == EInvitationStateType.kErrored)
             _player.status = DataManager.Friend.GetFriendInfo(LoginId)?.PlayerStatus ?? _player.status;
         int? waited = isParty ? (int?)party?.Waited?.TotalSeconds

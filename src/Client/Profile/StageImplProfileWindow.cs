@@ -7,7 +7,7 @@ using static Kiv.Client.Stages.StageEnum;
 namespace Kiv.Client.Profile;
 
 /// <summary>
-/// Any player's profile: his figure and buttons, and one panel at a time under two rows of tabs.
+/// Any player's profile: figure and buttons, and one panel at a time under two rows of tabs.
 /// In the lobby it is a step of the history. Rooms, plaza and results move on by themselves, so there it is a popup.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kProfile), ScreenOf(kPlaza), ScreenOf(kGameScoreResult)]

@@ -9,7 +9,7 @@ internal sealed class RankingList(ProxyData_Ranking view, Action<SCMatchRanking.
     private int _choice, _rowsAsked, _totalRows;
     private bool _isWaiting;
 
-    /// <summary>The player's place, among his friends where only they are listed.</summary>
+    /// <summary>The player's place, among friends where only they are listed.</summary>
     public SCMatchRanking.Entry MyEntry { get; private set; } = new();
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;

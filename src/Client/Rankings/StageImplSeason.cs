@@ -30,10 +30,10 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
 
     public static void SetLastShownSeason(string openID, int season) => PlayerPreferences.Set(PLAYERPREF_SEASON_KEY, $"{openID}/{season}");
 
-    /// <summary>Asks for the running week and season if those that it knows of are over. What they have brought is shown on the return to the lobby.</summary>
+    /// <summary>Asks for the running week and season if the known ones are over. What they have brought is shown on the return to the lobby.</summary>
     public static void CatchUp(Action then)
     {
-        // Only for a period that has ended: the server tells a reward once, and a second answer would replace one that is not shown yet.
+        // Only for a period that has ended: the server sends a reward once, and a second answer would replace one that is not shown yet.
         if (IsOverdue(kWeeklyRankingRewardPopup))
             KivGameServerManager.Instance.SendCSSCCheckWeeklyRankingReward(_ => CatchUpSeason());
         else

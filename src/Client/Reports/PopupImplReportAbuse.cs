@@ -22,7 +22,7 @@ public sealed record StReportAbuseInfo(EReportAbuseType ReportType, string Targe
 
 public sealed record StReportAbuseResult(StReportAbuseInfo ReportAbuseInfo, bool IsBan, bool IsEnableChatIgnore);
 
-/// <summary>Reports a player for his play, a line of chat, an article or a picture.</summary>
+/// <summary>Reports a player for the play itself, a line of chat, an article or a picture.</summary>
 public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_ReportAbusePopup)
 {
     private const int ShortestDetail = 5, LongestDetail = 80;
@@ -73,7 +73,7 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
         var count => Math.Max(0, User.DailyReportLimit - (count?.use_count ?? 0)),
     };
 
-    /// <summary>The server tells the counts only at the login, and a session may outlast its day.</summary>
+    /// <summary>The server sends the counts only at the login, and a session may outlast its day.</summary>
     private static void ForgetCountsOfPastDays()
     {
         var now = ServerTime.UtcNow.ToTimestamp();

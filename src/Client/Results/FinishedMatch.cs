@@ -20,7 +20,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>Null for somebody who only watched.</summary>
     public PlayerSlotData? Me => Cast.Slots.Find(slot => slot.UID == room.PlayerIndex);
 
-    /// <summary>The player whose result is shown: the user, or the player he was watching.</summary>
+    /// <summary>The player whose result is shown: the user, or the player whom the user was watching.</summary>
     public PlayerSlotData Primary => Me ?? Cast.Slots.Find(static slot => slot.OpenId == DataManager.User.CustomData.WatchingTarget.Value)
         ?? Cast.Slots.First(slot => slot.UID == Cast.FirstUID);
 
@@ -107,7 +107,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public IEnumerable<Sprite> HonorsOf(PlayerSlotData slot) => ResultOf(slot).achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>()
         .OrderBy(static honor => honor.Order).Select(static honor => JOVResources.Load<Sprite>(honor.IconPath)).OfType<Sprite>();
 
-    /// <summary>The MVP. If there are several, prefers the user, then one of his team-mates.</summary>
+    /// <summary>The MVP. If there are several, prefers the user, then a team-mate.</summary>
     public PlayerSlotData? FindMvp() => !Mode.MVP ? null : Cast.Slots.Where(slot => ResultOf(slot).is_mvp && (Mode.IsIncludeAiInMVP || !slot.IsExplicitAI))
         .OrderBy(slot => (slot != Me, slot.Team != Me?.Team)).FirstOrDefault();
 

@@ -9,7 +9,7 @@ using R3;
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// Two small teams side by side, with their medals and each player's figures: pops, traps and rescues, or the pearls or flags that he scored.
+/// Two small teams side by side, with their medals and each player's figures: pops, traps and rescues, or the pearls or flags scored.
 /// </summary>
 public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) : PanelImplResult(UISlotType.kScoreResult_Main, match, owner)
 {

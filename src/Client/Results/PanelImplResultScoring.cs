@@ -7,7 +7,7 @@ namespace Kiv.Client.Results;
 
 /// <summary>
 /// The result of a scoring mode. With two teams both stand on their stands first. With OK the personal report and the rewards take the other team's place.
-/// Where everybody plays for himself one player and his report are shown at once.
+/// Where all play for themselves, one player and that player's report are shown at once.
 /// </summary>
 public sealed class PanelImplResultScoring(FinishedMatch match, Component owner, bool isTeam)
     : PanelImplResult(isTeam ? UISlotType.kScoreResult_Team : UISlotType.kScoreResult_Indiv, match, owner)
@@ -56,7 +56,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
 
     private EGameResultType ShowSide(ProxyData_Result_ScoringMode.Side side, PlayerSlotData[] slots)
     {
-        // Whoever has left early reads that, not how his team does without him.
+        // If the player left early, show that instead of the team's result.
         var judged = Match.Me is { } me && slots.Contains(me) && Match.OutcomeOf(me) == EGameResultType.kRetire ? [me] : slots;
         var outcome = Match.OutcomeOf(judged);
         side.ResultLabel.Value = WordFor(outcome);
@@ -79,7 +79,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         Announce(ShowSide(side, [slot]));
         side.ScoreLabel.Value = $"{result.mode_score + result.win_bonus_score}";
         side.Team.Value = Match.Mode.TeamCount > 0 && !Match.IsTag ? GraphicConstant.Instance.GetTeamName(Match.ColorOf(slot)) : "";
-        // Whoever left early has a result of his own only.
+        // A player who left early has only a result of their own.
         if (Match.IsTag && Match.Result.ShouldSerializewinning_team())
             side.ResultLabel.Value = I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN");
         if (Match.IsZombie(slot))

@@ -4,7 +4,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Results;
 
-/// <summary>A player, his partner if he had one, and the place that they held out for.</summary>
+/// <summary>A player, the partner if there was one, and the place that they held out for.</summary>
 public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner) : PanelImplResult(UISlotType.kScoreResult_Survival_Main, match, owner)
 {
     public override IEnumerator Present()

@@ -52,7 +52,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         yield return Wait.Until(() => AlreadyUnloaded);
     }
 
-    /// <summary>Marks the new skills and tells the lobby what to announce. Returns the rows to list.</summary>
+    /// <summary>Marks the new skills and hands the lobby what to announce. Returns the rows to list.</summary>
     private static List<JOVScrollItemData> Unlock(int prevLevel, int curLevel)
     {
         var table = ContentsUnlockTable.GetDefault();

@@ -7,7 +7,7 @@ using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.Results;
 
-/// <summary>A player on his stand, with his name plate: <c>use UI/Results/Parts/place</c>.</summary>
+/// <summary>A player on a stand, with the name plate: <c>use UI/Results/Parts/place</c>.</summary>
 public sealed class ResultPlace
 {
     public readonly BoolField Active = new(), IsPresent = new(), IsComputer = new(), ActiveMVPIcon = new(), ActiveTagMe = new(), LadderActive = new();

@@ -46,7 +46,7 @@ public sealed class ScoreReport
         GameInfoActive.Value = !ScoreActive;
     }
 
-    /// <summary>Whoever leaves a team that plays on has no place yet.</summary>
+    /// <summary>A player who leaves a team that plays on has no place yet.</summary>
     private void ShowPlace(FinishedMatch match, PlayerSlotData slot)
     {
         var place = match.ResultOf(slot).survival_ranking;

@@ -7,7 +7,7 @@ namespace Kiv.Client.Results;
 
 public enum ESentHistoryType { kRequestFriend, kReport, kLike }
 
-/// <summary>Liking, following and reporting the other players: each once for a result, from whichever button.</summary>
+/// <summary>Liking, following and reporting the other players: each once for a result, from any button.</summary>
 public sealed class SocialActions : IDisposable
 {
     private readonly FinishedMatch _match;
@@ -87,7 +87,7 @@ public sealed class SocialActions : IDisposable
 
     public void Dispose() => _life.Dispose();
 
-    /// <summary>Whoever is followed has his tick from the model; whoever refuses followers or is left gets none.</summary>
+    /// <summary>The tick of a followed player comes from the model; players who refuse followers or are unfollowed get none.</summary>
     private void OnFollowChanged(bool isOver)
     {
         if (isOver)

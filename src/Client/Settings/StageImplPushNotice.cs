@@ -15,7 +15,7 @@ public sealed class StageImplPushNotice : StageImpl
     private readonly Queue<string> _announced = [];
     private Lifetime _stay = new();
 
-    /// <summary>Only who was seen offline can come online: a friend may be marked while he plays.</summary>
+    /// <summary>Only a friend who was seen offline can come online: one may be marked as offline during a match.</summary>
     private HashSet<string> _favouritesOffline = [];
 
     private List<ClubNotificationType> _clubNews = [];
@@ -75,7 +75,7 @@ public sealed class StageImplPushNotice : StageImpl
             Announce(I18N.Format($"SETTINGS:MSG_NOTICE_{category}", TypedText.Plain(name)));
     }
 
-    /// <summary>Not inside a screen: the player is busy there, and caused most of these events. On his arrival it waits until the lobby is ready.</summary>
+    /// <summary>Not inside a screen: the player is busy there, and caused most of these events. On arrival it waits until the lobby is ready.</summary>
     private void Announce(string text)
     {
         Host.Platform.Vibrate(TimeSpan.Zero);

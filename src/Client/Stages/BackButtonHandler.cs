@@ -18,7 +18,7 @@ public static class BackButtonHandler
     {
         if (IsTutorialRunning())
         {
-            // A guide holds the player's way, but not him.
+            // During a guide there is no way back, but the player can still quit the game.
             UiSound.Play(UiSound.Negative);
             new PopupImplQuitApplication().Open<ProxyData>();
             return;
@@ -60,7 +60,7 @@ public static class BackButtonHandler
         return result;
     }
 
-    /// <summary>The close button of a popup that the history knows nothing of, such as any that opens during a guide.</summary>
+    /// <summary>The close button of a popup that isn't in the history, such as any that opens during a guide.</summary>
     private static Selectable? FindPopupsWayBack() =>
         (!HasOpenPopup || IsTutorialRunning())
         && EventSystem.FindCancelButton() is { } button && button.Object.FindAbove<UISlot>() is { IsPopup: true } ? button : null;

@@ -35,7 +35,7 @@ public static partial class UISceneManager
         private set => State.MoveState = value;
     }
 
-    /// <summary>Whoever shows the global back button sets this. Without, only entries that ignore the button can be left backwards.</summary>
+    /// <summary>Set by the code that shows the global back button. Without, only entries that ignore the button can be left backwards.</summary>
     public static GetBackBtnStateDelegate? EnabledBackBtn
     {
         get => State.EnabledBackBtn;

@@ -7,7 +7,7 @@ public static class ComponentExtension
 {
     /// <summary>
     /// Runs a routine until it ends, the component is disabled or the result is disposed; only a routine that ends by itself
-    /// tells so. An error in it or in anything it runs is logged and told.
+    /// says so. An error in it or in anything it runs is logged and shown.
     /// </summary>
     public static IDisposable StartDisposableRoutine(
         this Component component, IEnumerator steps, Action<Exception>? onError = null, Action? onComplete = null)

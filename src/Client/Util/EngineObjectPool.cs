@@ -161,7 +161,7 @@ public sealed class EngineObjectPool : Component, IDisposable
         named ?? (TDefine?)_defaultDefines.GetValueOrDefault(typeof(TDefine))
         ?? throw new InvalidProgramException("cannot determine the cachable resources. no default defines exists, no specified defines");
 
-    // The key is a copy, so that the caller may go on changing his definition.
+    // The key is a copy, so that the caller may go on changing the definition.
     private (ResourceDefine Definition, Stack<object> Stock) Find(ResourceDefine define)
     {
         if (_pool.TryGetValue(define, out var pair))

@@ -3,7 +3,7 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.WebImages;
 
-/// <summary>Takes a picture from the player's files to his profile or album. A callback with null tells that the transfer failed.</summary>
+/// <summary>Uploads a picture from the player's files for the profile or album. A callback with null means that the transfer failed.</summary>
 public static class JOVImageUploader
 {
     public const int CAPACITY_PERSONAL_ALBUM = 5;
@@ -16,7 +16,7 @@ public static class JOVImageUploader
         SoundClipController.GlobalVolume = 0;
         WebFileTransferManager.When(Host.Current.Platform.PickPicture(), picked =>
         {
-            // Whichever of two dialogs closes first.
+            // The first of two dialogs to close counts.
             SoundClipController.GlobalVolume = 1;
             if (picked.IsCompletedSuccessfully)
                 onCompleted.SafeInvoke(picked.Result is { } file && WebPictures.ReadFile(file) is { } picture ? new Texture(Limit(picture, maxSize)) : null);

@@ -5,7 +5,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>What screens ask of the tables about the local player and his things.</summary>
+/// <summary>What screens ask of the tables about the local player and the player's things.</summary>
 public static class DataTableWrapper
 {
     public static long GetMoneyQuantity(EMoneyType type) =>
@@ -36,7 +36,7 @@ public static class DataTableWrapper
     public static Color GetTeamColor(int index) => GraphicConstant.Instance.TeamBgColors is var all && (uint)index < all.Length ? all[index] : Color.White;
 
     /// <summary>Whether the local player has the content.</summary>
-    /// <param name="level">Another player's level in place of his own.</param>
+    /// <param name="level">Another player's level in place of the local player's.</param>
     public static bool IsUnlock(this ContentsUnlockTable table, ContentsUnlockTable.EContentType type, int id, int? level = null) =>
         table.IsUnlock(type, id, level ?? DataManager.User.ServerData.Level.Value, DataManager.Inventory);
 

@@ -21,7 +21,7 @@ public sealed class CheatingTests : OnlineTest
         typeof(CSMatchCancelSkillEffect), typeof(CSMatchChangeSkill), typeof(CSMatchTouchMonster),
     ];
 
-    /// <summary>A match that breaks counts for nothing, which would suit whoever is losing it.</summary>
+    /// <summary>A match that breaks counts for nothing, which would suit a player who is losing it.</summary>
     [Theory]
     [InlineData(GM_21_STANDARD_2V2)]
     [InlineData(GM_AI_HARD)]

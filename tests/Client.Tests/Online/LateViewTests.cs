@@ -14,7 +14,7 @@ using static Kiv.Protocol.GameMode;
 namespace Kiv.Client.Tests.Online;
 
 /// <summary>
-/// Ann plays on through cut lines. Whoever comes later, and looks through her eyes, must see what she sees, whichever skills are at work.
+/// Ann plays on through cut lines. A viewer who comes later, and looks through her eyes, must see what she sees, with all skills at work.
 /// </summary>
 public sealed class LateViewTests : OnlineTest
 {

@@ -5,7 +5,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Tests.Play;
 
-/// <summary>The whole game without a window: input goes in as the platform tells it, frames take exactly a sixtieth of a second.</summary>
+/// <summary>The whole game without a window: input goes in as the platform sends it, frames take exactly a sixtieth of a second.</summary>
 internal sealed class PlayTest : Driver
 {
     private readonly LocalGame _game;

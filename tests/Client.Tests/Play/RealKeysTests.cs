@@ -85,7 +85,7 @@ public class RealKeysTests
             for (var frame = 0; !stage.IsResultShown; frame++)
             {
                 Assert.True(frame < 60 * 200, "the match doesn't end");
-                // Whoever is meant to lose gives up after a while, so that there is no draw. Here the rival stands still.
+                // A bot that is meant to lose gives up after a while, so that there is no draw. Here the rival stands still.
                 if (brain == 10 && frame == 1200)
                 {
                     var rival = core.Players.Single(player => !player.IsMe);

@@ -15,7 +15,7 @@ internal sealed class ViewedMatch : IDisposable
 {
     private readonly ClientHost _host = new();
 
-    /// <param name="teams">The team of each player; the first is one's own.</param>
+    /// <param name="teams">The team of each player; the first player is the user's.</param>
     public ViewedMatch(string board, params int[] teams)
     {
         LoadTables(_host);

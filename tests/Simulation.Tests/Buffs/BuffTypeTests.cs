@@ -37,7 +37,7 @@ public class BuffTypeTests
         [kIncreaseSpeedStat] = new("A..........B", kOtherTeam, m => m.Hold('B', kLeft), "A...B.......", "A..B........", Seconds: 2),
         [kTakeVehicle] = new("A...........", kSelf, m => m.Run(1).Hold('A', kRight), ".......A....", "........A...", Seconds: 2),
 
-        // Water: it stands for half a second, and whoever is in it is trapped for five.
+        // Water: it stands for half a second, and a player who is in it is trapped for five.
         [kShield] = new("A..", kSelf, SplashA, "a..", "A..", Seconds: 0.2f),
         [kInvincible] = new("A..", kSelf, SplashA, "a..", "A..", Seconds: 0.2f),
         [kHeal] = new("A..", kSelf, SplashA, "a..", "A..", Seconds: 0.2f) { Before = m => m['A'].MaxHP = 2 },

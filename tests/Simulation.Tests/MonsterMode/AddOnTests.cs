@@ -181,7 +181,7 @@ public class AddOnTests
     private static Func<Room, Action, double> Volley(Vector2 way) =>
         Gained(room => Fight(room, 0.34f).All<MMBullet>().Count(bullet => Vector2.Dot(bullet.Velocity.Unit(), way) > 0.99f));
 
-    /// <summary>After the first hit on a dummy three cells away, the hero holds his fire.</summary>
+    /// <summary>After the first hit on a dummy three cells away, the hero holds fire.</summary>
     private static Func<Room, Action, double> OneShot(Func<Room, MMMonster, double> measure) => Gained(room =>
     {
         var target = room.Add(3);

@@ -190,7 +190,7 @@ public class LocalMatchTests
         Assert.Single(hunters);
         Assert.All(match.Core.Players, player => Assert.Equal(!hunters.Contains(player), player.HasAbnormalityType(EBuffType.kZombieFog)));
 
-        // Trapped or not, whoever is touched joins in, shows it at first, and stays on the board.
+        // Trapped or not, a touched player joins in, shows it at first, and stays on the board.
         var trapped = match.Core.Players.Find(player => !hunters.Contains(player))!;
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(trapped);
         match.Core.TouchPlayer(hunters[0], trapped, isByBody: true);

@@ -25,7 +25,7 @@ public class ObjectSkillTests
     public void A_trap_catches_who_comes_next_not_who_laid_it()
     {
         var match = Cast("A..B.....C", 2015011);
-        // Who is popped waits where it will come back, and treads on nothing.
+        // A popped player waits at the place of the return, and treads on nothing.
         Assert.True(match.Core.TryPop(match['C']));
         match.Core.PerformSetPlayerPosition(match['C'], match['A'].Position, StFacingAngle.Down, stopped: true, ignorePass: true);
         match.Run(0.1f);

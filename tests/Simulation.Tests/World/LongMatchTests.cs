@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.World;
 
-/// <summary>Whole matches in which players do whatever a random source tells, on the maps of the game.</summary>
+/// <summary>Whole matches in which players act by a random source, on the maps of the game.</summary>
 public class LongMatchTests
 {
     private const int Seconds = 60;

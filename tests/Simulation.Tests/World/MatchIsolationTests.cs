@@ -79,7 +79,7 @@ public class MatchIsolationTests
     private static bool IsChangeable(Type type) =>
         !type.IsArray && !type.Name.StartsWith("Frozen") && typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string);
 
-    /// <summary>Four players who run about, place bubbles and trap each other as a random source tells.</summary>
+    /// <summary>Four players who run about, place bubbles and trap each other by a random source.</summary>
     private static ulong[] Play(uint seed)
     {
         var match = TestMatch.On(Board, teams: "AB CD", seed);

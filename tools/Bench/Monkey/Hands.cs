@@ -103,7 +103,7 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
             game.Step(Math.Min(seconds, LongFrame));
     }
 
-    /// <summary>Random input never clears a Monster Mode room either, so this kills the monsters or moves the hero next to his next target.</summary>
+    /// <summary>Random input never clears a Monster Mode room either, so this kills the monsters or moves the hero next to the next target.</summary>
     private void Hunt()
     {
         if (game.Launcher.Run is not { IsOver: false })

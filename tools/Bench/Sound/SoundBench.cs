@@ -93,7 +93,7 @@ internal static class SoundBench
         where IsMusic(sound.Clip) && !sound.Clip.IsStreamed
         select recording.Loudness.Integrated(sound.From..sound.Until);
 
-    /// <summary>By how much the sound of one's own trap stands over the rest of what is heard when it begins.</summary>
+    /// <summary>By how much the sound of the player's own trap stands over all other sounds when it begins.</summary>
     private static IEnumerable<double> OwnTraps(SoundRecording recording)
     {
         var parts = (int)(TrapSeconds / LoudnessMeter.PartSeconds);

@@ -14,7 +14,7 @@ static class Landscape
     /// <summary>Sky and sea go on beyond the picture, for wider and for higher screens.</summary>
     const float MoreAside = 260, MoreBelow = 160;
 
-    /// <summary>Sky and sea with their pivot in the middle of the canvas, and the island with its pivot below the feet of whoever stands there.</summary>
+    /// <summary>Sky and sea with their pivot in the middle of the canvas, and the island with its pivot below the feet of the figure on it.</summary>
     public static IEnumerable<Sprite> Sprites(string folder) =>
     [
         new(folder + "/lobby", canvas =>

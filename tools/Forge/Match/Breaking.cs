@@ -87,7 +87,7 @@ static class Breaking
         canvas.Fill(Star(0, 0, 11, 2.8f, 4, -90, 1), White);
     }
 
-    /// <summary>A burst drop of water, for whoever is popped.</summary>
+    /// <summary>A burst drop of water, for a popped player.</summary>
     static void DrawSplash(SKCanvas canvas)
     {
         var splash = Star(0, 0, 40, 23, 9, 12, 9);

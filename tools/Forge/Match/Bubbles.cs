@@ -99,7 +99,7 @@ static class Bubbles
         canvas.Fill(Circle(0, 0, 2.4f), Rgb(0xFFE27A));
     }
 
-    // ---- a trap: half of it behind whoever is inside, half in front; its middle stays clear, so that the face can be read
+    // ---- a trap: half of it behind the player inside, half in front; its middle stays clear, so that the face can be read
 
     const float TrapY = -15, TrapRadius = 41;
 

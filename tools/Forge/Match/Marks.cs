@@ -42,7 +42,7 @@ static class Marks
         canvas.Stroke(arrow, White, 6);
     }
 
-    /// <summary>Around the feet of one's own character.</summary>
+    /// <summary>Around the feet of the user's own character.</summary>
     static void DrawRing(SKCanvas canvas)
     {
         var ring = Oval(1, -1, 29, 13);

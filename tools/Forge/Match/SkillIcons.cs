@@ -25,7 +25,7 @@ static class SkillIcons
 
     public static IEnumerable<Sprite> Sprites(string folder) => Pictures.Select(picture => new Sprite($"{folder}/{picture.Key}", picture.Value));
 
-    /// <summary>Signs that float over whoever has the power, among the items.</summary>
+    /// <summary>Signs that float over a player who has the power, among the items.</summary>
     public static IEnumerable<Sprite> PowerSigns(string folder) =>
         new[] { "drift", "sprint", "shield", "puff" }.Select(name => new Sprite($"{folder}/{name}", Pictures[name]));
 

@@ -3,7 +3,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Forge.SkillScenes;
 
-/// <summary>Where a skill acts and on whom, for a caster who faces right. Of a chain of rows the last counts that reaches beyond him.</summary>
+/// <summary>Where a skill acts and on whom, for a caster who faces right. Of a chain of rows the last counts that reaches beyond the caster.</summary>
 sealed class SkillReach
 {
     public static readonly (int X, int Y) Caster = (-2, 0), Friend = (-4, 1);

@@ -6,7 +6,7 @@ using static Kiv.Forge.Supplies.Signs;
 
 namespace Kiv.Forge.Supplies;
 
-/// <summary>A core is a six-sided stone with the sign of its ability, in a setting that tells its grade.</summary>
+/// <summary>A core is a six-sided stone with the sign of its ability, in a setting that shows its grade.</summary>
 static class Cores
 {
     static SKPath Hoop(float x, float radius) => Circle(x, 0, radius).Without(Circle(x, 0, radius - 3.2f));

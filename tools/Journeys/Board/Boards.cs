@@ -4,7 +4,7 @@ using Kiv.Simulation.Referee;
 
 namespace Kiv.Journeys.Board;
 
-/// <summary>Starts the picture of a match alone, with players who do nothing by themselves. The first is one's own; teams take turns.</summary>
+/// <summary>Starts the picture of a match alone, with players who do nothing by themselves. The first is the user's; teams take turns.</summary>
 internal static class Boards
 {
     public static readonly string[] Open =

@@ -76,7 +76,7 @@ internal static class ChatJourneys
         match.Finish();
         game.Check(History.Any(static line => line.ChatText == "One more?"), "what a friend writes during a match is there after it");
         game.Until(() => KivGameServerManager.Instance is { IsCurrentlyJoinedIn: true } server && server.JoinedChannelId == channel);
-        // Whoever leaves the result is told of in a line too, after which the entry may be told again.
+        // A line also reports each player who leaves the result, after which the entry may be reported again.
         var told = History.Where(static line => line.Type == KivGameServerManager.ChatType.kSystem).ToList();
         game.Check(!told.Zip(told.Skip(1)).Any(static pair => pair.First.ChatText == pair.Second.ChatText), "coming back repeats no line");
         game.Equal(2, told.Where(static line => line.TargetWnd == default).DistinctBy(static line => line.ChatText).Count());

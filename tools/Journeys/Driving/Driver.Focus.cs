@@ -112,7 +112,7 @@ public partial class Driver
             Back();
     }
 
-    /// <summary>Whoever writes does so on real keys, and ends it by them.</summary>
+    /// <summary>Players write on real keys, and end it by them.</summary>
     private InputEvent ToPad(InputEvent input) => input switch
     {
         KeyEvent { Key: Keys.Return } when InputField.Focused != null => input,

@@ -83,7 +83,7 @@ public partial class Driver
     });
 
     /// <summary>Starts the program, signs up, and ends in the lobby.</summary>
-    /// <param name="build">Makes the new account richer. The player then logs in once more, so that he knows of it.</param>
+    /// <param name="build">Makes the new account richer. The player then logs in once more, so that the client has the new values.</param>
     public void LogIn(Action<Account>? build = null, string nickname = Nickname)
     {
         Launch();

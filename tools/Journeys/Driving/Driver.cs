@@ -10,7 +10,7 @@ namespace Kiv.Journeys.Driving;
 
 /// <summary>
 /// Plays the real program by real input events, on a clock that moves a sixtieth of a second each frame.
-/// Every step fails when the program logs an error. docs/journeys.md tells more.
+/// Every step fails when the program logs an error. More in docs/journeys.md.
 /// </summary>
 public partial class Driver : IDisposable
 {

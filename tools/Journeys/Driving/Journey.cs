@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Kiv.Journeys.Driving;
 
-/// <summary>Marks a static method taking a <see cref="Driver"/>: something a player does from end to end, with what he must see.</summary>
+/// <summary>Marks a static method taking a <see cref="Driver"/>: something a player does from end to end, with what must be seen.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class JourneyAttribute(string feature) : Attribute
 {

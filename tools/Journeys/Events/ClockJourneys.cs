@@ -25,7 +25,7 @@ internal static class ClockJourneys
 
         game.Days(-20 * 365);
         ComeBack(game, DaysAway);
-        // Seasons never go back: what he has bought and won in this one stays.
+        // Seasons never go back: what was bought and won in this one stays.
         TakeEverything(game, round: 1, isNewSeason: false);
 
         ComeBack(game, game.Server.Server.Run(static call => call.Calendar.PassSeason.End - call.Now - 30) / 86400.0);

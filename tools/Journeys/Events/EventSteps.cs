@@ -29,7 +29,7 @@ internal static class EventSteps
     /// <summary>Enough of everything that matches and purchases count.</summary>
     public static void DoEverything(this Driver game) => game.OnServer(static account =>
     {
-        // He has every trophy already, or their notices would stand in the way.
+        // The player has every trophy already, or their notices would stand in the way.
         foreach (var row in AchievementTable.Get()!.Rows)
             account.Get<Achievements>().Trophies[row.ID] = [0, 0, 0];
         foreach (var type in Enum.GetValues<EQuestType>())

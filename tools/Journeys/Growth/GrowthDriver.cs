@@ -60,7 +60,7 @@ internal static class GrowthDriver
         game.Click("GrindingResult/Ok");
     }
 
-    /// <summary>Plays from the lobby until the match runs, and gives the player as the judge has him.</summary>
+    /// <summary>Plays from the lobby until the match runs, and returns the judge's player.</summary>
     public static Player StartMatch(this Driver game, Action? inRoom = null)
     {
         // Right after a popup or the login, Enter starts no match.

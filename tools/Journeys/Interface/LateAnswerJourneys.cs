@@ -88,7 +88,7 @@ internal static class LateAnswerJourneys
         });
         game.Line.Latency = Slow;
 
-        // He leaves before the card comes, and sends something else.
+        // The player leaves before the card comes, and sends something else.
         Grant(game);
         game.Back();
         game.OpenShop("Costume");

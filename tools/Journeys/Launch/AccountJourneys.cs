@@ -151,7 +151,7 @@ internal static class AccountJourneys
         var receipt = DataManager.Billing.ServerData.Restore.Value.Single().stampToken;
         game.Equal(product, TestReceipt.ProductOf(receipt));
 
-        // The lobby hands in what was kept. The server knows no goods for it, and that answer is final.
+        // The lobby hands in what was kept. The server has no goods for it, and that answer is final.
         game.Restart();
         game.See("CASHSHOP:MSG_FAILED_PAYMENT");
         game.Equal(kEmptyData, Ask(PlatformManager.Instance.BillingRestore));

@@ -298,7 +298,7 @@ internal static class SearchJourneys
             SharedOkMessageBox.Instance.Flush();
         }
 
-        // The server knows nothing of this search, and says so to the cancel.
+        // The server has no such search, and says so to the cancel.
         game.Push(new SCJoinMatch { game_mode = GameMode.GM_STANDARD });
         game.Click("Lobby/Cancel");
         game.Until(() => SearchState == kSelectMode);

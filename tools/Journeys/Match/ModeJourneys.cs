@@ -8,7 +8,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Journeys.Match;
 
-/// <summary>Each mode when it is being decided, and its result. A stranger must see who he is, what the goal is and who leads.</summary>
+/// <summary>Each mode when it is being decided, and its result. A stranger must see which player is the own one, what the goal is and who leads.</summary>
 internal static class ModeJourneys
 {
     [Journey("Match")]

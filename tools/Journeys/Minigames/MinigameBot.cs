@@ -86,7 +86,7 @@ internal sealed class MinigameBot(Driver driver, PlayedMinigame game)
             ? _hands.Play([new Deed.Touch(first)]).First()
             : null;
 
-    /// <summary>It knows where the twins are, and lays a bubble on each of a pair.</summary>
+    /// <summary>It has the places of the twins, and lays a bubble on each of a pair.</summary>
     private Key? Uncover(MinigameCharacterMatching cards)
     {
         var twins = cards.Dealt.GroupBy(static card => card.CharacterType).FirstOrDefault(static pair => pair.Any(static card => card.HasCamouflageBuff));

@@ -169,7 +169,7 @@ internal static class RunJourneys
     {
         game.LogIn();
         game.StartTestRun(1, 3);
-        // He falls while running; neither the arrow that he still holds nor a hasty Enter may answer.
+        // The hero falls while running; neither the arrow that is still held nor a hasty Enter may answer.
         game.Tell(new KeyEvent(Key.Right, true));
         game.Fall();
         game.See(kMMRevive_Popup);
@@ -195,7 +195,7 @@ internal static class RunJourneys
     private static void Pauses_and_leaves(Driver game)
     {
         game.LogIn();
-        // He looks away while the room is still covered.
+        // The player looks away while the room is still covered.
         game.Tell(new FocusEvent(false));
         game.StartTestRun(2, 2);
         game.See(kMMPause_Popup);

@@ -30,14 +30,14 @@ public sealed class MatchClient(ProtocolClient connection, TimeProvider time) : 
     /// <summary>As a server pushes it; a test that starts a match by itself sets it.</summary>
     public SCMatchRoomJoined? Room { get; set; }
 
-    /// <summary>Plays his player. Null leaves it to whoever sends input records to the core.</summary>
+    /// <summary>Plays the client's player. Null leaves that to the code that sends input records to the core.</summary>
     public AIPattern? Brain { get; set; } = new(Type: 1, Time: 0, Level: 6);
 
     public RemoteGameCore? Core { get; private set; }
     public GameReplayContext.Factory Recorder { get; } = new();
     public SCMatchResult? Result { get; private set; }
 
-    /// <summary>His core has begun to tick.</summary>
+    /// <summary>The client's core has begun to tick.</summary>
     public bool IsPlaying => Core is { HasStarted: true } && Result == null;
 
     private double Now => time.GetElapsedTime(_madeAt).TotalSeconds;
@@ -145,7 +145,7 @@ public sealed class MatchClient(ProtocolClient connection, TimeProvider time) : 
         if (Brain == null || core.MyPlayer is not { Role: LocalPlayerRole } me)
             return;
         core.SetBrain(me, Brain);
-        // To the core and the server he is a user, with bubbles that show at once.
+        // To the core and the server this is a user, with bubbles that show at once.
         me.SetAIPattern(isAI: false, 0, 0, 0);
     }
 

@@ -107,7 +107,7 @@ public sealed class WiredMatch
 
     public void UntilOver() => Until(() => Clients.TrueForAll(client => client.Result != null));
 
-    /// <summary>After the end: the lines that only the judge has, and those that only this core has. Who left stays on a client's board as popped.</summary>
+    /// <summary>After the end: the lines that only the judge has, and those that only this core has. Players who left stay on a client's board.</summary>
     public List<string> Disagreements(GameCore core)
     {
         core.TryGetScoreInfo(out var scores);

@@ -245,7 +245,7 @@ internal static class ResultJourneys
         game.Key(Key.Return);
         game.Check(GameStageLobby.Instance.Matching.IsUnderWay, "Enter is Play");
 
-        // Whoever is in a hurry presses it all the way. The lobby holds a row of presses up for three seconds.
+        // A player in a hurry presses it all the way. The lobby holds a row of presses up for three seconds.
         GameStageLobby.Instance.Matching.RequestCancelMatch(onPairing: false);
         game.Run(1);
         Play(game, GM_STANDARD, popped: [4]);

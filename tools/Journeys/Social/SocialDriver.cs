@@ -15,7 +15,7 @@ internal static class SocialDriver
     public static ProtocolClient AddPerson(this Driver game, string name, Action<Account>? build = null, INetwork? line = null) =>
         game.Server.AddPlayer(name, new Action<Account>(static account => account.AtLevel(9)) + build, line);
 
-    /// <summary>A person who has been the player's friend since before his login.</summary>
+    /// <summary>A person who has been the player's friend since before the login.</summary>
     public static ProtocolClient AddFriend(this Driver game, string name, Action<Account>? build = null, INetwork? line = null)
     {
         var friend = game.AddPerson(name, build + (static account =>

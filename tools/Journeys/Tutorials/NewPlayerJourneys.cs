@@ -94,7 +94,7 @@ internal static class NewPlayerJourneys
         game.Relaunch();
         game.Check(!Manager.HasScriptToRun(StageEnum.kLobby));
 
-        // One guide between two matches: right after the announcement he looks around by himself.
+        // One guide between two matches: right after the announcement the player looks around without help.
         void LearnOn(string button, ETutorialType guide)
         {
             Rest();

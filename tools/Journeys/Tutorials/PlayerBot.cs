@@ -23,7 +23,7 @@ public sealed class PlayerBot(Driver game)
     private int _frames;
     private int _outcomeIn;
 
-    /// <summary>Loses each free exercise once, where the script tells how or time runs out.</summary>
+    /// <summary>Loses each free exercise once, where the script says how or time runs out.</summary>
     public bool FailsOnce { get; init; } = true;
 
     public bool AimsByPointer { get; init; }

@@ -146,7 +146,7 @@ internal static class TeamMatchJourneys
         match.Players[1..].ForEach(other => match.TryActivateAIView(other, false));
         game.Run(4);
 
-        // He stands on his own bubble twice: the first time his shield is ready.
+        // The player stands on the own bubble twice: the first time the shield is ready.
         game.Key(Key.Space);
         AnswerTip(ShieldTip, wrong: Key.Z, right: Key.X);
         game.Check(!me.IsInBalloonState, "the shield has held");

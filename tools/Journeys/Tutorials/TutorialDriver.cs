@@ -41,7 +41,7 @@ internal static class TutorialDriver
         game.UntilStage(StageEnum.kTutorial);
     }
 
-    /// <summary>With no guide behind him, and none that starts by itself.</summary>
+    /// <summary>With no guide behind the player, and none that starts by itself.</summary>
     public static void EnterLobbyUnguided(this Driver game, Action<Account>? build = null, int level = 8)
     {
         game.ShootsNewScreens = false;
@@ -88,7 +88,7 @@ internal static class TutorialDriver
         return bot;
     }
 
-    /// <summary>Somebody to whom he could propose.</summary>
+    /// <summary>Somebody to whom the player could propose.</summary>
     public static void Befriend(Account account)
     {
         var neighbour = Neighbours.All(account.Call).First();

@@ -24,7 +24,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     private SCTreasureIslandEnter _state = new();
     private bool _isMovingBackToLobby;
 
-    /// <summary>Whether he comes back from a battle, of which there is no result screen.</summary>
+    /// <summary>Whether the player comes back from a battle, which has no result screen.</summary>
     private bool _hasFought;
 
     /// <summary>Hidden before a battle, whose menu needs the space.</summary>

@@ -8,7 +8,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
-/// <summary>A newcomer's quests, a slot for each of his first days.</summary>
+/// <summary>A newcomer's quests, a slot for each of the first days.</summary>
 [LobbyScreen(ELobbyScreen.kNewbieQuest)]
 public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPopup>(UISlotType.kQuest_NewbieQuestPopup)
 {

@@ -7,7 +7,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Where the player chooses, dresses and raises his characters. All it shows is drawn anew from the models after every change.</summary>
+/// <summary>Where the player chooses, dresses and raises characters. All it shows is drawn anew from the models after every change.</summary>
 [LobbyScreen(ELobbyScreen.kCharacter)]
 public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType.kChangeCharacter_Main), IHasNews
 {

@@ -6,7 +6,7 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Where the player raises cores and sets them into the slots of his pages. A core that is set leaves the list.</summary>
+/// <summary>Where the player raises cores and sets them into the slots of the pages. A core that is set leaves the list.</summary>
 [LobbyScreen(ELobbyScreen.kCoreLab)]
 public sealed partial class StageImplCoreLaboratory() : GrowthScreen(UISlotType.kCoreLaboratory)
 {

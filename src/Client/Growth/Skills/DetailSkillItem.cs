@@ -26,7 +26,7 @@ public sealed class DetailSkillItemData : JOVScrollItemData
     public bool IsNewMark => Inventory.IsNewTag(TagType, ContentsItemId) && (IsSuper || !IsLocked);
     public bool IsUpgradable => Inventory.CustomData.UpgradableSkills.Value.GetValueOrDefault(TagType)?.Contains(ContentsItemId) == true;
 
-    /// <summary>The skill is not available to the player yet. This is unrelated to the lock that he can set himself.</summary>
+    /// <summary>The skill is not available to the player yet. This is unrelated to the lock that a player can set.</summary>
     public bool IsLocked => IsSuper ? SkillLevel == 0 && !IsInRotation : !ContentsUnlockTable.GetDefault().IsUnlock(EContentType.kSkill, ContentsItemId);
 
     public (float Share, string Text) Pieces => IsMaxLevel ? (1, $"{SkillPieceCount}/-")

@@ -3,7 +3,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Super skills that the player doesn't want to be offered. Only this device knows them.</summary>
+/// <summary>Super skills that the player doesn't want to be offered. They are kept on this device only.</summary>
 public static class SkillLockWrapper
 {
     private const string Key = "LockedSkills";
@@ -12,7 +12,7 @@ public static class SkillLockWrapper
 
     public static bool GetSkillLock(int skillId) => Locked.Contains($"{skillId}");
 
-    /// <summary>Tells the player the outcome. The last of his own skills can't be locked.</summary>
+    /// <summary>Shows the player the outcome. The last of the own skills can't be locked.</summary>
     public static void SetSkillLock(int skillId, bool isLock)
     {
         if (!DataManager.Inventory.HasSuperSkill(skillId) || GetSkillLock(skillId) == isLock)

@@ -10,7 +10,7 @@ using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Where the player arms the three skills that he takes into matches: first a skill of the list, then its slot.</summary>
+/// <summary>Where the player arms the three skills for matches: first a skill of the list, then its slot.</summary>
 [LobbyScreen(ELobbyScreen.kSkill)]
 public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.kDetailedSkill_Main)
 {

@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Lets the player choose his language; the game then starts again in it. <see cref="Show"/> loads it too.</summary>
+/// <summary>Lets the player choose a language; the game then starts again in it. <see cref="Show"/> loads it too.</summary>
 public sealed class PopupImplChangeLanguage() : PopupImpl<AllowBackBtn>(UISlotType.kPreference_ChangeLanguagePopup)
 {
     public override void Show()

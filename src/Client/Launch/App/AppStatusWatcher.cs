@@ -2,7 +2,7 @@ using Kiv.Engine.Input;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Notices that the machine has slept, by a gap between two frames, and tells the server when the player is back.</summary>
+/// <summary>Notices that the machine has slept, by a gap between two frames, and reports to the server when the player is back.</summary>
 public sealed class AppStatusWatcher : JOVSingleton<AppStatusWatcher>
 {
     /// <summary>Seconds for which the server keeps a silent session.</summary>

@@ -4,7 +4,7 @@ namespace Kiv.Client.Launch;
 
 internal sealed record RejoinedMatch(string MatchID, bool HasStarted, GameMode Mode, SCMatchRoomRejoined? Rejoined = null);
 
-/// <summary>Asks the server to put the player back into the match or room that he still belongs to.</summary>
+/// <summary>Asks the server to put the player back into the match or room that still has their seat.</summary>
 internal sealed class MatchRejoin : IDisposable
 {
     private readonly CompositeDisposable _waits = [];

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Launch;
 
-/// <summary>Tells a player why he may not log in, and for how long.</summary>
+/// <summary>Says why the player may not log in, and for how long.</summary>
 public sealed class PopupImplLoginRestriction : PopupImpl<AllowBackBtn>
 {
     private const string Texts = "GL_REPORT:ACCOUNT_RESTRICTION_";

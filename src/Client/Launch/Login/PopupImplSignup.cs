@@ -8,7 +8,7 @@ using R3;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>A player whom the server doesn't know yet chooses his name.</summary>
+/// <summary>A player without an account on this server chooses a name.</summary>
 internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action postLoginAction) : PopupImpl<AllowBackBtn>(UISlotType.kLogin_SignUp)
 {
     private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];

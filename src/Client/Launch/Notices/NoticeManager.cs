@@ -4,7 +4,7 @@ using R3;
 namespace Kiv.Client.Launch;
 
 /// <summary>
-/// Keeps the notices of each place, and knows which of them show now. The game server fills the windows of the login when a session opens, and the
+/// Keeps the notices of each place, and which of them show now. The game server fills the windows of the login when a session opens, and the
 /// rolling board after the login.
 /// </summary>
 public sealed class NoticeManager : Singleton<NoticeManager>

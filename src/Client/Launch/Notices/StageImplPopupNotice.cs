@@ -21,7 +21,7 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
 
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kNotice_NoticePopup];
 
-    /// <summary>Those before the login were read by whoever sits there.</summary>
+    /// <summary>Those before the login were read by the person at this computer.</summary>
     public override void InitializeOnce()
     {
         if (Stage is GameStageLobby)

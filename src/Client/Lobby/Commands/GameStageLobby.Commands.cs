@@ -147,7 +147,7 @@ public sealed partial class GameStageLobby
             Promotions.CheckPartnerPromotion();
     }
 
-    /// <summary>Some screens are closed to a player who searches or is in a party. He is told so.</summary>
+    /// <summary>Some screens are closed to a player who searches or is in a party. A line says so.</summary>
     private bool Refuses(ELobbyScreen screen)
     {
         var reason = screen switch

@@ -43,7 +43,7 @@ public sealed record PlayerCommandArgs(string LoginID, string Nickname = "") : L
 {
     public EProfileTab Tab { get; init; }
 
-    /// <summary>A picture of his album, to be shown at once.</summary>
+    /// <summary>A picture of the player's album, to be shown at once.</summary>
     public string? PictureUrl { get; init; }
 }
 

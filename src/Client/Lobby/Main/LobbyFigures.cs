@@ -3,7 +3,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The player's character on the island and, in a party, his partner's. Their meshes are parked for the room when the lobby is left.</summary>
+/// <summary>The player's character on the island and, in a party, the partner's. Their meshes are parked for the room when the lobby is left.</summary>
 public sealed partial class LobbyFigures : ILobbyPart
 {
     private readonly GameStageLobby _lobby;

@@ -10,7 +10,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The lobby's use of the top bar: the player, his money, the next level's reward, mail, chat and the menu.</summary>
+/// <summary>The lobby's use of the top bar: the player, the money, the next level's reward, mail, chat and the menu.</summary>
 internal sealed class LobbyTopBar : ILobbyPart
 {
     private static readonly EMoneyType[] Moneys =

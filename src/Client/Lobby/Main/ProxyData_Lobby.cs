@@ -138,7 +138,7 @@ public sealed class ProxyData_Lobby : ProxyData
     }
 }
 
-/// <summary>The island behind the lobby, with the places of the player and his partner.</summary>
+/// <summary>The island behind the lobby, with the places of the player and the partner.</summary>
 public sealed class ProxyData_LobbyBackground : ProxyData
 {
     [FieldIndexer(typeof(ELobbyCharacterSlot))]

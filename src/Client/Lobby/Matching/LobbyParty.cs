@@ -2,7 +2,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>What the screen that keeps the party tells the lobby, as a data context.</summary>
+/// <summary>What the screen that keeps the party reports to the lobby, as a data context.</summary>
 public sealed class StageImplUpdatePairingDC : StageImplDataContext
 {
     public bool IsLeader { get; init; }
@@ -24,7 +24,7 @@ public sealed class LobbyParty
 
     public bool HasFriend => LastPartyParingDataContext?.InParty == true || DataManager.Invitations.CustomData.HasParty;
 
-    /// <summary>Also true for a player by himself.</summary>
+    /// <summary>Also true for a player without a party.</summary>
     public bool Decides => !HasFriend || LastPartyParingDataContext?.IsLeader == true;
 
     /// <summary>A party wants to play together, which a mode without teams doesn't offer.</summary>

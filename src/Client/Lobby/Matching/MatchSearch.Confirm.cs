@@ -18,7 +18,7 @@ public sealed partial class MatchSearch
 
     public static float PostponeTimeInSec => ConfigGlobalTable.GetInt("Lobby:MatchingConfirmPostponeTime") / 1000f;
 
-    /// <summary>The player himself comes first.</summary>
+    /// <summary>The player comes first.</summary>
     public IReadOnlyList<MatchConfirmProfileScrollItemData> MembersToJoin { get; private set; } = [];
 
     public bool SentJoinConfirmed { get; private set; }

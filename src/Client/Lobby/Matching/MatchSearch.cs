@@ -196,7 +196,7 @@ public sealed partial class MatchSearch
             EndCancel(answer.result);
     }
 
-    /// <summary>Any answer ends a cancel. If the server knows of no search, there is none.</summary>
+    /// <summary>Any answer ends a cancel. If the server has no search, there is none.</summary>
     private void EndCancel(ErrorCode refusal)
     {
         if (IsCancelInProgress && refusal == EC_GAME_MATCH_NOT_REQUESTED)

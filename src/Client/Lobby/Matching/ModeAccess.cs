@@ -14,7 +14,7 @@ public static class ModeAccess
 
     public static bool IsBreakTime => !GM_SCORING_INDIV.IsOpen();
 
-    /// <summary>A newcomer has not heard of rankings yet, so their breaks are nothing to him.</summary>
+    /// <summary>Newcomers haven't met the rankings yet, so a break of them is no news.</summary>
     public static bool MindsBreak => IsBreakTime && DataManager.User.ServerData.Level.Value >= 3;
     public static bool LacksCreditForRandom => Credit < ConfigGlobalTable.GetInt("CreditPoint:MatchRandomAvailable");
 

@@ -18,7 +18,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     /// <summary>For so many seconds after the results, a screen or a popup, Enter may still have been meant for those.</summary>
     private const double SecondsOfDoubt = 1.5;
 
-    /// <summary>Whoever presses again sooner hasn't read that a second Enter plays.</summary>
+    /// <summary>A player who presses again sooner hasn't read that a second Enter plays.</summary>
     private const double SecondsToRead = 0.6;
 
     private readonly GameStageLobby _lobby;

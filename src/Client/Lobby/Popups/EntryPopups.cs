@@ -7,7 +7,7 @@ using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>What the player is shown when he arrives in the lobby or returns to it from a screen: one at a time, in the order of the rule table.</summary>
+/// <summary>What players see when they arrive in the lobby or return to it from a screen: one at a time, in the order of the rule table.</summary>
 internal sealed class EntryPopups(GameStageLobby lobby)
 {
     /// <summary>A store that doesn't answer must not block the lobby.</summary>
@@ -64,7 +64,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     /// <summary>True the first time it is asked in a session.</summary>
     private static bool IsFirst(DataField<bool> wasShown) => !wasShown && (wasShown.Value = true);
 
-    /// <summary>A new player hears of one novelty at a time. Later too they wait for a visit without a guide.</summary>
+    /// <summary>A new player gets one novelty at a time. Later too they wait for a visit without a guide.</summary>
     private static int FirstLevelOf(UISlotType news) => news switch
     {
         kBubblePass_SeasonStartPopup => 3,
@@ -198,7 +198,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         if (UISceneManager.GetLastScene() != lobby)
             yield break;
         Queue.AttachFinishedCallback(lobby.ShowGains);
-        // A guide comes first, and knows itself when it may.
+        // A guide comes first, and decides itself when it may.
         if (GameStageLobby.MayAnnounce || StageTutorials.AreDue(StageEnum.kLobby))
             Queue.OpenFirst(forceOffSuspended: true);
         else if (!Queue.InOperation)

@@ -18,7 +18,7 @@ public static class LobbyTutorials
 
     private const int Twirla = (int)ECharacterIds.kVop, Shockwave = 1003011, RewardOfLevel4 = 3004;
 
-    /// <summary>Whoever has had a feature for this many levels needs no guide to it.</summary>
+    /// <summary>A player who has had a feature for this many levels needs no guide to it.</summary>
     private const int LevelsToLearn = 3;
 
     private static readonly ETutorialType[] Announcements = [kTutorialNarration1, kTutorialNarration2, kTutorialNarration3];
@@ -74,7 +74,7 @@ public static class LobbyTutorials
         _ => Level == 5 || (Level >= 6 && (IsCleared(kTutorialNarration2) || !IsCleared(kGuideCoreLab))),
     };
 
-    /// <summary>Only what the player hasn't found out by himself.</summary>
+    /// <summary>Only what the player hasn't tried yet.</summary>
     private static bool HasToLearn(ETutorialType guide) => guide switch
     {
         kGuideChangeCharacter => IsNew(EUnlockIdForContents.kCharacter) && DataManager.Characters.GetCharacterInfo(Twirla) is { IsAcquirable: true },

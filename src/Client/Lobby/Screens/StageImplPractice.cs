@@ -6,7 +6,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The screen of the trainings tells the practice list how far the player has come.</summary>
+/// <summary>The screen of the trainings sets in the practice list how far the player has come.</summary>
 public interface ITrainingProgress
 {
     (int Cleared, int Total) CountTrainings();

@@ -25,7 +25,7 @@ public sealed partial class GameStageGamePlay : GameStage
     /// <summary>Null while the match is still loading.</summary>
     public OnlineMatch? Match { get; private set; }
 
-    /// <summary>The match runs, and the user looks on: as a guest, or since he is out for good.</summary>
+    /// <summary>The match runs, and the user looks on: as a guest, or after being out for good.</summary>
     public bool IsWatched => Match?.Core is { HasStarted: true } core && (core.MyPlayer is not { } me || IsOut(me, core));
 
     public static bool CanSerializeReplay => Recording.Instance.Recorder != null;
@@ -88,7 +88,7 @@ public sealed partial class GameStageGamePlay : GameStage
         Server.IsWallclockSyncEnabled = false;
     }
 
-    /// <summary>Whoever won't come back may leave.</summary>
+    /// <summary>A player who won't come back may leave.</summary>
     private static bool IsOut(Player player, RemoteGameCore core) =>
         player.State is Player.PlayerDeadState && player.LastReservedRevivalTs <= core.CurrentTimestamp;
 

@@ -7,7 +7,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Reads the server's result for this user: whose outcome he shares, and on whom the camera closes in.</summary>
+/// <summary>Reads the server's result for this user: whose outcome the user shares, and on whom the camera closes in.</summary>
 internal sealed class MatchVerdict
 {
     private readonly GameCore _core;

@@ -35,7 +35,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
             LeaveGameAction = Leave,
             SuperSkills = room.Mode.IsSuperSkillEnabled() ? new NetworkSuperSkillChoice() : null,
         });
-        // The interface has begun with the first price, which whoever comes back into his match may have paid before.
+        // The interface has begun with the first price, which a player who comes back into the match may have paid before.
         if (init.ShouldSerializenext_revive_cost())
             DataManager.Match.CustomData.CurrentReviveDiamondRequires.Value = init.next_revive_cost;
     }
@@ -44,7 +44,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     public MatchPresentation Presentation { get; }
     public MatchEnd? End { get; private set; }
 
-    /// <summary>Null for a match that the user joined late or only watches. Whoever takes it disposes it.</summary>
+    /// <summary>Null for a match that the user joined late or only watches. The caller who takes it disposes it.</summary>
     public GameReplayContext.Factory? Recorder { get; }
 
     GameCore IMatchSource.Core => Core;

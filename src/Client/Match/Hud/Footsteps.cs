@@ -3,11 +3,11 @@ using System.Numerics;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The steps of whoever is seen running: one's own, and softly those of the nearest others. Whoever hides, rides or floats makes none.
+/// The steps of the runners in sight: the user's own, and softly those of the nearest others. Players who hide, ride or float make none.
 /// </summary>
 public sealed class Footsteps(MatchView view, Earshot ear, Action<string, SoundPlace> play)
 {
-    /// <summary>Cells after which a runner sets down the same foot again. Only that one is heard.</summary>
+    /// <summary>Cells after which a runner sets down the same foot again. Only that foot has a sound.</summary>
     private const float Stride = 0.9f;
 
     /// <summary>Nobody runs so far in one frame: a gate or a skill has moved the player.</summary>

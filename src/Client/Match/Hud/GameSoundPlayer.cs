@@ -128,7 +128,7 @@ public sealed class GameSoundPlayer : IDisposable
             }
     }
 
-    /// <param name="at">Null for what is heard everywhere, as if it were one's own.</param>
+    /// <param name="at">Null for what sounds the same everywhere, like the user's own sounds.</param>
     private void Play(ESoundRank rank, string clip, Vector2? at = null, float delay = 0, int semitones = 0, float decibels = 0)
     {
         var place = at is { } position ? _ear.Place(position) : SoundPlace.Near;

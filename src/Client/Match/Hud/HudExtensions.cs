@@ -22,7 +22,7 @@ public static class HudExtensions
     /// <summary>Whether the player whom the match is shown for stands where hints have their place, at the lower edge of the screen.</summary>
     public static bool IsWatcherLow(this MatchView view, bool wasLow) => view.Watcher is { } player && view.IsBehindHints(player, 0, wasLow);
 
-    /// <summary>Whether somebody in a bubble is there: friends and rivals come for him, and the hint may speak of him.</summary>
+    /// <summary>Whether a player in a bubble is there: friends and rivals come, and the hint may speak of it.</summary>
     public static bool IsAnyoneTrappedLow(this MatchView view, bool wasLow)
     {
         for (var i = 0; i < view.Players.All.Count; i++)

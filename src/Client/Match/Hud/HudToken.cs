@@ -51,7 +51,7 @@ public sealed record HudToken(MatchView View, ProxyData_InGameInfo Info)
     public int GetColor(Player player) => View.ColorOf(player);
 }
 
-/// <summary>What a server tells the interface directly, beside the records of the match.</summary>
+/// <summary>What a server sends for the interface, beside the records of the match.</summary>
 public sealed record MatchPushes(Observable<SCMatchWinningEstimate> WinningEstimates, Observable<SCMatchAchieveHonor> Honors, Observable<SCQuitMatch> Quits)
 {
     public Observable<KivGameServerManager.ChatMessage>? Chat { get; init; }

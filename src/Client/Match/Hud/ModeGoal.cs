@@ -21,7 +21,7 @@ public sealed class ModeGoal(GameCore core)
 
     public bool IsBall => Mode?.FlagVisualType == Ball;
 
-    /// <summary>Whoever is popped stays out.</summary>
+    /// <summary>Popped players stay out.</summary>
     public bool HasOneLife => Mode is { ReviveAfterDeath: false } && core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE;
 
     public bool CountsLives => HasOneLife || core.GameModeConfig.ScoringLifeCount > 0;

@@ -125,7 +125,7 @@ public sealed class GamePadView : IDisposable
         Array.Find(_skills, skill => skill.Type == ToInput(type))?.IsProhibited = isShown;
     }
 
-    /// <summary>The super skill goes to this cell only, whichever device uses it.</summary>
+    /// <summary>The super skill goes to this cell only, on every device.</summary>
     public void SetSuperskillTargetForcibly(StCellCoord cell) => _aim.ForceTarget = cell;
 
     public void UnSetForcedSuperskillTarget() => _aim.ForceTarget = null;

@@ -5,7 +5,7 @@ using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformComm
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Tells where the user wants to go, by keys, game pad or the stick on the screen. It needs no match: whoever has a figure to
+/// Says where the user wants to go, by keys, game pad or the stick on the screen. It needs no match: any screen with a figure to
 /// move makes one, calls <see cref="UpdateInput()"/> once a frame and reads <see cref="CurrentJoystickAngle"/>.
 /// </summary>
 public sealed class GamePlayerPadController : IDisposable

@@ -3,7 +3,7 @@ using Kiv.Engine.Input;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Lets whoever only watches drag the board with one finger or the mouse; a quick swipe glides on.</summary>
+/// <summary>Lets a user who only watches drag the board with one finger or the mouse; a quick swipe glides on.</summary>
 public sealed class ObserverInputController(Host host, MatchView view)
 {
     private const double FlickTime = 0.3, HoldTime = 1;

@@ -99,7 +99,7 @@ internal sealed class PadSkillButton
     public void Flash(string condition) => _model.Animator.SendTriggerCondition(condition);
 
     /// <summary>Once a frame.</summary>
-    /// <param name="explains">Whether the user asks what his skills do.</param>
+    /// <param name="explains">Whether the user asks what the skills do.</param>
     /// <param name="isPadShown">Behind a hidden pad time stands still: what gets ready meanwhile is told when the pad is back.</param>
     public void Show(IReadOnlySet<StCellCoord>? threatened, bool explains, bool isPadShown)
     {

@@ -7,7 +7,7 @@ using R3;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// What the user does with one player goes through here into the match, from whichever device. Single buttons can be locked,
+/// What the user does with one player goes through here into the match, from every device. Single buttons can be locked,
 /// some for good; locking lets go of what is held.
 /// </summary>
 public sealed class PlayerInput(GameCore core)

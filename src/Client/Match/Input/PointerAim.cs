@@ -54,7 +54,7 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
         ShowArea();
     }
 
-    /// <summary>Once a frame. Who charges a skill can't walk, so meanwhile the same keys move its mark, cell by cell.</summary>
+    /// <summary>Once a frame. A player who charges a skill can't walk, so meanwhile the same keys move its mark, cell by cell.</summary>
     /// <param name="angle">Degrees clockwise from up; null while nothing is held.</param>
     public void Steer(float? angle)
     {

@@ -8,7 +8,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A player that this client controls. It moves at once (prediction), tells the server, and is corrected when the echo of its moves differs.</summary>
+/// <summary>A player that this client controls. It moves at once (prediction), reports it, and is corrected when the server's echo differs.</summary>
 public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlayerRole(core, player), IPlayerRole<LocalPlayerRole>
 {
     /// <summary>The first turn is sent at once; further ones within so many seconds go together.</summary>

@@ -8,7 +8,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Carries out what the server says of one player, whoever drives it.</summary>
+/// <summary>Carries out what the server says of one player, no matter who drives it.</summary>
 public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRole(core, player)
 {
     public override bool CanInvokePassiveSkill => false;
@@ -21,7 +21,7 @@ public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRo
 
     public virtual void FeedP2PLatency(int localLatency, int playerLatency) => Latency = (localLatency + playerLatency) / 2;
 
-    /// <summary>At once unless other states are due before: whoever draws the match from now on never sees the player alive.</summary>
+    /// <summary>At once unless other states are due before, so a view made from now on never shows the player alive.</summary>
     public void SetPlayerInitiallyDead(bool isPermanentDeath)
     {
         if (HasNextState)

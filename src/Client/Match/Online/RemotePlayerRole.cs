@@ -111,7 +111,7 @@ public sealed class RemotePlayerRole(GameCore core, Player player) : NetworkPlay
     private void Follow(CharacterMove move, float age)
     {
         var isStopped = move.dir == Direction.NONE;
-        // Whoever has just laid a bubble stands on it, though here the bubble may have come first.
+        // A player who has just laid a bubble stands on it, though here the bubble may have come first.
         var isOnBubble = Core.GetTileObject<Bubble>(new StCellCoord(move.GetPosition())) != null;
         if (Core.PerformSetPlayerPosition(Self, move.GetPosition(), move.GetAngle(), isStopped, isOnBubble) != PlayerResultType.kSuccess)
             return;

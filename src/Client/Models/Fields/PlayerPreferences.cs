@@ -1,7 +1,7 @@
 namespace Kiv.Client.Models;
 
 /// <summary>
-/// What this device remembers for each of its players: what he has been shown, and what he chose last. What was kept before anybody logged in
+/// What this device remembers for each of its players: what they have been shown, and what they chose last. What was kept before anybody logged in
 /// counts for all.
 /// </summary>
 internal static class PlayerPreferences

@@ -20,7 +20,7 @@ public static class PetData
     {
         private const int Never = int.MaxValue;
 
-        /// <summary>Writing tells nobody, and does nothing for a player who never had food.</summary>
+        /// <summary>Writing raises nothing, and does nothing for a player who never had food.</summary>
         public int PetFoodCount
         {
             get => Food?.item_count ?? 0;

@@ -24,7 +24,7 @@ public static class BoxCenterData
 
     public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
     {
-        /// <summary>Judged by the list or the notice, whichever is newer.</summary>
+        /// <summary>By the list or the notice; the newer one counts.</summary>
         public bool IsBoxAvailable => CustomData.Slots.Value.Count > 0 && (ServerData.LastUpdateTime.Value < ServerData.NotifyTime.Value
             ? ServerData.NotifyHasRewardBox.Value
             : CustomData.Slots.Value.Values.Any(slot => slot is { BoxCount: >= 1, OpenCondition.IsSatisfied: true }));

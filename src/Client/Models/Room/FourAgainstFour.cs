@@ -41,7 +41,7 @@ internal static class FourAgainstFour
         return slots;
     }
 
-    /// <summary>By UID, the lowest first: the player and his partner or else a mate without one, then the other pairs.</summary>
+    /// <summary>By UID, the lowest first: the player and the partner or else a mate without one, then the other pairs.</summary>
     private static Dictionary<int, int> Priorities(List<PlayerSlotData> slots, PlayerSlotData? me, List<Pair> pairs)
     {
         var priorities = new Dictionary<int, int>();

@@ -36,7 +36,7 @@ public sealed class GamePlayConfig
 
     public int MapeResourceId => MapId;
 
-    /// <summary>Only tells that something has changed.</summary>
+    /// <summary>Only says that something has changed.</summary>
     public int ConfigHash => HashCode.Combine(ModeType, MapId, GamePlayTimeLv, SuperSkillCoolTimeId, SkillCoolTimeId);
 
     public bool NeedSync => ConfigHash != LastSyncHash && LastSyncTime + CONST_CSSYNC_THROTTLE_INTERVAL <= (float)Uptime.ElapsedSeconds;

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Kiv.Client.Models;
 
-/// <summary>A product as the platform's store tells of it.</summary>
+/// <summary>A product as the platform's store describes it.</summary>
 public sealed record QDPGuxBillingProduct
 {
     /// <summary>1 when it can be bought.</summary>
@@ -17,7 +17,7 @@ public sealed record QDPGuxBillingProduct
     public string priceCurrencyCode { get; init; } = "";
 }
 
-/// <summary>A purchase as the platform's store tells of it.</summary>
+/// <summary>A purchase as the platform's store describes it.</summary>
 public sealed record QDPGuxBillingTransaction
 {
     public enum State
@@ -50,8 +50,8 @@ public sealed record ProductData(
     bool IsValid, string Type, string ProductId, string SkuDetailJsonString, string LocalizedTitle, string LocalizedDesc, string LocalizedPrice,
     long PriceAmountMicros, string PriceCurrencyCode);
 
-/// <summary>What the player asks the store to sell him.</summary>
-/// <param name="ZESN">His login id.</param>
+/// <summary>What the player asks the store for.</summary>
+/// <param name="ZESN">The player's login id.</param>
 public sealed record PaymentData(string ZESN, string NickName, int ContentsId, string ProductId)
 {
     public string PayloadValue => JsonSerializer.Serialize(new PayloadData(ContentsId, ProductId));
@@ -63,7 +63,7 @@ public sealed record PaymentData(string ZESN, string NickName, int ContentsId, s
     public static bool IsValid(PaymentData? data) => data is { ZESN.Length: > 0, NickName.Length: > 0, ProductId.Length: > 0 };
 }
 
-/// <summary>Travels through the store with a purchase, and so still tells what was bought after a restart.</summary>
+/// <summary>Travels through the store with a purchase, and so names what was bought even after a restart.</summary>
 public sealed record PayloadData(int ContentsId = 0, string ProdcutId = "")
 {
     /// <summary>Reads the text of a <see cref="PayloadContainer"/>, before which the store may have put something; empty for any other text.</summary>

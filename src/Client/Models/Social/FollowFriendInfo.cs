@@ -2,7 +2,7 @@ namespace Kiv.Client.Models;
 
 public enum EInvitationState { kNone, kWaitingResponse, kShowResult, kOnInvitation, kNotAvailable }
 
-/// <summary>Another player as the lists of friends show him. All lists share one entry for each player.</summary>
+/// <summary>Another player as the lists of friends show them. All lists share one entry for each player.</summary>
 public sealed class FollowFriendInfo
 {
     public FollowFriendInfo()

@@ -41,7 +41,7 @@ public static partial class FriendsData
                 CustomData.FriendInfos.Value[info.OpenID] = info;
         }
 
-        /// <summary>Messages name a player by his entry. One that he has already stays as it is.</summary>
+        /// <summary>Messages name a player by an entry. One that exists already stays as it is.</summary>
         public void Introduce(FollowFriendInfo info)
         {
             if (GetFriendInfo(info.OpenID) == null)
@@ -166,7 +166,7 @@ public static partial class FriendsData
                     Friends.Members(EFriendType.kGameFriend).Add(Refresh(record).OpenID);
             }
 
-            /// <summary>He stays in the list, so that following him again is one click.</summary>
+            /// <summary>The player stays in the list, so that following again is one click.</summary>
             public static void UnFollow(SCUnFollowUser reply)
             {
                 if (reply.result == ErrorCode.EC_OK)

@@ -14,7 +14,7 @@ public static class InvitationData
         public ESentPairingInvStatus Status { get; set; }
         public string? RefuseMessage { get; set; }
 
-        /// <summary>How long the invitee has been thinking about it; null before he could, and after the server has told the end.</summary>
+        /// <summary>How long the invitee has been thinking about it; null until they can, and after the server has sent the end.</summary>
         public TimeSpan? Waited => Status == ESentPairingInvStatus.kWaitingInviteeAnswer ? ServerTime.UtcNow - SentTimeUtc : null;
     }
 

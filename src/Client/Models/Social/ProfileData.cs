@@ -28,7 +28,7 @@ public static class ProfileData
         public readonly DataField<Dictionary<int, PbArticle>> ArticleDataMap = new();
         public readonly DataField<List<StReplayInfo>> LastReceivedReplayInfos = new();
 
-        /// <summary>When the oldest thing came that the player hasn't seen; 0 when he has seen all.</summary>
+        /// <summary>When the oldest thing came that the player hasn't seen; 0 when all are seen.</summary>
         public readonly DataField<Dictionary<EProfileNewTagType, long>> ReceivedNewDataTimestamp = new();
 
         /// <summary>Waiting to be announced.</summary>

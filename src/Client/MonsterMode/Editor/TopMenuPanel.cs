@@ -44,7 +44,7 @@ public sealed class TopMenuPanel
         };
     }
 
-    /// <summary>With whom trials are played, and how strong his gear would make him.</summary>
+    /// <summary>The hero of the trials, and how strong the own gear would make that hero.</summary>
     public MMGameLauncher.StConfig Hero => new() { CharacterID = _hero.Chosen!.ID, Strength = _strength.Chosen };
 
     public static (string Chapter, string Stage) Split(string name) =>

@@ -5,7 +5,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>What the player can do with his pieces of equipment, and how they are worded.</summary>
+/// <summary>What the player can do with pieces of equipment, and how they are worded.</summary>
 public static class MMInventoryHelper
 {
     private static MMInventoryDataManager.Manager Gear => DataManager.MonsterModeInventory;

@@ -3,7 +3,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A character's skill, and what his equipment adds, summed by kind.</summary>
+/// <summary>A character's skill, and what the equipment adds, summed by kind.</summary>
 public sealed class PopupImplMMStatDetail : PopupImpl<AllowBackBtn>
 {
     private const int TextAndValue = 1;

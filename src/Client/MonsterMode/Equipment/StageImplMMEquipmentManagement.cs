@@ -6,7 +6,7 @@ using static Kiv.Client.MonsterMode.MMInventoryHelper;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Who is played, what he wears, and all pieces that the player owns.</summary>
+/// <summary>The chosen character, what it wears, and all pieces that the player owns.</summary>
 [ScreenOf(StageEnum.kMMLobby)]
 public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEquipmentManagement>(UISlotType.kMMEquipment_Main, "MM_BARRACK:WORD_TITLE")
 {

@@ -11,7 +11,7 @@ public sealed class MMInfoBar : IDisposable
     /// <summary>In bar lengths per second.</summary>
     private const float ExpSpeed = 0.5125f;
 
-    /// <summary>The colours of the gauge over his head.</summary>
+    /// <summary>The colours of the gauge over the hero's head.</summary>
     private static readonly string[] HpFills = ["leaf", "sun", "coral"];
 
     private (int HP, int MaxHP, int Level, int Virir) _hero = (-1, 0, 0, 0);

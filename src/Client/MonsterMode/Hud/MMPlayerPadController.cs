@@ -9,7 +9,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Steers the hero by keys, game pad or pointer, and shows what his three buttons hold. A press is kept until a step has read it.</summary>
+/// <summary>Steers the hero by keys, game pad or pointer, and shows what the three buttons hold. A press is kept until a step has read it.</summary>
 public sealed class MMPlayerPadController : IDisposable
 {
     private readonly Host _host;

@@ -5,7 +5,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Leads the hero to the place that was clicked, around what is in his way.</summary>
+/// <summary>Leads the hero to the place that was clicked, around what is in the way.</summary>
 internal sealed class MMPointerWalker(Host host)
 {
     private const float Arrival = 0.12f, StuckSeconds = 0.3f;
@@ -43,7 +43,7 @@ internal sealed class MMPointerWalker(Host host)
     private static Vector2 GetNext(MMGameLevel level, Vector2 goal)
     {
         var (board, from) = (level.Board, new StMMCellCord(level.Player.Position));
-        // Whoever clicks beyond the open way out wants to leave.
+        // A player who clicks beyond the open way out wants to leave.
         if (level.Phase == MMGameLevel.EPhase.StairOpen && goal.X >= board.Width)
         {
             if (from.Y == board.Corridor.Y && from.X >= board.Width - 1)

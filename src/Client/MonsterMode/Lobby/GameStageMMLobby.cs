@@ -4,7 +4,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Where the player is between runs. It asks the server for his progress at each entry, and shows its controls when that has come.</summary>
+/// <summary>Where the player is between runs. It asks the server for the player's progress at each entry, and shows its controls when that has come.</summary>
 [Stage(StageEnum.kMMLobby)]
 public sealed class GameStageMMLobby : GameStage
 {

@@ -72,7 +72,7 @@ internal static class MMOutgameHelper
         var decoration = place.GetDecoration();
         var gun = MMWeaponsTable.GetTableRow(MMPlayerCharacterTable.GetTableRow(characterID)?.WeaponID ?? 0)?.ModelID ?? 0;
         decoration.Show(characterID, look?.PartIDs ?? [], look?.BalloonIDs, petID, look?.GetColorIndex());
-        // He stands on the island itself.
+        // The hero stands on the island itself.
         place.ActiveBasicFoothold.Value = false;
         decoration.GetCharacter()?.AddItem(JOVMeshCreator.Instance.CreateItemResource(gun));
         decoration.SetMeshAnimationPreset(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
@@ -85,7 +85,7 @@ internal static class MMOutgameHelper
 
     public static void Ask(string question, Action onYes) => SharedOkCancelMessagebox.Instance.Add("", question, onYes);
 
-    /// <summary>True when the player has the money; else he is offered the shop that sells it.</summary>
+    /// <summary>True when the player has the money; else the shop that sells it is offered.</summary>
     public static bool CanPay(EMoneyType money, int price, Action<EMMShopCategory> openShop)
     {
         if (DataManager.MMUser.GetMoneyByType(money)?.Value >= price)

@@ -5,7 +5,7 @@ using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Asks whether to buy from the trader. Whoever sends the purchase closes it.</summary>
+/// <summary>Asks whether to buy from the trader. The code that sends the purchase closes it.</summary>
 public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
 {
     public PopupImplMMIngamePurchase(PbBlackMarketProduct product) : base(UISlotType.kMMIngame_PurchasePopup)

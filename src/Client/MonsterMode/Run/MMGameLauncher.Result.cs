@@ -43,7 +43,7 @@ public sealed partial class MMGameLauncher
             yield return ShowLevelUp();
         GameResult = isCleared ? EGameResultType.kCleared : EGameResultType.kFailed;
 
-        // Who leaves in spite of a refusal leaves the run open; the lobby then finds it.
+        // A player who leaves in spite of a refusal leaves the run open; the lobby then finds it.
         void Exit() => run.Hooks.ExitStageRequest(new CSMMExitGame(), answer =>
         {
             if (answer.result == ErrorCode.EC_OK)

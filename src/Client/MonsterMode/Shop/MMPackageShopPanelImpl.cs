@@ -36,7 +36,7 @@ internal sealed class MMPackageShopPanelImpl
     /// <summary>The carousel must not turn while the keyboard or game pad focus is on it.</summary>
     private static bool HasFocus => EventSystem.Current is { ShowsFocus: true } events && events.Selected?.FindAbove<MMShopPackageScrollItem>() != null;
 
-    /// <summary>Also of those that he has bought: the next ones can be bought again.</summary>
+    /// <summary>Also of those that the player has bought: the next ones can be bought again.</summary>
     private static IEnumerable<DateTime?> Ends => MMShopTable.Get()!.Rows
         .Where(row => row is { Category: 2, IsOnSale: true } && row.GetPackageType() == EMMPackageType.kPeriod)
         .Select(row => TableDate.Parse(row.ConditionValue2));

@@ -13,7 +13,7 @@ public sealed class FlyingTexts
     private const float LiftRate = 25;
     private const int MostOfOneUnit = 3;
 
-    /// <summary>The half-axes of the oval in which a text would cover the hero or his gauge.</summary>
+    /// <summary>The half-axes of the oval in which a text would cover the hero or the gauge.</summary>
     private static readonly Vector2 HeroRoom = new(1.05f, 1.35f);
 
     /// <summary>Those that have faded are used again.</summary>

@@ -57,7 +57,7 @@ public sealed class LevelView : IDisposable
     public void Play(EEffect effect, Vector2 at, float scale = 1) => Effects.Play(effect, new Vector3(at, Depth.Air))?.Root.Transform.Scale =
         new Vector3(scale);
 
-    /// <summary>What a shot leaves where it hits. Beside the hero it stays behind him, so that he is seen in any crowd.</summary>
+    /// <summary>What a shot leaves where it hits. Beside the hero it stays behind, so that the hero is seen in any crowd.</summary>
     public void PlayHit(EEffect effect, Vector2 at)
     {
         var depth = Vector2.Distance(at, HeroMiddle) < HeroRoom ? Depth.Walker(PlaceOf(Level.Player).Y) + 0.5f : Depth.Air;

@@ -112,7 +112,7 @@ public sealed class MonsterView : UnitView
             OverHead.Draw(painter, Head);
     }
 
-    /// <summary>A monster never shows its back: its face tells what it is about to do.</summary>
+    /// <summary>A monster never shows its back: its face shows what it is about to do.</summary>
     private float Yaw() => _monster.IsInBalloon || _monster.IsDead ? 180 : 180 - 70 * _monster.Facing.X;
 
     private float GetLift() => _monster.IsInBalloon ? _liftInBalloon + _balloon.Bob

@@ -45,7 +45,7 @@ public sealed class ThingPainter(LevelView view)
                 break;
             case MMTurret turret:
                 var recoil = 0.14f * MathF.Max(0, 1 - 5 * (view.Level.Time - turret.LastAttackTime));
-                // It belongs where the hero stood, but there it would hide him, or he it.
+                // It belongs where the hero stood, but there one would hide the other.
                 at += new Vector2(at.X < view.Level.Board.Width / 2f ? 0.7f : -0.7f, 0.1f);
                 painter.Put(view.Art["MonsterMode/Things/turret"], at - Raised, Depth.Walker(at.Y));
                 painter.Put(view.Art["MonsterMode/Things/nozzle"], at + 1.6f * Raised - turret.Facing * recoil, Depth.Walker(at.Y), 1, 1,

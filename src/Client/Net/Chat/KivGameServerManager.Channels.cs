@@ -10,7 +10,7 @@ public sealed partial class KivGameServerManager
 
     private MulticastClient? _listenedMulticaster;
 
-    /// <summary>The channel that the player wants to be in; null once he has left it or was turned away.</summary>
+    /// <summary>The channel that the player wants to be in; null after leaving it or being turned away.</summary>
     private ChannelJoin? _join;
     private Action<List<ChannelListMessage>?>? _onChannelList;
 
@@ -21,7 +21,7 @@ public sealed partial class KivGameServerManager
 
     public bool HasAllocatedMulticaster => Multicaster != null;
 
-    /// <summary>The channel that the server has last let the player into; empty after he has left it.</summary>
+    /// <summary>The channel that the server has last let the player into; empty after the player has left it.</summary>
     public string JoinedChannelId { get; private set; } = "";
 
     /// <summary>A redirect or a new session ends the membership silently.</summary>

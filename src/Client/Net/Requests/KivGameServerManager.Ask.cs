@@ -33,7 +33,7 @@ public sealed partial class KivGameServerManager
             Notifier.ShowLine(code.ConvertToI18N(), isModal: true);
     }
 
-    /// <summary>A refusal for maintenance means that what the client knows of closed contents is out of date.</summary>
+    /// <summary>A refusal for maintenance means that the client's list of closed contents is out of date.</summary>
     private void RecheckMaintenance(object reply)
     {
         if (Replies.ResultOf(reply) == ErrorCode.EC_CONTENT_MAINTENANCE)

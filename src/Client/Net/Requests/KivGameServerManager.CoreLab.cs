@@ -2,7 +2,7 @@ using R3;
 
 namespace Kiv.Client.Net;
 
-// The core laboratory: the player's cores, and the pages into which he sets them.
+// The core laboratory: the player's cores, and the pages into which they are set.
 public sealed partial class KivGameServerManager
 {
     private static InventoryData.ServerDataDef Lab => DataManager.Inventory.ServerData;

@@ -68,7 +68,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCFinishMiniGame(CSFinishMiniGame request, Action<SCFinishMiniGame>? onReply = null) =>
         Ask(request, onReply, static reply => DataManager.User.ServerData.MiniGameTopRecord.Value = reply.top_record);
 
-    /// <summary>A refusal tells of the dice too.</summary>
+    /// <summary>A refusal brings the dice too.</summary>
     public IDisposable SendCSSCTreasureIslandEnter(Action<SCTreasureIslandEnter>? onReply = null) =>
         Ask(new CSTreasureIslandEnter(), onReply, onAny: static reply =>
         {

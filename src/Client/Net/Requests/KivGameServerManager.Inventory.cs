@@ -2,7 +2,7 @@ using Kiv.Tables;
 
 namespace Kiv.Client.Net;
 
-// What the player owns and wears, his skills, and the pieces by which skills and characters grow.
+// What the player owns and wears, the skills, and the pieces by which skills and characters grow.
 public sealed partial class KivGameServerManager
 {
     public event Action<List<PbItem>>? OnInventory;

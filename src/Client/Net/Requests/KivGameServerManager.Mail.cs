@@ -1,6 +1,6 @@
 namespace Kiv.Client.Net;
 
-// The mail boxes. The model is kept up to date from here, whichever stage is open.
+// The mail boxes. The model is kept up to date from here, no matter which stage is open.
 public sealed partial class KivGameServerManager
 {
     public event Action<SCMailNotification>? OnMailNotify;

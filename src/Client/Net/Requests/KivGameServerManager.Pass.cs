@@ -30,7 +30,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCShowBubblePass(CSShowBubblePass request, Action<SCShowBubblePass>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt(request, onSucceed, onFailed, HandleReplyCSSCShowBubblePass);
 
-    /// <param name="onSucceed">Runs when the player has seen his rewards; likewise for points.</param>
+    /// <param name="onSucceed">Runs when the player has seen the rewards; likewise for points.</param>
     public IDisposable SendCSSCBuyPremiumBubblePass(
         CSBuyPremiumBubblePass request, Action<SCBuyPremiumBubblePass>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt<SCBuyPremiumBubblePass>(request, reply =>
@@ -86,7 +86,7 @@ public sealed partial class KivGameServerManager
     {
         var wasPremium = DataManager.BubblePass.IsPremium;
         var step = AdvancePass(message.bubble_pass_info, message.bubble_pass_reward);
-        // The price of the upgrade depends on what he has.
+        // The price of the upgrade depends on what the player has.
         if (step.Previous.status != step.Current.status)
             SendCSSCShowBubblePass(new CSShowBubblePass());
         // A pass only loses its premium when a new season begins.

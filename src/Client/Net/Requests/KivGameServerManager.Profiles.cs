@@ -8,7 +8,7 @@ public sealed partial class KivGameServerManager
     /// <summary>For each profile that is on its way, all who wait for it.</summary>
     private readonly Dictionary<(UserProfileType Type, string LoginId), List<Action<SCUserProfile>>> _profileWaiters = [];
 
-    /// <summary>After the player has changed who may invite, follow or look at him.</summary>
+    /// <summary>After the player has changed who may invite, follow or look at them.</summary>
     public event Action<SCProfileChange>? OnChangeProfile;
 
     private static DataField<Dictionary<string, PbUserProfile>> CachedProfiles => DataManager.Profiles.CustomData.UserProfiles;

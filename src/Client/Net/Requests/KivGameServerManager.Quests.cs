@@ -56,7 +56,7 @@ public sealed partial class KivGameServerManager
                 DataManager.Profiles.ServerData.MyAchievementData.Value = reply;
         });
 
-    /// <summary>The server knows which reward is next.</summary>
+    /// <summary>The server decides which reward is next.</summary>
     public IDisposable SendCSSCGetAchievementReward(Action<SCGetAchievementReward>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt(new CSGetAchievementReward(), onSucceed, onFailed, reply => DataManager.Inventory.UpdateItems(reply.rewards));
 

@@ -11,7 +11,7 @@ public sealed partial class KivGameServerManager
         Ask(new CSPrevTopLadder { rank_mode = rankMode, season = season }, onReply, onAny: ShowFailure);
 
     /// <summary>Fetches the rows from <paramref name="start"/> to <paramref name="end"/> and keeps them; row 0 begins the list anew.</summary>
-    /// <param name="onSucceeded">Gets -1 with a page that has rows; else the list has ended, and the number tells how many rows it has.</param>
+    /// <param name="onSucceeded">Gets -1 with a page that has rows; else the list has ended, and the number says how many rows it has.</param>
     public IDisposable SendRequestRankingData(
         RankingMode rankingMode, RankingType type, RankingTimespan timespan, int start, int end, Action<SCMatchRanking, int>? onSucceeded,
             Action? onFailed = null)

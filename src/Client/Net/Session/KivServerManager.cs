@@ -10,7 +10,7 @@ public readonly record struct StConfigureInfo(TransportOption TransportOption);
 
 /// <summary>
 /// The client of one server: its session, the queue of requests and the dispatch of what arrives. It never connects by itself:
-/// after <see cref="Initialize"/>, <see cref="SetHost"/> and <see cref="Start"/>, whoever wants a connection calls <see cref="Connect"/>.
+/// after <see cref="Initialize"/>, <see cref="SetHost"/> and <see cref="Start"/>, code that wants a connection calls <see cref="Connect"/>.
 /// </summary>
 public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
 {

@@ -3,7 +3,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The player's own page while he has no partner: the proposal that he has sent, and those that he has got.</summary>
+/// <summary>The own page of a player without a partner: the proposal that is out, and those that have come.</summary>
 public sealed class PanelImplPartnerDecoupledMine(SCShowPartner state, Action reload) : PartnerPage(UISlotType.kProfile_Panel_PartnerDecoupledMine)
 {
     private const int MAX_RECEIVED_PROPOSE_COUNT = 100;

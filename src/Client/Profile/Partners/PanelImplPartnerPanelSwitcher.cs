@@ -21,7 +21,7 @@ public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlo
         ReloadPanel();
     }
 
-    /// <summary>A mail tells of whatever the other one does. Nothing that the player has open is taken from him.</summary>
+    /// <summary>A mail reports all that the other one does. Nothing that the player has open is closed for it.</summary>
     private void OnMail(SCMailNotification mail)
     {
         if (mail.mailbox_type == MailboxType.MBT_SYSTEM && _shown != null && !UISceneManager.HasOpenPopup)

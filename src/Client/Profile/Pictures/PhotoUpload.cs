@@ -31,7 +31,7 @@ public static class PhotoUpload
 
         void Upload(Texture square)
         {
-            // Whoever accepts an invitation meanwhile isn't kept waiting in its room.
+            // A player who accepts an invitation meanwhile isn't kept waiting in its room.
             var progress = new UploadInProgressPopup();
             opener.Add(progress);
             if (type == FileUploadType.FUT_MAIN_PICTURE)

@@ -28,7 +28,7 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
         view.Seasons.Bind(current, Show);
         Show(current);
 
-        // Whoever began later has nothing to choose between.
+        // A player who began later has nothing to choose between.
         view.HasSeveralSeasons.Value = Enumerable.Range(0, view.SeasonLabels.Length).Any(group => group != current && ModesIn(group).Any(row => row.IsPlayed));
 
         void Show(int group) => view.MatchHistoryItemDataList.Value = [.. ModesIn(group).OrderByDescending(row => row.IsPlayed)];

@@ -57,7 +57,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
             || replay.GameType is EGameModeType.kClover or EGameModeType.kWorm or EGameModeType.kCaptureTheFlag
             ? $"({replay.PlayerTeamScore} vs {replay.OpponentTeamScore})" : "";
 
-    /// <summary>Lists the replay's owner first, then his team, then the others. Survival matches leave out the others.</summary>
+    /// <summary>Lists the replay's owner first, then the owner's team, then the others. Survival matches leave out the others.</summary>
     private void FillUserInfos(StReplayInfo replay, int layout)
     {
         var owner = replay.SlotDatas.Find(slot => slot.SlotIndex == replay.OwnerPlayerSlotIndex);
@@ -82,7 +82,7 @@ public sealed class ReplayUserInfo : Component
     public JOVText UserLevelText = null!, UserNameText = null!;
     public JOVImage[] Skills = [];
 
-    /// <param name="color">Of his team; any other number for none.</param>
+    /// <param name="color">Of the player's team; any other number for none.</param>
     public void Show(PlayerSlotData player, int color)
     {
         var grounds = GraphicConstant.Instance.TeamBgColors;

@@ -24,7 +24,7 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
 
     public override void OnStageUpdate()
     {
-        // Also while the window is closed: a player's card offers to invite him as soon as the last invitation is over.
+        // Also while the window is closed: a player's card offers an invitation as soon as the last one is over.
         InvitationData.Manager.Update.UpdateSentMatchInvitation();
         _popup.Update();
     }

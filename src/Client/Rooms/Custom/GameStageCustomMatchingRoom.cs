@@ -16,7 +16,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
     private GameMode _modeType;
     private bool _hasQuit;
 
-    /// <summary>For whatever else offers to invite somebody, such as his profile.</summary>
+    /// <summary>For other windows that offer to invite somebody, such as a profile.</summary>
     public FriendInviteComponent Invitations { get; private set; } = null!;
 
     protected override UISlotType MainProxySlot => UISlotType.kMatchingRoom_Custom_Main;

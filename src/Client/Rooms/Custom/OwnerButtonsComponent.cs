@@ -20,7 +20,7 @@ internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, Fri
         var openId = player.OpenId;
         SharedOkCancelMessagebox.Instance.Add("", I18N.Format("CUSTOMMATCH:MSG_OUT", TypedText.Plain(player.Name)), () =>
         {
-            // While the confirmation was open, the player may have left and someone else taken his slot.
+            // While the confirmation was open, the player may have left and someone else taken the slot.
             if (Room.IsMyPlayerLeader && Room.Slots.Find(slot => slot.OpenId == openId) is { } kicked)
                 Server.SendCSSCMatchKickUser(new() { slot = kicked.SlotIndex });
         });

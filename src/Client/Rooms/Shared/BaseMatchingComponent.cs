@@ -24,7 +24,7 @@ public abstract class BaseMatchingComponent
     public virtual void OnCountDown(MatchData.StMatchCountDown countdown) { }
     public virtual void OnMatchStart() { }
 
-    /// <summary>Called when the player becomes ready; closes whatever he has open.</summary>
+    /// <summary>Called when the player becomes ready; closes what the player has open.</summary>
     public virtual void UILockEvent() { }
 
     public virtual void OnDestory() { }

@@ -73,7 +73,7 @@ public abstract class GameStageBaseMatching : GameStage
         MeshesStorage.Instance.DestroyStoredMeshes();
     }
 
-    /// <summary>Shows a line of the room's chat over its speaker, who acts it out if it is an emoji that he has.</summary>
+    /// <summary>Shows a line of the room's chat over its speaker, who acts it out if it is an emoji that the speaker has.</summary>
     public virtual void ShowChatBubble(string loginID, string text, bool isTeamChat, ChatActing? chatActing = null) =>
         Players.ShowChatBubble(loginID, text, isTeamChat, chatActing);
 
@@ -85,7 +85,7 @@ public abstract class GameStageBaseMatching : GameStage
     /// <summary>The session is back on the game server, which means that the match was cancelled.</summary>
     protected virtual void OnBackOnGameServer() => TellCancelled(static () => KivGameServerManager.Instance.CloseSession(ESessionEventType.kClosedByClient));
 
-    /// <summary>The server has put the player out of the room, and has moved his session.</summary>
+    /// <summary>The server has put the player out of the room, and has moved the session.</summary>
     protected virtual void OnMatchRoomLeft() => TellCancelled(GoBack);
 
     protected virtual void OnMatchStart()

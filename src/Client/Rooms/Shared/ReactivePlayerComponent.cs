@@ -98,7 +98,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
         var isMine = Room.IsMyIndex(player.SlotIndex);
         var color = _colors.ColorsByUID?.GetValueOrDefault(player.UID) ?? 0;
         place.Show(player, color, isMine);
-        // Not again when he only changes places.
+        // Not again when the player only changes places.
         if (_greeted.Add(player.OpenId))
             place.Greet();
         labels.ShowName(player, mode, color);

@@ -4,7 +4,7 @@ using Rect = Kiv.Common.Rect;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>Who stands where. Of two teams the own one has the places from 0 on, at the left, and the other those from 4 on.</summary>
+/// <summary>Who stands where. Of two teams the user's has the places from 0 on, at the left, and the other those from 4 on.</summary>
 public static class RoomLayout
 {
     public const float FullWidth = 1248, BesideSettings = 884, Height = 524;
@@ -66,7 +66,7 @@ public static class RoomLayout
 
     private static int? OwnTeam(MatchDataContainer room) => room.IsMeObserver ? 0 : room.MySlot?.Team;
 
-    /// <summary>In rows or staggered, whichever lets the players stand larger.</summary>
+    /// <summary>In rows or staggered: the shape in which the players are larger.</summary>
     private static IEnumerable<Rect> Spread(int count, float width)
     {
         var rows = Enumerable.Range(1, 3).MaxBy(rows => Scale(width / Columns(rows), Height / rows));

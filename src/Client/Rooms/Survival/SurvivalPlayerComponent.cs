@@ -4,7 +4,7 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>Another way to show a crowd, which no room uses at present: the player and his mate as figures, and everybody in a list.</summary>
+/// <summary>Another way to show a crowd, which no room uses at present: the player and the mate as figures, and everybody in a list.</summary>
 public sealed class SurvivalPlayerComponent(ProxyData_SurvivalPlayers view) : BaseMatchingComponent
 {
     private readonly CompositeDisposable _sounds = [];

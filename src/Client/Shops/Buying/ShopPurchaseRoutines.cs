@@ -8,7 +8,7 @@ namespace Kiv.Client.Shops;
 public static class ShopPurchaseRoutines
 {
     /// <summary>Offers to put on what fits the shown character, or the player's own where that isn't owned.</summary>
-    /// <param name="ask">Asks the player, and wears it if he agrees.</param>
+    /// <param name="ask">Asks the player, and puts it on after a yes.</param>
     public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask)
     {
         var wearer = DataManager.Characters.IsAvailableCharacter(shownCharacter) ? shownCharacter : DataManager.Characters.ServerData.CurrentCharacterID.Value;

@@ -129,7 +129,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
             if (reply.result == ErrorCode.EC_OK && IsVisible)
                 ShowCapsules(draw, drawn.ConvertAll(PopupimplGacha.ResultOf));
             else if (reply.result == ErrorCode.EC_OK)
-                // Whoever has gone back at once still sees what he has paid for.
+                // A player who has gone back at once still sees what was paid for.
                 new PopupImplCommonReward(drawn).Show();
             RefreshView();
         });

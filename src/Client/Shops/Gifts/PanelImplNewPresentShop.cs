@@ -3,7 +3,7 @@ using Kiv.Client.Platform;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The gift shop. What the player owns himself, and his own level, don't matter to a friend.</summary>
+/// <summary>The gift shop. What the player owns, and the player's level, don't matter to a friend.</summary>
 public sealed class PanelImplNewPresentShop(StageImplShop shop, ProxyData_Shop view) : ShopPanelImplBase(shop, view)
 {
     protected override IReadOnlyList<EShopCategory> Tabs { get; } = [EShopCategory.kSet, EShopCategory.kCostume, EShopCategory.kDecoration];

@@ -8,8 +8,8 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Gives goods to a friend, or asks him for them, and then shows on the same lines how it went.</summary>
-/// <param name="lastFriends">Who was chosen last in a step. The combined step knows only the friend whose card led to the shop.</param>
+/// <summary>Gives goods to a friend, or asks a friend for them, and then shows on the same lines how it went.</summary>
+/// <param name="lastFriends">The friends chosen last in a step. The combined step has only the friend whose card led to the shop.</param>
 public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupStep, string> lastFriends) : PopupImplBaseShop
 {
     private static readonly PopupImplPassword.ErrorCodeI18nKeyParameter PasswordKeys = new("EC_2ND_PASSWORD_WRONG_PASSWORD", "EC_2ND_PASSWORD_EXCESS_CHANCE");
@@ -104,7 +104,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         _ => wasSent ? "GIFT:WORD_COMPLETE_PRESENT_GIFT" : "GIFT:WORD_NOTHING_SENT",
     });
 
-    /// <summary>The mail whose wish a gift grants: it goes to the friend who wished, with all that he wished for. 0 for none.</summary>
+    /// <summary>The mail whose wish a gift grants: it goes to the friend who wished, with all that was wished for. 0 for none.</summary>
     private static long FindGrantedWish(CSSendGift gift)
     {
         var wish = DataManager.Mail.CustomData;
@@ -165,7 +165,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         ShowStep();
     });
 
-    /// <summary>Checks the recipient and the message, and tells the player if either is missing.</summary>
+    /// <summary>Checks the recipient and the message, and says so if either is missing.</summary>
     private bool IsReady(string withoutFriend)
     {
         var isShort = _view!.UserInputMessage.Value.Length < ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMinLength", 2);

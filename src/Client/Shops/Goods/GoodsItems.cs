@@ -50,7 +50,7 @@ public class ShopGoodsScrollItemData : JOVScrollItemData
     /// <summary>The server's price in place of the table's; 0 for none.</summary>
     public int DynamicPrice { get; set; }
 
-    /// <summary>What the missing pieces of a set cost whoever owns others of it; 0 for the whole price.</summary>
+    /// <summary>What the missing pieces of a set cost a player who owns others of it; 0 for the whole price.</summary>
     public int RestPrice { get; set; }
 
     public int SlotIndex { get; set; }
@@ -96,7 +96,7 @@ public class ShopPurchaseGoodsScrollItemData : JOVScrollItemData
     /// <summary>Nothing on it can be changed any more.</summary>
     public bool ActiveContentsBlock { get; set; }
 
-    /// <summary>The player himself has yet to pay it.</summary>
+    /// <summary>The player still has to pay it.</summary>
     public bool IsOwed { get; set; } = true;
 
     /// <summary>Of a gift.</summary>

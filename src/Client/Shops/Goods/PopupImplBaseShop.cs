@@ -58,7 +58,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         UISceneManager.OnPopupClosed(this);
     }
 
-    /// <summary>The host hears the outcome from the server's <c>OnShopBuy</c>.</summary>
+    /// <summary>The host gets the outcome from the server's <c>OnShopBuy</c>.</summary>
     public virtual void Buy()
     {
         if (GoodsItemsInfo == null)

@@ -28,7 +28,7 @@ public static partial class ShopUtil
 
     public static int GetCostumePoint(ShopData row) => GetItemIds(row).Sum(piece => ItemTable.GetTableRow(piece.ItemID)?.CostumePoint ?? 0);
 
-    /// <summary>Whether the goods can be shown on a character or his profile.</summary>
+    /// <summary>Whether the goods can be shown on a character or a profile.</summary>
     public static bool CanTryOn(ShopData row) =>
         GetItemIds(row).Exists(piece => ItemTable.GetItemType(piece.ItemID) is EItemType1.kEquip or EItemType1.kProfileBorder or EItemType1.kEmoticon);
 
@@ -37,7 +37,7 @@ public static partial class ShopUtil
 
     public static bool LacksCharacter(ShopData row) => FindMissingCharacter(row) != 0;
 
-    /// <summary>Refuses goods for a character that the player doesn't have, and tells how to get the character.</summary>
+    /// <summary>Refuses goods for a character that the player doesn't have, and says how to get the character.</summary>
     /// <param name="onUnlocked">The player had enough pieces, and has the character now.</param>
     /// <param name="leave">Closes what would stay open over the shop of the pieces.</param>
     public static bool RefuseWithoutCharacter(IEnumerable<ShopData> rows, Action onUnlocked, Action? leave = null)

@@ -67,7 +67,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kPreviewMulti, SelectCharacterID);
     }
 
-    /// <summary>What puts on goods that the player owns whole; null where he doesn't, or wears them.</summary>
+    /// <summary>What puts on goods that the player owns whole; null for others, and for goods that are worn.</summary>
     private Action? CreateWear(ShopTable.ShopData goods)
     {
         var worn = ShopUtil.GetItemIds(goods).Select(piece => piece.ItemID).Where(DataTableWrapper.IsWearableItem)
@@ -79,7 +79,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             || added.item.item_id == DataManager.User.ServerData.ProfileBorderImageIndex) ? null : () => Shop.StartRoutine(EquipItem(wearer, worn));
     }
 
-    /// <summary>Asks at once: whoever presses on while the result still shows would leave the shop without having been asked.</summary>
+    /// <summary>Asks at once: a player who presses on while the result still shows would leave the shop without having been asked.</summary>
     private void OnBuy(SCShopBuy reply)
     {
         RefreshPage();
@@ -93,7 +93,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             return;
         }
 
-        // With what he had before, he then looks as he did when he tried it on.
+        // With what the player had before, the figure then looks as it did when the goods were tried on.
         var tried = Fitting.CurrentPreviewEquips.Where(row => ShopUtil.HasForNow(row) && !worn.Exists(added => added.item.item_id == row.ItemID))
             .Select(static row => new PbAddedItem { item = new() { item_id = row.ItemID } }).ToList();
         if (CharactersOf([.. worn, .. tried]).Count() <= 1)

@@ -142,7 +142,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         var place = (_panel, _panel?.Page);
         yield return UpdateTable(ShopTable.Get());
         EachSecond();
-        // Whoever has gone on meanwhile, to another page or a purchase, wants something else by now.
+        // A player who has gone on meanwhile, to another page or a purchase, wants something else by now.
         if (command != null && place == (_panel, _panel?.Page) && !UISceneManager.HasOpenPopup)
             _panel?.CommandProcess(command);
         Server.SendCSSCShopBanner();

@@ -56,7 +56,7 @@ public sealed class CharacterWalkerComponent : Component, IUpdate
             return;
         }
 
-        // He looks a little ahead of where he is.
+        // The character looks a little ahead of where it is.
         Place.AnchoredPosition = _start + PointAt(_time) * Radius;
         if (_time < WayTime + _circleTime)
             _figure.SetCharacterRotation(Heading(PointAt(Math.Min(_time + 0.3f, WayTime + _circleTime + 0.01f)) - PointAt(_time)));

@@ -4,7 +4,7 @@ using static Kiv.Tables.Economy.Shops.ShopTable;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>What the shop's character is trying on: one thing for each place on him.</summary>
+/// <summary>What the shop's character is trying on: one thing for each place.</summary>
 public sealed class FittingRoom
 {
     public event Action? Changed;

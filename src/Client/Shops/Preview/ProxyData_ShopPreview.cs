@@ -8,8 +8,8 @@ using static Kiv.Client.Match.JOVMeshCharacter;
 namespace Kiv.Client.Shops;
 
 /// <summary>
-/// The character that goods are tried on, with the player's profile beside him: a holder of <c>UI/Shops/preview</c>.
-/// He walks a few rounds now and then, and at once when he wears a trail.
+/// The character that goods are tried on, with the player's profile beside it: a holder of <c>UI/Shops/preview</c>.
+/// It walks a few rounds now and then, and at once when it wears a trail.
 /// </summary>
 public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
 {

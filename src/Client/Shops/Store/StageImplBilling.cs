@@ -8,7 +8,7 @@ using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Takes payments from the store to the game server, and tells the player how both went. Callers hear only the store's result.</summary>
+/// <summary>Takes payments from the store to the game server, and shows the player how both went. Callers get only the store's result.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 {
@@ -60,7 +60,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 
     void IPurchaseRestorer.Restore(Action onDone) => Restore(_ => onDone());
 
-    /// <summary>Restores purchases at the player's request, and also tells him when there was nothing to restore.</summary>
+    /// <summary>Restores purchases at the player's request, and also says when there was nothing to restore.</summary>
     public void RestoreOnRequest() => Restore(OnFailedRestore, ("SETTINGS:MSG_POPUP_RESTORE_PURCHASE", "SETTINGS:MSG_POPUP_RESTORE_PURCHASE_FAILED"));
 
     /// <summary>Called when a shop opens: refreshes the products, the unfinished payments and the purchase history.</summary>

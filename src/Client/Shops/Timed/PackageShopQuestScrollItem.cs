@@ -4,7 +4,7 @@ namespace Kiv.Client.Shops;
 
 public sealed class PackageShopQuestScrollItemData : JOVScrollItemData
 {
-    /// <summary>The player's own copy, once he has bought it.</summary>
+    /// <summary>The player's own copy, after the purchase.</summary>
     public required PbPackageInfo Box { get; init; }
 
     public int Step { get; init; }

@@ -96,7 +96,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         _purchase ??= new PopupImplFixedPurchase(goods => Server.SendCSSCDailyShopBuy(new CSDailyShopBuy { slot = goods.SlotIndex }, reply =>
         {
             ShopUtil.TellResult(reply.result);
-            // He puts on what was bought, whatever he was trying on before.
+            // The figure puts on what was bought, in place of anything tried on before.
             if (reply.result == ErrorCode.EC_OK && View != null && ShopUtil.CanTryOn(goods.ShopDescData))
                 Preview(goods.SlotIndex);
             else

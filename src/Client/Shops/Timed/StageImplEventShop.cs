@@ -31,7 +31,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         _askedAfter = Sale.end_ts;
         Server.SendCSSCShowEventShop(new CSShowEventShop(), _ =>
         {
-            // Whoever is shopping meanwhile goes on with the new goods.
+            // A player who is shopping meanwhile goes on with the new goods.
             OnClosing();
             Welcome();
         });
@@ -142,7 +142,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         SyncEventShopInfo();
     }
 
-    /// <summary>Whether the server refused the request. If so, tells the player why.</summary>
+    /// <summary>Whether the server refused the request. If so, the player reads why.</summary>
     private bool IsRefused(ErrorCode result)
     {
         if (result == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)

@@ -12,7 +12,7 @@ public sealed class ClubArticleScrollItemData(PbClubArticle article, bool isNoti
     public Action<bool>? OnPinTheArticle { get; init; }
 }
 
-/// <summary>A member's post, or the line that tells of one who joined or left.</summary>
+/// <summary>A member's post, or the line about somebody who joined or left.</summary>
 public sealed class ClubArticleScrollItem : JOVScrollItem<ClubArticleScrollItemData>
 {
     private static readonly Color OthersGround = Color.Parse("#DDF1FF"), MyGround = Color.Parse("#D5F5CE"), PinnedGround = Color.Parse("#FFF0A8");

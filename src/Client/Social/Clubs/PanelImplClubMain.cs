@@ -75,7 +75,7 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
 
     private static void TellBriefly(ErrorCode code) => Tell.Line(code, CONST_SHOW_LINE_MESSAGE_DURATION);
 
-    /// <summary>Whether it was done; if not, a line says why, and whoever was expelled meanwhile leaves the club's pages.</summary>
+    /// <summary>Whether it was done; if not, a line says why, and a player who was expelled meanwhile leaves the club's pages.</summary>
     private bool Succeeded(ErrorCode result)
     {
         if (result != ErrorCode.EC_OK)

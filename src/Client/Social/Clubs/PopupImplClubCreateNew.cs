@@ -16,7 +16,7 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
         var view = Open<ProxyData_Club_PopupCreateNew>();
         view.ToggleGroupClubType.Select(0);
         view.Introduction.Show("", ConfigGlobalTable.GetInt("Club:DetailMaxLength"));
-        // A player with a game pad can't type, so the name is prefilled with his nickname.
+        // A player with a game pad can't type, so the name is prefilled with the player's nickname.
         if (Host.Current.Input.UsesPad)
             view.InputClubName.Value = DataManager.User.ServerData.Nickname;
         view.Price.Show((EMoneyType)ConfigGlobalTable.GetInt("Club:CreateMoneyType"), ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));

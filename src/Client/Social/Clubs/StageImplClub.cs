@@ -4,7 +4,7 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Social;
 
-/// <summary>The way into clubs: a member sees his own, anybody else chooses between founding one and looking for one.</summary>
+/// <summary>The way into clubs: a member sees the own one, anybody else chooses between founding one and looking for one.</summary>
 [LobbyScreen(ELobbyScreen.kClub)]
 public sealed class StageImplClub : StageImpl
 {
@@ -14,8 +14,8 @@ public sealed class StageImplClub : StageImpl
     private ClubContext _context = new();
     private IDisposable? _admission;
 
-    /// <summary>Requests the player's club and updates the lobby's club tag, even if he is no longer a member.</summary>
-    /// <param name="onRefused">A refusal tells nothing of the club. The player hears of it first.</param>
+    /// <summary>Requests the player's club and updates the lobby's club tag, even if the player is no longer a member.</summary>
+    /// <param name="onRefused">A refusal says nothing of the club. The player reads it first.</param>
     internal static void RequestMyClub(Action<SCClubInfo> onOk, Action? onRefused = null) =>
         KivGameServerManager.Instance.SendCSSCClubInfo(new CSClubInfo(), reply =>
         {
@@ -31,7 +31,7 @@ public sealed class StageImplClub : StageImpl
 
     internal static void TellWatchingFailed() => Tell.Line("COMMON:MSG_OBSERVE_MATCH_ERROR_1");
 
-    /// <summary>By then the player may have closed the list of members from which he wanted to watch.</summary>
+    /// <summary>By then the player may have closed the list of members that led to the match.</summary>
     public override void InitializeOnce() => KivGameServerManager.Instance.OnMatchJoinFailure += _ =>
     {
         var isWatching = DataManager.User.CustomData.IsWatching;
@@ -78,7 +78,7 @@ public sealed class StageImplClub : StageImpl
 
     public override void UpdateImpl() => _main?.Update();
 
-    /// <summary>A club has taken the player in while he looks at others, or at the way to them.</summary>
+    /// <summary>A club has taken the player in who is looking at others, or at the way to them.</summary>
     private void OnClubNamed(string name)
     {
         if (name == "")

@@ -7,7 +7,7 @@ public sealed class TopFlowerSenderScrollItemData(PbUserProfile.SocialData.Flowe
 {
     public PbUserProfile.SocialData.FlowerSenderInfo Sender => sender;
 
-    /// <summary>Gets his login id; his nickname isn't known here, and is empty.</summary>
+    /// <summary>Gets the sender's login id; the nickname isn't loaded here, and is empty.</summary>
     public Action<string, string>? OpenProfilePopup { get; init; }
 }
 

@@ -6,7 +6,7 @@ using static Kiv.Protocol.MatchResult.MatchResultType;
 
 namespace Kiv.Client.Social;
 
-/// <param name="type">The list that he stands in; kMax for one found by name.</param>
+/// <param name="type">The list with this player; kMax for one found by name.</param>
 public sealed class FollowFriendScrollItemData(FollowFriendInfo friend, EFriendType type) : JOVScrollItemData
 {
     public FollowFriendInfo FriendInfo => friend;
@@ -18,7 +18,7 @@ public sealed class FollowFriendScrollItemData(FollowFriendInfo friend, EFriendT
     public Action? OnBookmarkChanged { get; init; }
 }
 
-/// <summary>What both shapes of a player's row have: the way to his profile, and following him.</summary>
+/// <summary>What both shapes of a player's row have: the way to the profile, and the button to follow.</summary>
 public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollItemData>, IUpdate
 {
     private int _shownWait;
@@ -118,7 +118,7 @@ public sealed class FollowFriendSmallScrollItem : FollowFriendScrollItem
     }
 }
 
-/// <summary>A recommended player's card, with the reason for it or how far away he is.</summary>
+/// <summary>A recommended player's card, with the reason for it or the distance.</summary>
 public sealed class FollowFriendBigScrollItem : FollowFriendScrollItem
 {
     public PlayerCard Card = null!;

@@ -45,7 +45,7 @@ public sealed class FriendManagementScrolltem : JOVScrollItem<FriendManagementSc
     }
 }
 
-/// <summary>A blocked player. Both actions get his login id.</summary>
+/// <summary>A blocked player. Both actions get the player's login id.</summary>
 public sealed class IgnoreUserScrollItemData(PbSimpleUserProfile profile) : JOVScrollItemData
 {
     public PbSimpleUserProfile Profile => profile;

@@ -6,7 +6,7 @@ using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Finds nearby players, while the player lets them find him too: the platform those it knows, the server those on his network.</summary>
+/// <summary>Finds nearby players, while the player can be found too: the platform finds its own, the server those on the same network.</summary>
 internal sealed class NearbySearch
 {
     private const string FIND_NEARBY_PERSONS_ACTIVE_FLAG_NAME = "FIND_NEARBY_PERSONS_ACTIVE_FLAG";

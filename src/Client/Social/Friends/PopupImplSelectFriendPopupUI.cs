@@ -4,7 +4,7 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Lets the player pick one of his mutual friends: for a present, or to propose to.</summary>
+/// <summary>Lets the player pick a mutual friend: for a present, or to propose to.</summary>
 public sealed class PopupImplSelectFriendPopupUI() : PopupImpl<AllowBackBtn>(UISlotType.kShop_SelectFriendPopup)
 {
     private EFriendExcludeFilter _filter;

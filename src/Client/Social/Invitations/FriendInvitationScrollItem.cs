@@ -11,7 +11,7 @@ public sealed class FriendInvitationScrollItemData : JOVScrollItemData
     internal FriendInvitePopup Owner { get; }
 }
 
-/// <summary>A player with the button that invites him, or with how his invitation stands.</summary>
+/// <summary>A player with the button that invites them, or with how their invitation stands.</summary>
 public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationScrollItemData>
 {
     private const int LongestRefusal = 20;

@@ -3,7 +3,7 @@ using static Kiv.Client.Models.FriendsData;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Lists whom the player could invite into his party or room: those online of several lists, or one found by name.</summary>
+/// <summary>Lists whom the player could invite into the party or room: those online of several lists, or one found by name.</summary>
 /// <param name="stateOf">How the invitation of a player stands.</param>
 internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<FollowFriendInfo, StInvitationState> stateOf)
     : PopupImpl<AllowBackBtn>(UISlotType.kLobby_PartyInvitation)

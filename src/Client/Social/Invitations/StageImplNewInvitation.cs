@@ -70,7 +70,7 @@ public sealed class StageImplNewInvitation : StageImpl
             SoundClipController.Instance.PlayFXClip("messenger_notify");
     }
 
-    /// <summary>Friends invite a player as soon as he is back from a match, when his lobby may still be loading.</summary>
+    /// <summary>Friends invite a player who is just back from a match, when the lobby may still be loading.</summary>
     private void ShowMissedInvitation()
     {
         if (DataManager.Invitations.CustomData.CachedNewList.Value is [.., { HasPoppedUp: false } newest])

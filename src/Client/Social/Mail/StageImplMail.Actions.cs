@@ -5,7 +5,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Social;
 
-// What the player does with his mails.
+// What the player does with mails.
 public sealed partial class StageImplMail
 {
     private void OnClickMailItem(MailScrollItemData row)

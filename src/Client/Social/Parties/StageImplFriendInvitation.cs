@@ -4,7 +4,7 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Invites a player into a party, and shows on his row how the invitation stands.</summary>
+/// <summary>Invites a player into a party, and shows on the player's row how the invitation stands.</summary>
 [LobbyScreen(ELobbyScreen.kPartyInvitation)]
 public sealed class StageImplFriendInvitation : StageImplFriendBase
 {
@@ -24,7 +24,7 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
         Server.OnPairingUpdate += _ => _sent.Clear();
     }
 
-    /// <summary>Whoever was invited before a short absence may still be thinking about it.</summary>
+    /// <summary>A player who was invited before a short absence may still be thinking about it.</summary>
     public override void EnterStage()
     {
         foreach (var (invitee, sent) in DataManager.Invitations.CustomData.LastSentPairingInvitations.Value)

@@ -6,7 +6,7 @@ using static Kiv.Client.Models.InvitationData;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Keeps the party of two as the server tells it, in whatever stage the player is, and shows the mate's card in the lobby.</summary>
+/// <summary>Keeps the party of two as the server reports it, in every stage, and shows the mate's card in the lobby.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplParty : StageImpl
 {

@@ -3,7 +3,7 @@ using static Kiv.Client.Tactics.TurnTacticsLogic;
 namespace Kiv.Client.Tactics;
 
 /// <summary>
-/// What a player has done in its turn so far; the game knows nothing of it until <see cref="Finish"/>. The piece moves freely among the cells
+/// What a player has done in this turn so far; nothing of it counts until <see cref="Finish"/>. The piece moves freely among the cells
 /// in reach. Steps are charged only where something happens, and the reach is then counted from there.
 /// </summary>
 public sealed class PlayerTurn

@@ -89,7 +89,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         danger.ResetWarningTileSpeed();
     }
 
-    /// <summary>The marked cell, or any other that no water will reach once he stays on it.</summary>
+    /// <summary>The marked cell, or any other that no water will reach while the hero stays on it.</summary>
     private Goal Shelter(StCellCoord marked)
     {
         var staysDry = new Goal(_ =>
@@ -106,7 +106,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
 
     private bool IsDry(StCellCoord cell) => !GameCon.SpriteView.Fuses.All.Any(fuse => fuse.Water.Any(water => water.Coordinate == cell));
 
-    /// <summary>Her first bubble lies in the hero's way, so she lets him pass.</summary>
+    /// <summary>The rival's first bubble lies in the hero's way, so she lets the hero pass.</summary>
     private IEnumerator Chapter3VopBehavior() =>
         InTurn(Until(() => Me.Position.X > 15), Walk(_vop, (17, 1)), Until(() => Me.Position.X > 18.5f), PutBubble(_vop),
             Bomb(_vop, (18, 2)), Bomb(_vop, (19, 3)), Walk(_vop, (19, 5), (22, 5)));
@@ -172,7 +172,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
                 (Me, (28, 5)), (_gentleman, (37, 5)));
             yield return Say(_gentleman, "TUTORIAL_1:SCRIPT7_NEW", SpeechType.kStart, isTrace: true);
             Lasting(_gentleman);
-            // He steps aside afterwards: the beam would soak him too.
+            // The friend steps aside afterwards: the beam would soak him too.
             yield return InTurn(Use(_gentleman, Shockwave), Seconds(1), Walk(_gentleman, (37, 6), EDirectionType.kLeft));
             yield return Say(Me, "TUTORIAL_1:SCRIPT8_NEW", SpeechType.kEnd, isTrace: true);
         }

@@ -132,7 +132,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
             yield return GameCon.GuidePopup([.. pages.Select(static page => page with { MinTimeToDisplay = 1, IsSpoken = true })]);
     }
 
-    /// <summary>The goal, with a path of arrows to it and the keys for whoever stands still.</summary>
+    /// <summary>The goal, with a path of arrows to it and the keys for a player who stands still.</summary>
     private Goal Guided(Goal goal, params StCellCoord[] path) => goal.Marked(() => GameCon.SummonFollowingArrowPath(path), () => Meanwhile(HandMoveGuide()));
 
     private IEnumerator HandMoveGuide()

@@ -4,7 +4,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The hero's triumph after his first match. It outlives the script by some frames, and hands over to the title card.</summary>
+/// <summary>The hero's triumph after the first match. It outlives the script by some frames, and hands over to the title card.</summary>
 public sealed class Tutorial_Cutscene_01 : Component
 {
     private const float ClipSeconds = 3.5f;

@@ -8,7 +8,7 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Where scripted matches are played. It knows no script, and goes back when nothing follows the one that it ran.</summary>
+/// <summary>Where scripted matches are played. It works for every script, and goes back when nothing follows the one that it ran.</summary>
 [Stage(StageEnum.kTutorial)]
 public sealed class GameStageTutorial : GameStage
 {

@@ -38,7 +38,7 @@ public sealed partial class TutorialController_UI
 {
     private const float BoardHole = 100, PromptOnBoard = 0.7f, PromptOnScreen = 1;
 
-    /// <summary>Keeps a focus until the player clicks or presses a key, which he can once he is asked to.</summary>
+    /// <summary>Keeps a focus until the player clicks or presses a key, which works as soon as the text asks for it.</summary>
     public IEnumerator Explain(IDisposable focus)
     {
         using var shown = focus;

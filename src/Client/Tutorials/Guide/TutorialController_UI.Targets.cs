@@ -37,7 +37,7 @@ public sealed record TargetOptions
     public Action? OnClick { get; init; }
 }
 
-// The one control that the player may use, and the waits for him.
+// The one control that the player may use, and the waits for it.
 public sealed partial class TutorialController_UI
 {
     internal const float DefaultBlockerAlpha = 90 / 255f;
@@ -103,7 +103,7 @@ public sealed partial class TutorialController_UI
         RemoveTargetButtons();
     }
 
-    /// <summary>Counts as a click for whoever waits.</summary>
+    /// <summary>Counts as a click for scripts that wait for one.</summary>
     public void RemoveTargetButtons()
     {
         _isTargetButtonClicked = true;

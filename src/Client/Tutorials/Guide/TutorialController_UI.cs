@@ -100,7 +100,7 @@ public sealed partial class TutorialController_UI : IDisposable
         return view;
     }
 
-    /// <summary>Ends when the player has closed it. Without a reward it tells why.</summary>
+    /// <summary>Ends when the player has closed it. Without a reward it says why.</summary>
     public IEnumerator ShowRewardPopup(SCTutorialLog contents)
     {
         if (contents.reward?.item is { } item)

@@ -39,7 +39,7 @@ public static class TutorialKeys
         leave();
     }, order: 1);
 
-    /// <summary>The text of a key, for the device that he uses, with his own keys in place of [move], [bubble], [skill1], [skill2] and [super].</summary>
+    /// <summary>The text of a key, for the device in use, with the player's own keys in place of [move], [bubble], [skill1], [skill2] and [super].</summary>
     public static string Text(string key, params object[] args) => Marks.Aggregate(
         args.Length == 0 ? DeviceWords.Get(key) : I18N.Format(key, args),
         static (text, mark) => text.Replace(mark.Mark, $"<b><color=#D9480F>{NameOf(mark.Part)}</color></b>"));

@@ -2,7 +2,7 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The babble of whoever speaks, one voice at a time.</summary>
+/// <summary>The babble of the one who speaks, one voice at a time.</summary>
 internal static class TutorialVoice
 {
     /// <summary>Reads out the tasks, tips and pages, which show no speaker.</summary>

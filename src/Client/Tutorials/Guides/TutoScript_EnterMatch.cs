@@ -5,7 +5,7 @@ using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Leads a new player into his first real match. It counts as cleared when he is back from it.</summary>
+/// <summary>Leads a new player into the first real match. It counts as cleared when the player is back from it.</summary>
 [TutorialOrder(kTutorialEnterMatch, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 {
@@ -14,10 +14,10 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 
     private static readonly TargetOptions Choice = new() { ShowArrowAfter = null };
 
-    // Of the ways into a match only Play is pointed out to him.
+    // Of the ways into a match only Play is pointed out.
     private static readonly TargetOptions Lit = Choice with { IsFramed = false }, Allowed = Lit with { IsLit = false };
 
-    /// <summary>He invites a friend, has accepted an invitation, or looks for the settings first: then he finds his way by himself.</summary>
+    /// <summary>The player invites a friend, has accepted an invitation, or looks for the settings first, and so needs no guide.</summary>
     private bool _goesHisWay;
 
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
@@ -42,7 +42,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         if (!_goesHisWay)
             yield return ChooseMatch();
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
-        // Or friends would see him in a tutorial until his first match is over.
+        // Or friends would see the player in a tutorial until the first match is over.
         Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);
         if (!_goesHisWay)
             yield return WaitForRoom();
@@ -50,7 +50,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         Manager.StopCurrentTutorial();
     }
 
-    /// <summary>The match that he finds by himself counts, too.</summary>
+    /// <summary>A match that the player finds without the guide counts, too.</summary>
     protected override void Leave()
     {
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
@@ -58,7 +58,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         base.Leave();
     }
 
-    /// <summary>He plays it in a team, and comes back after a pop.</summary>
+    /// <summary>It is played in a team, and popped players come back.</summary>
     private static bool IsGentle(GameMode mode) => mode.CurrentMode().Row() is { TeamCount: 2, PlayerCount: > 2, ReviveAfterDeath: true };
 
     private IEnumerator ChooseMatch()
@@ -95,7 +95,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     }
 }
 
-/// <summary>Pays for the first match. A line tells of it, since the offer that follows is the one window of this visit.</summary>
+/// <summary>Pays for the first match. A line says so, since the offer that follows is the one window of this visit.</summary>
 [TutorialOrder(kTutorialEnterMatchReward, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
 {

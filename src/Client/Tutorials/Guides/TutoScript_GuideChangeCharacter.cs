@@ -4,7 +4,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Gets a second character from its pieces. Whoever starts it opens the characters' screen.</summary>
+/// <summary>Gets a second character from its pieces. The code that starts it opens the characters' screen.</summary>
 [TutorialOrder(ETutorialType.kGuideChangeCharacter, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideChangeCharacter : GuideScript
 {

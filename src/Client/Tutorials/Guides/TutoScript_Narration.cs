@@ -41,7 +41,7 @@ internal sealed class TutoScript_NarrationResult : GuideScript
             kTutorialNarration2 => "Button_Skill",
             _ => "Button_CoreLaboratory",
         };
-        // Nothing is asked of him: the whole lobby can be used, and the arrow goes with whatever he does.
+        // The player needn't do anything: the whole lobby can be used, and the arrow follows.
         var end = Host.Clock.Time + PointSeconds;
         using (UICon.ShowGuideArrow(button))
             yield return Wait.Until(() => Host.Clock.Time >= end || UISceneManager.GetLastScene() != Lobby || Lobby.Matching.IsUnderWay);

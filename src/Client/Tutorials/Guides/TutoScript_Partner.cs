@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Explains the partner's tab. Whoever starts it opens the player's profile.</summary>
+/// <summary>Explains the partner's tab. The code that starts it opens the player's profile.</summary>
 [TutorialOrder(ETutorialType.kGuidePartner, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_Partner : GuideScript
 {

@@ -133,7 +133,7 @@ public abstract partial class MatchScript
     private Goal Each(Player[] who, Func<Player, bool> isDone) => When(() => who.All(isDone)).Opening(kJoyStick)
         .Marked([.. who.Select(player => (Func<IDisposable>)(() => GameCon.ShowArrowToCharacter(player, () => !isDone(player))))]);
 
-    /// <summary>Walks the trainee to the middle of the cell, if he is on it.</summary>
+    /// <summary>Walks the trainee to the middle of the cell, if that is where the trainee stands.</summary>
     protected IEnumerator Settle(StCellCoord cell, EDirectionType facing)
     {
         using var locked = GameCon.LockGamepadComponent(kJoyStick);

@@ -84,7 +84,7 @@ public abstract partial class MatchScript : TutorialScript
         StBuffParameters Changed(Player caster, int cast, StBuffParameters buffs) => before?.Invoke(caster, cast, buffs) ?? buffs;
     }
 
-    /// <summary>The bubble button, where it stands. Whoever can throw and stands on a bubble throws that.</summary>
+    /// <summary>The bubble button, where it stands. A player who can throw and stands on a bubble throws that.</summary>
     protected static IEnumerator PutBubble(Player who)
     {
         PlayerHelper.OnPlaceBubble(who);

@@ -39,7 +39,7 @@ public sealed partial class TutorialController_Game
             if (ShowsObjectiveAtTop && _tutorialUI.ObjectiveActive)
                 return false;
             var half = SpriteView.Host.Screen.CanvasSize.Y / 2;
-            // The user's own player counts twice, so that he is the one to be seen when either place hides somebody.
+            // The user's own player counts twice, and so is the one to be seen when either place hides somebody.
             var places = SpriteView.Players.All.Where(static player => player.IsVisible).Select(static player => player.Motion.Position)
                 .Concat(GameLogic.GetAllBubbles().Select(static bubble => bubble.Coordinate.Center))
                 .Concat(GameLogic.GetTileObjects<ItemObject>().Select(static item => item.Coordinate.Center)).Append(GameLogic.MyPlayer!.Position)
@@ -67,7 +67,7 @@ public sealed partial class TutorialController_Game
     public IDisposable SummonArrow(StCellCoord cell, bool isTargetCharacter = false) => Disposable.Combine(
         _marks.AddArrow(() => cell.Center + new Vector2(0, isTargetCharacter ? 1.1f : 0.1f)), isTargetCharacter ? Disposable.Empty : _marks.AddSpot(cell));
 
-    /// <summary>Over whoever stands there, and over all that hides the board.</summary>
+    /// <summary>Over the player who stands there, and over all that hides the board.</summary>
     public IDisposable SummonArrowOnUI(StCellCoord cell) =>
         ui.ShowGuideArrow(() => Rect.Around(SpriteView.ToCanvas(cell.Center + Vector2.UnitY), Vector2.Zero));
 
@@ -193,7 +193,7 @@ public sealed partial class TutorialController_Game
     /// <summary>The portrait and values of the user's player.</summary>
     public void StartStatView() => Presentation.ShowsStats = true;
 
-    /// <summary>From now on the popped user waits in a window that counts so many seconds. The script brings him back.</summary>
+    /// <summary>From now on the popped user waits in a window that counts so many seconds. The script ends the wait.</summary>
     public void StartRebirthUI(float seconds) => GameLogic.JudgeDeath = (_, _) => new(seconds, IsPermanent: false, IsFinale: false, Drops: []);
 
     public void SetHonorInfoUI() => Presentation.Hud.Add<HonorInfoUISystem>();

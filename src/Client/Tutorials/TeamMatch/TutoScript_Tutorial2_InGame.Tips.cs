@@ -69,7 +69,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         };
     }
 
-    /// <summary>A tip may have waited behind another, and the player has used the skill himself since.</summary>
+    /// <summary>A tip may have waited behind another, and the player may have used the skill since.</summary>
     private bool CanUse(int skill) => Me.CanUseSkill(skill) == PlayerResultType.kSuccess;
 
     private IEnumerator OnGameStart()

@@ -17,7 +17,7 @@ internal abstract class BasicTraining : TrainingScript
 
     protected const string MoveTask = "TUTORIAL_1:MISSION_TITLE_1", PutTask = "TUTORIAL_1:MISSION_TITLE_3", PopTask = "TUTORIAL_1:MISSION_TITLE_7";
 
-    /// <summary>The trainee is trapped, which he brings about by standing on his own bubble.</summary>
+    /// <summary>The trainee is trapped, on purpose, by standing on the own bubble.</summary>
     protected Goal Soaked => When(() => IsTrapped(Me)).By(new Deed.Press(kLaunchBubble), new Deed.Rest(5));
 
     protected static IEnumerator KeepCatching(Player who) => Forever(() => InTurn(Caught(who), Until(() => !IsTrapped(who))));
@@ -99,7 +99,7 @@ internal abstract class BasicTraining : TrainingScript
     protected IEnumerator PutBack(Player who, StCellCoord cell, EDirectionType facing = kDown)
     {
         Place(who, cell);
-        // He may be trapped again before he is ready.
+        // The trainee may be trapped again before being ready.
         while (who.State is not Player.PlayerNeutralState)
         {
             Restore(who);
@@ -111,7 +111,7 @@ internal abstract class BasicTraining : TrainingScript
     /// <summary>Trapped on the spot, with the time of its bubble stopped.</summary>
     protected IEnumerator Enclose(Player who) => InTurn(Force<Player.PlayerInBalloonState>(who), Caught(who));
 
-    /// <summary>Whenever the trainee is popped he is back three seconds later.</summary>
+    /// <summary>Whenever the trainee is popped, the return takes three seconds.</summary>
     protected IEnumerator KeepReviving(Func<StCellCoord> at) => Forever(() => InTurn(Until(() => IsPopped(Me)), Seconds(3), Later(() => Revive(Me, at()))));
 
     /// <summary>Defers creating a step until it is run.</summary>

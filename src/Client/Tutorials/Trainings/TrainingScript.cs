@@ -21,7 +21,7 @@ public abstract class TrainingScript : MatchScript
 
     protected abstract IEnumerator Lesson();
 
-    /// <summary>Cheers up whoever hesitates, below the task: he may have to read that again.</summary>
+    /// <summary>Cheers up a player who hesitates, below the task, which may have to be read again.</summary>
     protected IEnumerator Encourage() => InTurn(Seconds(EncouragementDelay), Do(() => GameCon.Encourage(TutorialKeys.Text("TUTORIAL:MSG_ENCOURAGE"))));
 
     /// <summary>The task stays up afterwards, until another takes its place.</summary>

@@ -292,7 +292,7 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
         _managedClips.Clear();
     }
 
-    /// <summary>A source of one's own at the volume of effects; null before the controller is initialised.</summary>
+    /// <summary>A source for one caller alone at the volume of effects; null before the controller is initialised.</summary>
     public AudioSource? CreateAudioSource()
     {
         var source = CreateDedicatedAudioSource();

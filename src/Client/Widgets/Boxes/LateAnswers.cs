@@ -7,8 +7,8 @@ using Kiv.Tables.Items;
 namespace Kiv.Client.Widgets;
 
 /// <summary>
-/// A request outlives its window. If the player has left that by the time the server answers, and the screen has nothing to say, a line tells him what he
-/// received and what he paid, or why the server refused.
+/// A request outlives its window. If the player has left that by the time the server answers, and the screen has nothing to say, a line names what was
+/// received and what was paid, or why the server refused.
 /// </summary>
 public sealed class LateAnswers : IRequestWatcher
 {

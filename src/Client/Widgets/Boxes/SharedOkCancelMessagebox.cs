@@ -30,7 +30,7 @@ public sealed class SharedOkCancelMessagebox()
         public bool EnableConfirmButton { get; init; } = true;
         /// <summary>Whether the back key works.</summary>
         public bool CanClosePopup { get; init; } = true;
-        /// <summary>Confirming loses something: its button is red, and whoever presses Enter without reading cancels.</summary>
+        /// <summary>Confirming loses something: its button is red, and a player who presses Enter without reading cancels.</summary>
         public bool PrefersCancel { get; init; }
         public string ConfirmButtonString { get; init; } = "";
         public string CancelButtonString { get; init; } = "";

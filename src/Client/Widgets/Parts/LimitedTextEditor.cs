@@ -2,7 +2,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Widgets;
 
-/// <summary>An input that counts its letters against a limit and tells whether its text may be sent: <c>use UI/Widgets/Parts/editor</c>.</summary>
+/// <summary>An input that counts its letters against a limit and says whether its text may be sent: <c>use UI/Widgets/Parts/editor</c>.</summary>
 public sealed class LimitedTextEditor : Component
 {
     private int _minLength;

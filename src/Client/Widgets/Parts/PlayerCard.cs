@@ -16,7 +16,7 @@ public sealed record PlayerCardInfo(string Nickname, int Level, PlayerPicture Pi
     public bool IsComputer { get; init; }
 }
 
-/// <summary>A player as every list shows him: <c>use UI/Widgets/Parts/playercard</c>.</summary>
+/// <summary>A player as in every list: <c>use UI/Widgets/Parts/playercard</c>.</summary>
 public sealed class PlayerCard : Component
 {
     public Portrait Portrait = null!;

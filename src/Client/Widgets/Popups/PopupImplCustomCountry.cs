@@ -5,7 +5,7 @@ public sealed class PopupImplCustomCountry() : PopupImpl<AllowBackBtn>(UISlotTyp
 {
     private Action<bool, string>? _inputCallback;
 
-    /// <param name="inputCallback">Hears whether the player agreed, and if so what he typed.</param>
+    /// <param name="inputCallback">Gets whether the player agreed, and if so the text.</param>
     public void Open(string currentCountryName, Action<bool, string>? inputCallback)
     {
         Load();

@@ -4,7 +4,7 @@ using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Cast;
 
-/// <summary>A fox who never goes out without his raincoat.</summary>
+/// <summary>A fox who never goes out without a raincoat.</summary>
 public static class Fenn
 {
     private static readonly Vector3 Fur = Hex("#F08A3C");

@@ -15,7 +15,7 @@ namespace Kiv.Client.Match;
 /// <param name="MyUID">Negative for somebody who only watches.</param>
 public sealed record MatchingInfoData(GameMode Mode, IReadOnlyList<PlayerSlotData> Slots, int MyUID, StTeamColorData Colors)
 {
-    /// <summary>A live match tells who has finished loading.</summary>
+    /// <summary>In a live match the server reports who has finished loading.</summary>
     public bool WithLoadingInfo { get; init; }
     public string LoadingTip { get; init; } = "";
     public bool UseSuperSkill { get; init; } = true;

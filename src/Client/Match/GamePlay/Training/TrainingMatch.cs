@@ -9,7 +9,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Free practice against one computer player: no clock, no score, and whoever is popped comes back.</summary>
+/// <summary>Free practice against one computer player: no clock, no score, and popped players come back.</summary>
 public sealed class TrainingMatch : IMatchSource, IDisposable
 {
     private const string MapName = "forest_training";

@@ -29,7 +29,7 @@ public sealed class IngameChatUISystem : GameUISystem
 
     private bool IsIndividual => Core.ScoringMatchType.IsIndivisualMatch();
 
-    /// <summary>Where each plays for himself, nobody could come to his help.</summary>
+    /// <summary>Where all play for themselves, nobody could come to help.</summary>
     private bool HasFriends => Core.GetMyTeamPlayers().Count > 1;
 
     private List<IngameEmoticonListScrollItemData> Rows => [.. _model.EmoticonDataList.Value!.Cast<IngameEmoticonListScrollItemData>()];
@@ -53,7 +53,7 @@ public sealed class IngameChatUISystem : GameUISystem
         if (_listLeft <= 0)
             _model.ShowEmoticonListPopup.Value = false;
         _model.Active.Value = IsActivated && Token.Server != null && Core.MyPlayer is { State: not Player.PlayerDeadState };
-        // While he waits to return, the same buttons of a pad choose his super skill; one that comes too late for that isn't meant for the emoticons.
+        // During the wait for the return, the same buttons of a pad choose the super skill; a press that comes too late for that isn't meant for the emoticons.
         _keysRestLeft = Core.MyPlayer is { State: Player.PlayerDeadState } ? KeysRestSeconds : _keysRestLeft - delta;
         if (_model.Active && _restLeft <= 0 && _keysRestLeft <= 0 && Token.PadView is { Locked: false })
             ChooseByKeys(Host.Current.Input);
@@ -152,7 +152,7 @@ public sealed class IngameChatUISystem : GameUISystem
         var isSurvival = Core.Type == EGameModeType.kSurvival;
         var isRival = sender.Team != Core.MyPlayer?.Team;
         var isWatching = Core.MyPlayer == null || isSurvival && Core.GetMyTeamPlayers().TrueForAll(static player => player.State is Player.PlayerDeadState);
-        // A rival's call for help would give away that he can be popped.
+        // A rival's call for help would show that the rival can be popped.
         if (!isWatching && isRival && (isSurvival || emoji.EmojiPath == HelpPath && sender.IsInBalloonState))
             return;
         Animate(sender, emoji);

@@ -69,7 +69,7 @@ public sealed class IngameEmoticonListScrollItem : JOVScrollItem<IngameEmoticonL
         TimeLimitObject.ActiveSelf = !data.IsIngame && !_isLocked && _left != null;
         if (_left is { } left)
             TimeLimitLabel.Text = left > TimeSpan.Zero
-                // The label has room for one short unit. The tooltip tells more.
+                // The label has room for one short unit. The tooltip has the rest.
                 ? DateTimeUtility.TimeSpanToSimpleString(TimeSpan.FromMinutes(Math.Max(1, left.TotalMinutes)))
                 : I18N.Get("SHOP:WORD_SHELF_LIFE_EXPIRED");
     }

@@ -14,8 +14,8 @@ internal static class AfterDeath
 
     public static List<Player> GetMyTeamPlayers(this GameCore core) => core.MyPlayer is { } me ? core.FindTeamPlayers(me) : [];
 
-    /// <param name="token">Of the match that he leaves.</param>
-    /// <param name="warning">The key of what he is told while his team still plays. It may name the place that he gets.</param>
+    /// <param name="token">Of the match that the player leaves.</param>
+    /// <param name="warning">The key of the warning while the player's team still plays. It may name the place that the player gets.</param>
     public static void AskToLeave(HudToken token, string warning)
     {
         var isTeamOut = token.Core.GetMyTeamPlayers().TrueForAll(IsOut);
@@ -34,7 +34,7 @@ internal static class AfterDeath
         });
     }
 
-    /// <summary>Those still in the match. Whoever leaves gets the last place among them.</summary>
+    /// <summary>Those still in the match. A player who leaves gets the last place among them.</summary>
     private static int CountSides(GameCore core) =>
         core.Players.Where(static player => !IsOut(player)).DistinctBy(static player => player.Team).Count();
 

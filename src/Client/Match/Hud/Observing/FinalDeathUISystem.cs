@@ -5,7 +5,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Asks whoever is popped for good whether to watch his team, and once that is out too, whether to watch the others.</summary>
+/// <summary>Asks a player who is popped for good whether to watch the team, and once that is out too, whether to watch the others.</summary>
 [HudSystem(EGameUISystemType.kFinalDeath)]
 public sealed class FinalDeathUISystem : AfterDeathUISystem
 {
@@ -45,7 +45,7 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
         player.State is Player.PlayerDeadState && (_isFeverOnly ? Core.EnabledFeverMode : _hasOneLife || player.Life < 1);
 }
 
-/// <summary>Congratulates whoever got away from the hunters, and offers him to watch the others.</summary>
+/// <summary>Congratulates a player who got away from the hunters, and offers to watch the others.</summary>
 [HudSystem(EGameUISystemType.kEscapeSuccessUI)]
 public sealed class EscapeSuccessUISystem : AfterDeathUISystem
 {

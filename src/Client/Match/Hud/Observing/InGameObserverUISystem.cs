@@ -7,7 +7,7 @@ namespace Kiv.Client.Match;
 
 public enum ESpectateMode { kNot, kTeammates, kOtherPlayers }
 
-/// <summary>Lets whoever is out of the match, or was never in it, follow the others, and gives him back his player when it lives again.</summary>
+/// <summary>Lets users who are out of the match, or were never in it, follow the others, and gives them back their player when it lives again.</summary>
 [HudSystem(EGameUISystemType.kObserver)]
 public sealed class InGameObserverUISystem : GameUISystem
 {
@@ -23,7 +23,7 @@ public sealed class InGameObserverUISystem : GameUISystem
     private List<Player> _targets = [];
     private ESpectateMode _mode;
 
-    /// <summary>Whom to watch before all others: the user's killer, or the friend whom he came to watch.</summary>
+    /// <summary>Whom to watch before all others: the user's killer, or the friend whom the user came to watch.</summary>
     private Player? _first;
     private bool _isListStale;
     private bool _isOver;
@@ -149,7 +149,7 @@ public sealed class InGameObserverUISystem : GameUISystem
         _view.ShowList(_targets, Spectated);
     }
 
-    /// <summary>Nobody knows the places of those who fell before the user joined: they come last.</summary>
+    /// <summary>The places of those who fell before the user joined are unknown: they come last.</summary>
     private int GetRank(Player player) => _ranks.TryGetValue(player.UID, out var rank) ? rank : IsAlive(player) ? 0 : int.MaxValue;
 
     private void SetAsControllableMode(Player me)

@@ -11,7 +11,7 @@ using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformComm
 
 namespace Kiv.Client.Match;
 
-/// <summary>The card of the watched player, where the pad was. His values are in the panel that else shows the user's own.</summary>
+/// <summary>The card of the watched player, where the pad was. The player's values are in the panel that else shows the user's own.</summary>
 internal sealed class InGameObserverUIView
 {
     private const float RowHeight = 54, ListFrame = 24;

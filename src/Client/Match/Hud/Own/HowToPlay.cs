@@ -6,7 +6,7 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// Shows with which keys to walk and to place a bubble, each until the user has done it once, and for a while what a skill does
-/// that he has never used, as soon as it is ready.
+/// that the player has never used, as soon as it is ready.
 /// </summary>
 public sealed class HowToPlay : IDisposable
 {

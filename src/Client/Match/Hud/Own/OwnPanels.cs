@@ -85,7 +85,7 @@ public sealed class OwnPanels : IDisposable
     {
         var (view, info) = (_token.View, _token.Info);
         var upper = MathF.Max(HintsBelowTop, HintsBelowNews + info.NewsPlace.GetRect().Height);
-        // A hint that is being read stays, unless it covers the player himself.
+        // A hint that is being read stays, unless it covers the player.
         var wouldHideMe = view.Watcher is { } me && view.IsBehindHints(me, view.Host.Screen.CanvasSize.Y - upper, wasBehind: !_areHintsUp);
         _areHintsUp = _rebirth is { IsActivated: true } || view.IsWatcherLow(_areHintsUp)
             || !wouldHideMe && (view.IsAnyoneTrappedLow(_areHintsUp) || _areHintsUp && info.HasTutorialTip);
@@ -106,7 +106,7 @@ public sealed class OwnPanels : IDisposable
         info.GoalActive.Value = IsActivated && goal.Mode != null;
         info.RoleActive.Value = IsActivated && _roleLeft > 0;
         var role = goal.GetRole(me, areExitsOpen: _token.View.Spitters.OpenDoors.Count > 0);
-        // Whoever is popped keeps reading the old task; one who joins while popped has none yet.
+        // Popped players keep reading the old task; one who joins while popped has none yet.
         if ((role, goal.Score) == _told || _told != null && me?.State is Player.PlayerDeadState)
             return;
         (info.GoalTask.Value, info.GoalEnd.Value) = (goal.GetTask(role), goal.GetEnd(role));

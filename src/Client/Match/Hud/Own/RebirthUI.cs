@@ -62,7 +62,7 @@ public sealed class RebirthUI : IDisposable
             }),
             Core.Events.RegisterEventCallback<PlayerInitiallyDeadEventData>(death =>
             {
-                // The user has come back into the match while his player waits.
+                // The user has come back into the match while the player waits.
                 var left = ((long)death.DeadPlayer.LastReservedRevivalTs - Core.CurrentTimestamp).MsToSec();
                 if (!death.DeadPlayer.IsMe || left <= 0)
                     return;
@@ -94,7 +94,7 @@ public sealed class RebirthUI : IDisposable
         _askedFor = null;
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
-        // Whoever walks by mouse may be clicking on the board right there.
+        // A user who walks by mouse may be clicking on the board right there.
         EventSystem.Current?.HoldBack();
         Mark(_deadTimeSkill);
         Core.Events.SendEvent(new ChangeCameraTypeEventData(ECameraType.kFixed));
@@ -166,7 +166,7 @@ public sealed class RebirthUI : IDisposable
         {
             var goesOn = strategy == ESkillCooltimeResetStrategy.kMaintainCooltimeEvenRevive
                 || strategy == ESkillCooltimeResetStrategy.kSetZeroCooltimeForChangedSkillOrMaintainIfNotChanged && skill.SkillId == _deadTimeSkill;
-            // Whichever is taken goes on with the time that the present one has left.
+            // The chosen skill takes over the cooldown that the current one has left.
             skill.CoolTime = goesOn && me.TryGetSkillAvailability(me.SuperSkillId, out var left, out var ratio) ? (left, ratio) : default;
         }
         _model.RebirthCandidateSkillsDataList.RefreshVisibleItemViews();

@@ -31,7 +31,7 @@ public static class IngameResultView
             };
         }
 
-        /// <summary>By the result type, since a side can lose with the higher score. For whoever leaves, nobody has won yet.</summary>
+        /// <summary>By the result type, since a side can lose with the higher score. A player who leaves early sees no winner yet.</summary>
         public bool HasWon(int side) => (IsNeutral ? EGameResultType.kDraw : ResultType) switch
         {
             EGameResultType.kWin => side == 0,

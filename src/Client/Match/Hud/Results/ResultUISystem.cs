@@ -26,7 +26,7 @@ public abstract class ResultUISystem : GameUISystem
     }
 }
 
-/// <summary>The verdict and the scores of both teams. The row tells for how many milliseconds.</summary>
+/// <summary>The verdict and the scores of both teams. The row sets for how many milliseconds.</summary>
 [HudSystem(EGameUISystemType.kCloverResult)]
 public sealed class CloverResultUISystem : ResultUISystem
 {

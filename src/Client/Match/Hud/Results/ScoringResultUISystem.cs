@@ -55,7 +55,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
     {
         _result = result;
         _model.WholeUIActive.Value = true;
-        // Tag has no winners yet for whoever leaves early.
+        // Tag has no winners yet when a player leaves early.
         ShowHeadline(result.IsObserverMode ? EResultCategory.kFinish
             : _category == EResultCategory.kZombieOrHuman && result.ZombieResult == null ? EResultCategory.kWinLoseDraw
             : _category);
@@ -127,7 +127,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first);
         _model.IndividualPlayerSlots.Value = rows[..first];
         _model.MoreIndividualPlayerSlots.Value = rows[first..];
-        // Survival and tag rank by time, so there nobody wonders about equal scores, nor about those of others below the first. Whoever leaves is
+        // Explain a tie only where scores decide the rank, and only for first place or the user's own. A player who leaves is
         // last because of that.
         var isTie = _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
             && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))

@@ -47,7 +47,7 @@ public sealed class KillLogUISystem : GameUISystem
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         _model = Info.KillLogUIHolder.Open<ProxyData_KillLogUI>();
-        // A death in the tide names no killer; only this record tells of it.
+        // A death in the tide names no killer; only this record reports it.
         Listen<MagneticFieldStatusEventData>(field =>
         {
             foreach (var (player, status) in field.Status)

@@ -13,7 +13,7 @@ public sealed class MagneticHurtUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        // The match only checks where one player stands. In a replay nobody else tells it who that is.
+        // The match only checks where one player stands. In a replay nothing else says which player that is.
         if (Token.Watched is var watched && watched != _watched)
         {
             _watched = watched;
@@ -36,7 +36,7 @@ public sealed class MagneticHurtUISystem : GameUISystem
     }
 }
 
-/// <summary>Counts the wait until the field closes further, and tells when it begins to.</summary>
+/// <summary>Counts the wait until the field closes further, and announces when it begins.</summary>
 [HudSystem(EGameUISystemType.kMagneticProgress)]
 public sealed class MagneticProgressUISystem : GameUISystem
 {

@@ -42,7 +42,7 @@ public sealed class VaccineNavigationUISystem() : NavigationUISystem(ENavigation
 [HudSystem(EGameUISystemType.kNonInfecteeNavigation)]
 public sealed class TargetNavigationUISystem() : NavigationUISystem(ENavigationType.kTargetUser);
 
-/// <summary>Points to the rival with the most points, unless the watched player leads all by himself.</summary>
+/// <summary>Points to the rival with the most points, unless the watched player alone leads.</summary>
 [HudSystem(EGameUISystemType.kPlayerNavigation)]
 public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigationType.kTopScoredPlayer)
 {

@@ -3,7 +3,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The heads of both sides. Whoever was popped is dimmed until it comes back, or crossed out for good.</summary>
+/// <summary>The heads of both sides. Popped players are dimmed until they come back, or crossed out for good.</summary>
 [HudSystem(EGameUISystemType.kRevivalWaitingUsers)]
 public sealed class RevivalWaitingUsersUISystem : GameUISystem
 {

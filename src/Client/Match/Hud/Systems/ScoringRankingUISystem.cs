@@ -7,7 +7,7 @@ namespace Kiv.Client.Match;
 
 public enum EPlayerObservationStatus { kPlaying, kWatching, kLeft }
 
-/// <summary>The players by their scores. Folded, it shows the leader and the user with his neighbours; a click opens the best eight.</summary>
+/// <summary>The players by their scores. Folded, it shows the leader and the user with both neighbours; a click opens the best eight.</summary>
 [HudSystem(EGameUISystemType.kRankingBoard)]
 public sealed class ScoringRankingUISystem : GameUISystem
 {
@@ -74,7 +74,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
     private void HandleView()
     {
         var players = Core.Players.OrderBy(GetStanding).Reverse().ToList();
-        // Folded, the user's row is there even when he is not among the best eight.
+        // Folded, the user's row is there even when the user is not among the best eight.
         var first = Math.Clamp(players.FindIndex(static player => player.IsMe) - 1, 1, Math.Max(1, players.Count - MIN_SLOT_COUNT + 1));
         var shown = _isCollapsed ? [.. players.Take(1), .. players.Skip(first).Take(MIN_SLOT_COUNT - 1)] : players;
         _model.ActiveExpandArrow.Value = players.Count > MIN_SLOT_COUNT && _isCollapsed;
@@ -93,7 +93,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
         var color = Token.GetColor(player);
         var status = _status.GetValueOrDefault(player.UID);
         var isLevel = GetStanding(player) == GetStanding(leader);
-        // Equal scores share the worse place; whoever leads wears a crown instead.
+        // Equal scores share the worse place; the leader wears a crown instead.
         entry.Ranking.Value = isLevel ? "" : $"{Core.Players.Count(other => GetStanding(other).CompareTo(GetStanding(player)) >= 0)}";
         entry.Leads.Value = score > 0 && isLevel;
         entry.Nickname.Value = Token.GetName(player);
@@ -106,7 +106,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
         entry.Exited.Value = status == EPlayerObservationStatus.kLeft;
     }
 
-    /// <summary>With one life, whoever is out stands behind all who lasted longer, as in the result.</summary>
+    /// <summary>With one life, players who are out stand behind all who lasted longer, as in the result.</summary>
     private (int OutAs, uint Score) GetStanding(Player player) =>
         (_hasOneLife && _out.IndexOf(player.UID) is >= 0 and var place ? place : int.MaxValue, GetScore(player));
 

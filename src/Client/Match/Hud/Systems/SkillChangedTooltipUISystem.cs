@@ -39,7 +39,7 @@ public sealed class SkillChangedTooltipUISystem : GameUISystem
         var brought = Core.MyPlayer?.SuperSkillId;
         Listen<PlayerSkillChangedEventData>(change =>
         {
-            // While he waits to come back the user chooses it himself, and sees there what it does.
+            // During the wait for the return the user chooses it, and sees there what it does.
             if (!_wasShown && change.TargetPlayer is { IsMe: true, State: not Player.PlayerDeadState } && change.NewSkillId != brought
                 && SkillTable.GetTableRow(change.NewSkillId)?.GetSkillClassType() == ESkillClassType.kSuperSkill)
                 ShowSkillAlert(change.NewSkillId);

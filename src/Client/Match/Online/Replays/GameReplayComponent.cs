@@ -36,7 +36,7 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
 
     public MatchPresentation Presentation { get; private set; } = null!;
 
-    /// <summary>A replay holds no result. The host that knows it sets it when the replay is over, and the presentation shows it.</summary>
+    /// <summary>A replay holds no result. The host sets the one that it has when the replay is over, and the presentation shows it.</summary>
     public MatchEnd? End { get; set; }
 
     public bool IsDisposed { get; private set; }
@@ -84,7 +84,7 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
 
     /// <summary>
     /// Builds the match and all that shows it. Clothes, music and the lack of a pad are the replay's, and so are the colours unless the caller
-    /// knows those of the match; the rest is the caller's.
+    /// passes those of the match; the rest is the caller's.
     /// </summary>
     /// <exception cref="FormatException">The recording makes no match.</exception>
     /// <exception cref="FileNotFoundException">Its map isn't here, or has changed.</exception>
@@ -103,7 +103,7 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
             Music = MapsTable.GetTableRow(ReplayMetaInfo.MapID)?.BGM,
             View = options.View with
             {
-                // The recording knows nobody's own colour.
+                // The recording has no colours of single players.
                 TeamColorData = options.View.TeamColorData != default ? options.View.TeamColorData : TeamColorHelper.CalculateTeamColors(
                     ReplayMetaInfo.GameMode, seated.Select(info => (PlayerSlotData)info), ReplayMetaInfo.MySlotIndex, isTreasureIsland: false),
                 Slots = [.. seated.Select(info => (options.View.Slots.FirstOrDefault(slot => slot.UID == info.UID) ?? new((uint)info.UID)) with

@@ -5,7 +5,7 @@ namespace Kiv.Client.Match;
 
 public sealed partial class GameReplayContext
 {
-    /// <summary>Records what a server tells a core. Start it before the core's first frame, and all that came since the snapshot is in it.</summary>
+    /// <summary>Records what a server sends to a core. Start it before the core's first frame, and all that came since the snapshot is in it.</summary>
     /// <param name="asReducedRecord">Keeps only the moves that show.</param>
     public sealed class Factory(bool asReducedRecord = true) : IDisposable
     {

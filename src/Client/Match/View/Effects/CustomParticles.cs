@@ -54,7 +54,7 @@ public sealed class OstrichDashParticle : Component, ICustomActivatedParticle
     public void CustomizeFromMaintainBuffEffect(PlayerView player) => Transform.Angle = -player.Player.FacingAngle.ToAngle();
 }
 
-/// <summary>A thing that a warp leaves behind: it stays upright whichever way its caster looks, and arrives with splinters.</summary>
+/// <summary>A thing that a warp leaves behind: it stays upright however its caster is turned, and arrives with splinters.</summary>
 public sealed class WarpObjectParticle : Component, ICustomActivatedParticle
 {
     [Authored] public int BreakParticle { get; set; } = (int)EEffect.ObjectBreak;

@@ -89,7 +89,7 @@ public sealed class BubblePart : MatchPart
         painter.Put(_hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
     }
 
-    /// <summary>Whoever stands on a bubble hides it: it shows through, so that both are seen. Over its own picture this changes nothing.</summary>
+    /// <summary>A player who stands on a bubble hides it: it shows through, so that both are seen. Over its own picture this changes nothing.</summary>
     private void DrawOverWalker(in Painter painter, Sprite? picture, Bubble bubble, Vector2 at, Vector2 size)
     {
         foreach (var player in View.Players.All)

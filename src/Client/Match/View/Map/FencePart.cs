@@ -4,7 +4,7 @@ using Kiv.Simulation.Board;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Fences between cells, and gates where one may pass one way only.</summary>
+/// <summary>Fences between cells, and gates that are open in one direction only.</summary>
 public sealed class FencePart : MatchPart
 {
     private readonly List<(Sprite? Sprite, Vector2 At, float Z)> _pieces = [];

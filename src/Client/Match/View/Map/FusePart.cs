@@ -4,7 +4,7 @@ using Kiv.Simulation.Events;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// When each bubble will really burst, and where its water will run: sooner than its own fuse tells when another one reaches
+/// When each bubble will really burst, and where its water will run: sooner than its own fuse says when another one reaches
 /// it before.
 /// </summary>
 public sealed class FusePart : MatchPart

@@ -99,7 +99,7 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Glides there from the whole board, or from what a skill has shown.</summary>
     public void ReturnToPlayer() => EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
 
-    /// <summary>Shows its player between the headline and the table of the end, wherever he stands.</summary>
+    /// <summary>Shows its player between the headline and the table of the end, from any place on the board.</summary>
     public void MakeRoomForVerdict()
     {
         (_topRow, _bottomRow) = (CameraSize.VerdictRow, CameraSize.TableRow);

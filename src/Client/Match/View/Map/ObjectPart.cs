@@ -11,7 +11,7 @@ public sealed class ObjectPart : MatchPart
 {
     private const float AnswerSeconds = 0.3f;
 
-    /// <summary>The part of a bush that covers whoever stands in it.</summary>
+    /// <summary>The part of a bush that covers a player who stands in it.</summary>
     private static readonly Rect FrontOfBush = new(-1, -1, 2, 0.98f);
 
     private readonly Dictionary<uint, Answer> _answers = [];

@@ -129,7 +129,7 @@ public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, 
         _controls = top.Get<JOVProxyRoot>()!;
         _controls.Init();
         _controls.UpdateBindingProxy();
-        // A first click only brings the button: nobody skips his new character by mistake.
+        // A first click only brings the button, so that nobody skips a new character by mistake.
         Model!.BlockerButton.Value = () => Model!.SkipActive.Value = true;
         Model.SkipButton.Value = OnSkip;
     }

@@ -162,7 +162,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
         var length = (_clip?.Length ?? 0) / PlayingSpeed;
         if (_time >= length)
             GoOn(state, length);
-        // Whoever was told of the end may have removed all clips.
+        // The callback may have removed all clips.
         if (states.TryGetValue(CurrentState, out var current))
             FaceUV = current.Group.GetFaceUV(_time);
     }

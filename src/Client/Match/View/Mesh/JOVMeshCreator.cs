@@ -27,7 +27,7 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         _characterPresets = _vehiclePresets = null;
     }
 
-    /// <summary>A character, or another person of the game, with its own head and body; null when no table knows the id.</summary>
+    /// <summary>A character, or another person of the game, with its own head and body; null when no table has the id.</summary>
     public JOVMeshCharacter? CreateCharacter(int characterId)
     {
         if (!GetCharacterData(characterId, out var modelId, out var colorId) || ModelsTable.GetTableRow(modelId) is not { } model)

@@ -11,7 +11,7 @@ internal sealed class MeshTurner
     /// <summary>Pixels in a step; a slower drag is no flick.</summary>
     private const float FlickMove = 10;
 
-    /// <summary>Whoever rests so long before he lets go doesn't flick either.</summary>
+    /// <summary>A player who rests so long before letting go doesn't flick either.</summary>
     private const float RestSeconds = 0.06f;
 
     private JOVPartedMesh? _mesh;

@@ -11,7 +11,7 @@ public sealed class MeshesStorage : JOVSingleton<MeshesStorage>
     public static MeshesStorage DummyStorage =>
         _dummyStorage.IsAlive() ? _dummyStorage : _dummyStorage = new SceneObject("DummyMeshesStorage").Add<MeshesStorage>();
 
-    /// <summary>False when the key holds a mesh already. Whoever reserved the key first gets a character at once, in place of the storage.</summary>
+    /// <summary>False when the key holds a mesh already. A caller who reserved the key first gets a character at once, in place of the storage.</summary>
     public bool StoreMesh(string key, JOVPartedMesh mesh)
     {
         if (IsStored(key))

@@ -5,7 +5,7 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Zones to hold, each roped off and with a banner: in the colour of whoever holds it, filling with the colour of whoever takes it.</summary>
+/// <summary>Zones to hold, each roped off and with a banner in the colour of the side that holds it, filling with that of the side that takes it.</summary>
 public sealed class ZonePart : MatchPart
 {
     private const float RopeWidth = 0.1f;

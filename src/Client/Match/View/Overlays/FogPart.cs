@@ -6,7 +6,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Smoke, and the fog of the hunted: one's own player sees only what is near.</summary>
+/// <summary>Smoke, and the fog of the hunted: the user's player sees only what is near.</summary>
 public sealed class FogPart : MatchPart
 {
     private const float Smoke = 2.6f;

@@ -45,7 +45,7 @@ public sealed class Minimap : Graphic, ILateUpdate
     /// <summary>Where the watcher is, in cells.</summary>
     public Vector2? PlayerPosition => Watcher == null ? null : _view!.Players.Find(Watcher.UID)?.Motion.Position;
 
-    /// <summary>From whose side it is shown: one's own player, or whoever is watched.</summary>
+    /// <summary>From whose side it is shown: the user's own player, or the watched one.</summary>
     private Player? Watcher => _view?.Watcher;
 
     public void Show(MatchView view)

@@ -4,8 +4,8 @@ using Kiv.Engine.Drawing;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The bubble round whoever is trapped, half of it behind and half in front, with water that rises or sinks while the time in it
-/// runs out. It knows nothing of players or matches.
+/// The bubble round a trapped player, half of it behind and half in front, with water that rises or sinks while the time in it
+/// runs out. It needs no player and no match.
 /// </summary>
 public sealed class InBubbleEffectHandler(bool needProgressFillUp)
 {
@@ -66,7 +66,7 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
         Progress = (needProgressFillUp ? 1 - _shareLeft : _shareLeft) ?? 0;
     }
 
-    /// <param name="z">That of whoever is inside.</param>
+    /// <param name="z">That of the player inside.</param>
     /// <param name="showsTime">One's own side has to know how long there is to help.</param>
     public void Draw(in Painter painter, Vector2 at, float z, bool showsTime = false, float scale = 1)
     {

@@ -102,7 +102,7 @@ public sealed class PlayerFigure
         Character?.SetDefaultAnimation(isMounted ? EState.kRidingStand : row.UseDefaultAnimation ? (EState)row.DefaultAnimation : EState.kStand);
         if (Vehicle != null && Vehicle.PlayAnimation((JOVMeshVehicle.EState)row.VehicleAnimation) is var ridden && row.MainIsVehicleState)
             length = ridden;
-        // Standing has no end, and whoever gives up a charge may walk off at once.
+        // Standing has no end, and a player who gives up a charge may walk off at once.
         _busy = untilEnd && state != EPlayerAnimState.kStand ? length : 0;
     }
 
@@ -168,7 +168,7 @@ public sealed class PlayerFigure
         Vehicle?.Transform.Scale = new Vector3(Scale);
         Vehicle?.Lift = height / Scale;
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(Facing.ToAngle()));
-        // Whoever stands on the ground is tilted enough by the camera.
+        // The camera tilts a player on the ground enough.
         var lean = Quaternion.CreateFromAxisAngle(Vector3.UnitX, Vehicle == null ? 0 : float.DegreesToRadians(_player.Riding.RotX));
         Character.SetCharacterRotation(Quaternion.Concatenate(turn, lean));
     }

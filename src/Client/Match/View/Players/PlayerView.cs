@@ -90,7 +90,7 @@ public sealed class PlayerView
     /// <summary>How solid it is drawn, from 0 to 1.</summary>
     public float Alpha { get; private set; } = 1;
 
-    /// <summary>Kept out of the picture by whoever runs the match.</summary>
+    /// <summary>Kept out of the picture by the code that runs the match.</summary>
     public bool IsHidden { get; set; }
 
     /// <summary>A skill makes the player vanish.</summary>
@@ -122,10 +122,10 @@ public sealed class PlayerView
     private bool IsRival => _view.IsRival(Player);
     private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
 
-    /// <summary>One's own player stands in front of whoever is at the same place.</summary>
+    /// <summary>The user's own player stands in front of others at the same place.</summary>
     private float Z => Depth.Walker(Motion.Position.Y) - (Player.IsMe ? 0.04f : 0);
 
-    /// <summary>In per cent. A ghost's friends see a little of it, and whoever is seen in a bush is half seen.</summary>
+    /// <summary>In per cent. A ghost's friends see a little of it, and a player who is seen in a bush is half transparent.</summary>
     private int Transparency => Player.TryGetTransparencyData(out var toTeam, out var toRivals) && IsRival && !_view.Core.IsObserverMode ? toRivals
         : CurrentTransparentState == ETransparentState.kInBushVisible ? InBush : toTeam;
 

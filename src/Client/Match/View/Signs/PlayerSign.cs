@@ -23,7 +23,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>Steps of exhaustion outside the field after which a player is popped.</summary>
     private const float LastStep = 3;
 
-    // Milliseconds of delay from which one's own connection is shown as slow, and as bad.
+    // Milliseconds of delay from which the user's own connection is shown as slow, and as bad.
     private const int SlowFrom = 151;
     private const int BadFrom = 301;
 
@@ -60,7 +60,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         LineHeight * (1 + (IsMarked ? 1.3f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0))
         + (shown.IsTrapped && !IsMarked ? TouchMarkHeight : 0);
 
-    /// <summary>An arrow shows the player through whose eyes the match is seen: the user's own, or the one that he watches.</summary>
+    /// <summary>An arrow shows the player through whose eyes the match is seen: the user's own, or the watched one.</summary>
     private bool IsMarked => _player == view.Watcher;
 
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
@@ -95,7 +95,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>The sign of a skill that was just used.</summary>
     public void Call(int skillId) => _call.Show(skillId);
 
-    /// <summary>Only one's own player shows what it has gained for good.</summary>
+    /// <summary>Only the user's own player shows what it has gained for good.</summary>
     public void ShowGain(AcquiredItemEventdata gain)
     {
         if (_player.IsMe && gain.Count > 0 && ItemTable.GetTableRow(gain.ItemID) != null)
@@ -121,7 +121,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             return;
         var name = shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
         var top = name + new Vector2(0, LineHeight);
-        // What the clock and the scores would hide is written below the feet: the name, also for the sake of one's own arrow, and the worth.
+        // What the clock and the scores would hide is written below the feet: the name, which the user's own arrow needs too, and the worth.
         var below = shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f + _lift);
         if (view.Camera.IsUnderClock(IsMarked ? top : name))
             (name, top, below) = (below, shown.Head, below - new Vector2(0, LineHeight));

@@ -5,7 +5,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The cells that a pressed skill would cover, and those that one has just covered.</summary>
+/// <summary>The cells that a pressed skill would cover, and those that a skill has just covered.</summary>
 public sealed class AimPart : MatchPart
 {
     private const float FlashSeconds = 0.35f;

@@ -14,7 +14,7 @@ public sealed class SkillObjectPart : MatchPart
     /// <summary>Seconds between the parts of one wall.</summary>
     private const float NextPart = 0.05f;
 
-    /// <summary>Whoever can see the place sees a trap being laid; then it fades, for rivals more than for friends.</summary>
+    /// <summary>Players who can see the place see a trap being laid; then it fades, for rivals more than for friends.</summary>
     private const float PlainSeconds = 2;
     private const float FriendAlpha = 0.7f;
     private const float RivalAlpha = 0.3f;

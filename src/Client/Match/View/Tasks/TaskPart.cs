@@ -21,7 +21,7 @@ public sealed class TaskPart : MatchPart
     /// <summary>Raised after a task was applied: the controls show some of them too.</summary>
     public event Action<ViewTask>? OnTask;
 
-    /// <summary>One's own player charges a skill: the interface tells how to let it go.</summary>
+    /// <summary>The user's own player charges a skill: the interface says how to let it go.</summary>
     public bool ShowsChargingGuide { get; private set; }
 
     public override void Update(float delta)

@@ -89,7 +89,7 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
 
     private IEnumerator Prompt() => Ask(Line(3), Cast(Flippers) with { Watch = _ => () => Me.HasScubaBuff });
 
-    /// <summary>The trapped trainee puts on his flippers, and keeps away from the first rival and her helpers until his bubble opens.</summary>
+    /// <summary>The trapped trainee puts on flippers, and keeps away from the first rival and her helpers until the bubble opens.</summary>
     private IEnumerator Swim(uint seconds, Func<IEnumerator> prompt, Func<IEnumerator[]> helpers, Func<IEnumerator> retrap)
     {
         yield return Begin();

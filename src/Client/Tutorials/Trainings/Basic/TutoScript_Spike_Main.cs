@@ -103,7 +103,7 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
         }
     }
 
-    /// <summary>The trainee may wait for his moment as long as he likes.</summary>
+    /// <summary>The trainee may wait for the right moment for as long as it takes.</summary>
     private IEnumerator HoldWhileInHand()
     {
         yield return Until(() => GameCon.GetBubble(Me.TargetCoord) != null);

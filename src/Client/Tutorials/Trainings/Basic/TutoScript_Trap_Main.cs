@@ -68,7 +68,7 @@ internal sealed class TutoScript_Trap_Main : BasicTraining
         yield return Seconds(1);
     }
 
-    /// <summary>Whoever steps back into his own trap sets it again.</summary>
+    /// <summary>A trainee who steps back into the own trap sets it again.</summary>
     private IEnumerator LaunchTrap(StCellCoord cell, StCellCoord avoid, StCellCoord stepOff)
     {
         yield return Set();

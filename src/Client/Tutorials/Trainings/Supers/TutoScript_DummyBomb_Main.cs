@@ -54,7 +54,7 @@ internal sealed class TutoScript_DummyBomb_Main : SuperSkillTraining
         yield return Say(4);
     }
 
-    /// <summary>Whoever steps back on her own decoy sets it off, and gets a new one.</summary>
+    /// <summary>A trainee who steps back on the own decoy sets it off, and gets a new one.</summary>
     private IEnumerator LeaveDecoy(StCellCoord at, StCellCoord hideout)
     {
         var blocks = GameCon.GetCurrentBreakableBlocks();

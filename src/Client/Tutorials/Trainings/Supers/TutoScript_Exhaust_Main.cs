@@ -76,7 +76,7 @@ internal sealed class TutoScript_Exhaust_Main : SuperSkillTraining
         yield return Seconds(0.5f);
     }
 
-    /// <summary>He shows what he can do while he is fresh.</summary>
+    /// <summary>The rival shows what he can do while he is fresh.</summary>
     private IEnumerator ShowOff(Player pemmo)
     {
         using (HoldBursts())

@@ -40,7 +40,7 @@ internal sealed class TutoScript_Hippo_Main : SuperSkillTraining
         yield return Ask("TUTORIAL_1:MISSION_TITLE_51", Cast(Hippo));
         yield return Seconds(1);
         yield return Ask("TUTORIAL_1:MISSION_TITLE_52", Cast(WaterGun));
-        // Whoever rides off at once would ride into the water of her own gun.
+        // A trainee who rides off at once would ride into the water of the own gun.
         yield return InTurn(Caught(first), Seconds(0.6f));
         yield return Ask(PopHim, Pop(first));
         yield return Say(2, 3);

@@ -87,7 +87,7 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
         KeepTrapped(wanted);
     }
 
-    /// <summary>Whoever gets out of a bubble goes on to the corner that she was heading for.</summary>
+    /// <summary>A rival who gets out of a bubble goes on to the corner that she was heading for.</summary>
     private IEnumerator RunRound(Player runner, StCellCoord[] corners)
     {
         for (var i = 0; ; i = (i + (IsFree(runner) ? 1 : 0)) % corners.Length)

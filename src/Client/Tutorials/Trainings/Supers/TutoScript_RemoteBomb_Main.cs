@@ -68,7 +68,7 @@ internal sealed class TutoScript_RemoteBomb_Main : SuperSkillTraining
         yield return Seconds(1);
         for (var i = 0; !IsPopped(rival); i = (i + 1) % corners.Length)
         {
-            // Whoever gets out of a bubble goes on with what she was doing.
+            // A rival who gets out of a bubble goes on with what she was doing.
             while (!IsPopped(rival) && rival.Position != corners[i].Center)
             {
                 var way = corners[i].X > rival.TargetCoord.X ? kRight : kLeft;

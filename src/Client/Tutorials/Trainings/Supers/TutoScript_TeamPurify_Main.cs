@@ -68,7 +68,7 @@ internal sealed class TutoScript_TeamPurify_Main : SuperSkillTraining
     private static IEnumerator InTurns(int skill, params Player[] casters) =>
         Forever(() => casters.Select(caster => InTurn(Use(caster, skill), Seconds(2))).GetEnumerator());
 
-    /// <summary>The imp sends him back for as long as it sits on him.</summary>
+    /// <summary>The imp sends the friend back for as long as it sits on him.</summary>
     private IEnumerator GoForHer(Player friend, StCellCoord cell)
     {
         using (Meanwhile(Walk(friend, cell)))

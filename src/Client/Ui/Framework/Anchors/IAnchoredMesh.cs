@@ -22,7 +22,7 @@ public interface IAnchorInput
     bool Enabled { get; set; }
 }
 
-/// <summary>Hears what a component above it on the same object, or on one below, tells the screen.</summary>
+/// <summary>Receives the events that a component above it on the same object, or one below, raises for the screen.</summary>
 public interface IUIComponentEventListener
 {
     void OnUIComponentEventFromEachComponent(object? message);

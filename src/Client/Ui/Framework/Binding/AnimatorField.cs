@@ -2,7 +2,7 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>Drives the animator of a template and hears the events of its clips.</summary>
+    /// <summary>Drives the animator of a template and receives the events of its clips.</summary>
     public class AnimatorField : ProxyField<string?>
     {
         public Action<string, bool>? OnSendBool = static (_, _) => { };

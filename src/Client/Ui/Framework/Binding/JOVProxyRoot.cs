@@ -1,6 +1,6 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>The root of a template: it knows the view model and runs the two passes over the controls below.</summary>
+/// <summary>The root of a template: it holds the view model and runs the two passes over the controls below.</summary>
 public sealed class JOVProxyRoot : Component, IJOVControl
 {
     public ProxyData? ProxyData;

@@ -54,7 +54,7 @@ public partial class ProxyData
     {
         public Action<object?>? OnSetIdentifier;
 
-        /// <summary>Shows the picture, or plays the pictures, that the control's provider knows by this.</summary>
+        /// <summary>Shows the picture, or plays the pictures, that the control's provider has for this.</summary>
         public object? Identifier
         {
             set

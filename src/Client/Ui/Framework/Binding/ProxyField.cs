@@ -2,7 +2,7 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>A value that tells its followers when it changes.</summary>
+    /// <summary>A value that calls its followers when it changes.</summary>
     public class ProxyField<T>
     {
         public T ValueField = default!;
@@ -24,7 +24,7 @@ public partial class ProxyData
             }
         }
 
-        /// <summary>Stores without comparing and tells the followers only when asked to.</summary>
+        /// <summary>Stores without comparing and calls the followers only when asked to.</summary>
         public virtual void SetValue(T value, bool isNotify)
         {
             ValueField = value;

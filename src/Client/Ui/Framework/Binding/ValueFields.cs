@@ -51,7 +51,7 @@ public partial class ProxyData
 
         public readonly EnabledField Enabled = new();
 
-        /// <summary>Hears the player's edits; the flag tells that editing ended.</summary>
+        /// <summary>Runs at the player's edits; the flag is set when editing has ended.</summary>
         public Action<string, bool>? OnChangeNotify = static (_, _) => { };
 
         /// <summary>Inserts at the caret.</summary>

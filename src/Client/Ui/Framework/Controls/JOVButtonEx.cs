@@ -80,7 +80,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
             return;
         base.OnPointerUp(pointer);
         EndPress();
-        // Whoever clicks on a sign wants to know what it means.
+        // A player who clicks on a sign wants its meaning.
         if (_isUnderMouse && !IsDragging)
             BeginPeek(byFocus: false);
     }
@@ -136,7 +136,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         ProxyField?.OnPointerHold.SafeInvoke();
     }
 
-    /// <summary>The handler hears every release, the view model only one that ends a hold.</summary>
+    /// <summary>The handler gets every release, the view model only one that ends a hold.</summary>
     public void OnPointerRelease()
     {
         _isDown = false;

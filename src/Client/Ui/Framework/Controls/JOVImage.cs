@@ -72,7 +72,7 @@ public class JOVImage : Image, IJOVControl
 /// <summary>Knows the pictures that belong to an identifier.</summary>
 public abstract class JOVAnimatedImageProvider : Kiv.Engine.Scene.Component
 {
-    /// <summary>Fills both for an identifier that it knows and leaves both as they are for another.</summary>
+    /// <summary>Fills both for an identifier that it has and leaves both as they are for another.</summary>
     public abstract void GetFrames(ref List<Sprite?>? frames, ref float interval, object? frameIdentifier);
 }
 

@@ -46,7 +46,7 @@ public sealed class JOVToggle : JOVButtonBase, IJOVControl
 
     private Action<bool>? _modelHandler;
 
-    /// <summary>Raised when the player, or code in his place, switched it.</summary>
+    /// <summary>Raised when the player, or code in the player's place, switched it.</summary>
     public event Action<bool>? OnValueChanged;
 
     public bool IsOn

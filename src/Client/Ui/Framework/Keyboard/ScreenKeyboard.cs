@@ -48,7 +48,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         if (KivUIs.Instance.GetSlotFromAllBones(Slot) == null)
             return;
         var field = InputField.Focused;
-        // Whoever types on real keys needs no others.
+        // A player who types on real keys needs no others.
         if (Host.Input.Device == Device.Keys)
             field?.UsesScreenKeys = false;
         var wanted = field is { UsesScreenKeys: true } ? field : null;
@@ -159,7 +159,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
             return;
         var field = _field;
         (_field, _view) = (null, null);
-        // Whoever goes on with real keys would else keep the letters in view.
+        // A player who goes on with real keys would else keep the letters in view.
         if (_spelling != "" && field is { IsFocused: true })
             field.Compose("");
         KivUIs.Instance.UnloadUI(Slot);

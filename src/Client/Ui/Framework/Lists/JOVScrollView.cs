@@ -423,7 +423,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         Place(item, cell);
         item.Object.SetParent(Container.Object, keepWorld: false);
         item.Object.ActiveSelf = true;
-        // The row knows its own place, but still sees the places that the record had before.
+        // The row has its new place, but still sees the places that the record had before.
         var record = DataListField!.Value![dataIndex];
         item.DataIndex = dataIndex;
         item.RefreshItemView(record);

@@ -10,7 +10,7 @@ public readonly record struct AnimatorState(string? Clip, float Time, float Leng
 
 /// <summary>
 /// Plays clips that move, scale, turn and fade elements below its object. A clip starts when the screen sends its
-/// condition and tells the screen of its events.
+/// condition and reports its events to the screen.
 /// <code>
 /// +animator =Animator
 ///   clip Open on=open then=Idle
