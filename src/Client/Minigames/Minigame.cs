@@ -83,6 +83,8 @@ public abstract partial class Minigame : IDisposable
 
     public bool BoolFromTable(string key, bool fallback) => IntFromTable(key, fallback ? 1 : 0) != 0;
 
+    public bool[] BoolListFromTable(string key, bool[] fallback) => IntListFromTable(key) is { } list ? [.. list.Select(static value => value != 0)] : fallback;
+
     protected static IEnumerator Until(Func<bool> condition)
     {
         while (!condition())

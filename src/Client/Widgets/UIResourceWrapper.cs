@@ -33,6 +33,7 @@ public static class UIResourceWrapper
     public const string BoxImagePath = "UI/JOVScenes/BoxManagement/image/slice/";
     public const string GameModeIconPath = "UI/JOVScenes/Ingame/image/slice/";
     public const string InGameSimpleCharacterIconPath = GameModeIconPath;
+    public const string ChapterImagePath = "MonsterMode/UI/Lobby/image/slice/";
 
     private const int RandomSkill = 100;
     private const int MonsterEquipment = 1, MonsterKey = 3;
@@ -162,6 +163,8 @@ public static class UIResourceWrapper
     public static Sprite? LoadSystemIconSprite() => LoadSprite(MailImagePath + "mail_icon_system");
 
     public static Sprite? LoadSystemRewardIconSprite() => LoadSprite(MailImagePath + "mail_icon_systemreward");
+
+    public static Sprite? LoadChapterSprite(string? name) => name == null ? null : LoadSprite(ChapterImagePath + name);
 
     public static Sprite? LoadMapSprite(int mapId) => LoadSprite(MapsTable.GetTableRow(mapId)?.ThumbnailPath);
 

@@ -1,4 +1,4 @@
-using Kiv.Engine.Drawing;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
@@ -42,7 +42,7 @@ internal sealed class ChapterPanel
         var best = row.Chapter < Me.MaxChapter ? row.MaxStage : Me.MaxStage;
         _view.ChapterNumber.Value = I18N.Format("MM_LOBBY:WORD_CHAPTER_NUMBER", row.Chapter);
         _view.Chaptername.Value = I18N.Get(row.ChapterName);
-        _view.ChapterImage.Value = JOVResources.Load<Sprite>("MonsterMode/UI/Lobby/image/slice/" + row.ImagePath);
+        _view.ChapterImage.Value = UIResourceWrapper.LoadChapterSprite(row.ImagePath);
         // The empty first room doesn't count.
         _view.ChapterProgress.Value = isLocked ? I18N.Format("MM_LOBBY:MSG_CONDITION_ENTER", row.Chapter - 1)
             : I18N.Format("MM_LOBBY:WORD_BEST_SCORE", Math.Max(best, 1) - 1, row.MaxStage - 1);

@@ -1,6 +1,7 @@
 using Kiv.Client.Chat;
 using Kiv.Client.Social;
 using Kiv.Client.Widgets;
+using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
@@ -19,6 +20,10 @@ public sealed class GameStageMMLobby : GameStage
     private static MMUserData.ServerDataDef Me => DataManager.MMUser.ServerData;
 
     private StageImplChatWindow Chat => GetStageImpl<StageImplChatWindow>()!;
+
+    /// <summary>What the character holds in this mode; 0 for nothing.</summary>
+    public static int GetCharacterWeaponModelID(int characterID) =>
+        MMWeaponsTable.GetTableRow(MMPlayerCharacterTable.GetTableRow(characterID)?.WeaponID ?? 0)?.ModelID ?? 0;
 
     public override void InitializeOnceAtStartup() => NetworkUIView!.KeepAlive = true;
 

@@ -1,7 +1,6 @@
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
-using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
@@ -70,11 +69,10 @@ internal static class MMOutgameHelper
         var look = DataManager.Characters.GetLocalCharacterData(characterID);
         var place = stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!;
         var decoration = place.GetDecoration();
-        var gun = MMWeaponsTable.GetTableRow(MMPlayerCharacterTable.GetTableRow(characterID)?.WeaponID ?? 0)?.ModelID ?? 0;
         decoration.Show(characterID, look?.PartIDs ?? [], look?.BalloonIDs, petID, look?.GetColorIndex());
         // The hero stands on the island itself.
         place.ActiveBasicFoothold.Value = false;
-        decoration.GetCharacter()?.AddItem(JOVMeshCreator.Instance.CreateItemResource(gun));
+        decoration.GetCharacter()?.AddItem(JOVMeshCreator.Instance.CreateItemResource(GameStageMMLobby.GetCharacterWeaponModelID(characterID)));
         decoration.SetMeshAnimationPreset(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
         decoration.SetDefaultAnimation(JOVMeshCharacter.EState.kMMStand);
         decoration.PlayAnimation(JOVMeshCharacter.EState.kSpawn);

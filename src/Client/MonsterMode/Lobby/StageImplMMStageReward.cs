@@ -1,5 +1,4 @@
 using Kiv.Client.Widgets;
-using Kiv.Engine.Drawing;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
@@ -77,7 +76,7 @@ public sealed class MMStageRewardScrollItem : JOVScrollItem<MMStageRewardScrollI
     {
         TextChapter.Text = I18N.Format("MM_ACHIEVEMENT:WORD_STAGE_INFO_1", data.ChapterId);
         TextStage.Text = data.IsForClearing ? I18N.Get("MM_ACHIEVEMENT:WORD_CLEAR") : I18N.Format("MM_ACHIEVEMENT:WORD_STAGE_INFO_2", data.StageId);
-        Picture.Sprite = JOVResources.Load<Sprite>("MonsterMode/UI/Lobby/image/slice/" + MMChaptersTable.GetTableRow(data.ChapterId)?.ImagePath);
+        Picture.Sprite = UIResourceWrapper.LoadChapterSprite(MMChaptersTable.GetTableRow(data.ChapterId)?.ImagePath);
         (ObjectLine.ActiveSelf, ObjectSelected.ActiveSelf) = (!data.IsLast, data.IsSelected);
         ObjectRewardAvailable.ActiveSelf = data.IsRewardAvailable;
         ObjectClaimed.ActiveSelf = data.IsClaimed;
