@@ -112,6 +112,7 @@ public sealed class TextTests : IDisposable
             Assert.Equal("4 19:00-5 07:30", DateTimeUtility.PeriodWithTimeToString(new DateTime(2026, 1, 5), new DateTime(2026, 1, 5, 12, 30, 0)));
             Assert.Equal("4-5", DateTimeUtility.PeriodToString(new DateTime(2026, 1, 5), new DateTime(2026, 1, 5, 12, 30, 0)));
             Assert.Equal("on 5", DateTimeUtility.PeriodToString(new DateTime(2026, 1, 5, 12, 0, 0), new DateTime(2026, 1, 6)));
+            Assert.Equal("on 5", DateTimeUtility.PeriodToLastDayString(new DateTime(2026, 1, 5, 10, 0, 0), new DateTime(2026, 1, 6, 10, 0, 0)));
             Assert.Equal(15, DateTimeUtility.GetDailyResetTime().Hour);
         }
         finally

@@ -1,5 +1,3 @@
-using Kiv.Tables.Config;
-
 namespace Kiv.Client.Events;
 
 public enum ETimeComparison { kBeforeTime = -1, kInTime, kAfterTime }
@@ -7,9 +5,6 @@ public enum ETimeComparison { kBeforeTime = -1, kInTime, kAfterTime }
 /// <summary>When timed events run, and how that is worded.</summary>
 internal static class EventTimes
 {
-    /// <summary>Events end at the early morning reset; this is subtracted so that the previous day is shown as their last.</summary>
-    private static TimeSpan LastNight => TimeSpan.FromHours(ConfigGlobalTable.GetInt("Time:ResetHourDaily"));
-
     public static bool IsAllDay(this PbTimedEventData data) => data is { begin_sec: 0, end_sec: 0 };
 
     public static ETimeComparison CheckDate(this PbTimedEventData data) => ServerTime.UtcNow.ToTimestamp() is var now && now < data.begin_ts
@@ -26,8 +21,8 @@ internal static class EventTimes
     {
         [] => "",
         _ when events.Exists(IsAllDay) => Period(events.Min(data => data.begin_ts), events.Max(data => data.end_ts)),
-        _ => DateTimeUtility.PeriodToString(DateTimeExtension.FromUtcTimestamp(events.Min(data => data.begin_ts)),
-            DateTimeExtension.FromUtcTimestamp(events.Max(data => data.end_ts) - 1) - LastNight),
+        _ => DateTimeUtility.PeriodToLastDayString(DateTimeExtension.FromUtcTimestamp(events.Min(data => data.begin_ts)),
+            DateTimeExtension.FromUtcTimestamp(events.Max(data => data.end_ts))),
     };
 
     public static string Hours(this PbTimedEventData data) => $"{Clock(data.begin_sec)} ~ {Clock(data.end_sec)}";

@@ -64,6 +64,10 @@ public static class DateTimeUtility
             : I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY", first, last);
     }
 
+    /// <summary>For what ends at the reset in the early morning: the day before is shown as the last.</summary>
+    public static string PeriodToLastDayString(DateTime start, DateTime end) =>
+        PeriodToString(start, end.AddHours(-ConfigGlobalTable.GetInt("Time:ResetHourDaily")).AddSeconds(-1));
+
     /// <summary>Both times are in UTC, and shown by the player's own clock.</summary>
     public static string PeriodWithTimeToString(DateTime start, DateTime end) =>
         I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY_HOUR_MINUTE", start.ToLocalTime(), end.ToLocalTime());

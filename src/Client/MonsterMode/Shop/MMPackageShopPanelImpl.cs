@@ -157,9 +157,8 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
             set.ActiveSelf = index == (int)row.GetPackageType();
     }
 
-    /// <summary>An offer that ends before five in the morning is shown as ending on the previous day.</summary>
     private static string PeriodOf(MMShopTable.MMShopData row) =>
         row.GetPackageType() == EMMPackageType.kPeriod && TableDate.Parse(row.ConditionValue1) is { } start && TableDate.Parse(row.ConditionValue2) is { } end
-            ? I18N.Get("ATTENDANCE:WORD_EVENT_PERIOD") + " " + DateTimeUtility.PeriodToString(start, end - new TimeSpan(5, 0, 1))
+            ? I18N.Get("ATTENDANCE:WORD_EVENT_PERIOD") + " " + DateTimeUtility.PeriodToLastDayString(start, end)
             : "";
 }
