@@ -66,7 +66,7 @@ public sealed class MonsterRuleTests
     {
         var now = new DateTime(2026, 12, 26);
 
-        Assert.True(new MMShopTable.MMShopData { Condition = 2, ConditionValue1 = "2026-12-01", ConditionValue2 = "later" }.IsActive(now));
-        Assert.False(new MMShopTable.MMShopData { Condition = 2, ConditionValue1 = "2026-12-01", ConditionValue2 = "2026-12-24" }.IsActive(now));
+        Assert.True(new MMShopTable.MMShopData { Condition = 2, ConditionValue1 = "2026-12-01", ConditionValue2 = "later" }.IsActivatedPackage(now));
+        Assert.False(new MMShopTable.MMShopData { Condition = 2, ConditionValue1 = "2026-12-01", ConditionValue2 = "2026-12-24" }.IsActivatedPackage(now));
     }
 }

@@ -116,7 +116,7 @@ public abstract partial class Minigame
     }
 
     /// <summary>They take the place of earlier ones, and last until the player is trapped.</summary>
-    protected void AppendBuff(Player player, params ReadOnlySpan<EBuffType> buffs) =>
+    protected void AppendBuffs(Player player, params ReadOnlySpan<EBuffType> buffs) =>
         Core.AppendBuffs(player, 0, EBuffGoodness.kNeutral, ForGood, Core.CurrentTimestamp, buffs);
 
     protected void ForceOutOfBalloon(Player player)
@@ -125,7 +125,7 @@ public abstract partial class Minigame
             Core.ChangePlayerStateForcibly<Player.PlayerOutBalloonState>(player);
     }
 
-    protected void PlayAnimation(Player player, JOVMeshCharacter.EState state) => Game.GetPlayerView(player).Figure.Play(state);
+    protected void PlayPlayerAnimation(Player player, JOVMeshCharacter.EState state) => Game.GetPlayerView(player).Figure.Play(state);
 
     protected IEnumerator Dance(Player player)
     {
@@ -133,6 +133,6 @@ public abstract partial class Minigame
         Game.GetPlayerView(player).Pose = null;
         TutorialController_Game.Turn(player, EDirectionType.kDown);
         yield return null;
-        PlayAnimation(player, JOVMeshCharacter.EState.kLevelUp);
+        PlayPlayerAnimation(player, JOVMeshCharacter.EState.kLevelUp);
     }
 }

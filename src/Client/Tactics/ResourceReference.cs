@@ -17,7 +17,7 @@ internal static class ResourceReference
     public static Sprite? BubbleOf(int team) => Load($"Ingame/Bubble/ball_{team}");
 
     public static Sprite? FloorAt(int coord) =>
-        Load($"{Theme}/tile/floor_{((TurnTacticsLogic.ColumnOf(coord) + TurnTacticsLogic.RowOf(coord)) % 2 == 0 ? 'a' : 'b')}");
+        Load($"{Theme}/tile/floor_{((TurnTacticsLogic.GetLogicColumn(coord) + TurnTacticsLogic.GetLogicRow(coord)) % 2 == 0 ? 'a' : 'b')}");
 
     public static Sprite? Of(CharacterType type) => Load($"UI/Commons/Characters/image/slice/{CharacterTable.GetTableRow((int)type + 1)?.SlotImage}");
 

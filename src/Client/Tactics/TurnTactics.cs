@@ -86,7 +86,7 @@ public sealed class TurnTactics : Component, IUpdate
             return;
         var items = Current.TakenItems.Count;
         if (!Current.TryMoveTo(coord))
-            ShowOk(I18N.Format("TACTICS:MSG_CANNOT_MOVE", ColumnOf(coord), RowOf(coord)));
+            ShowOk(I18N.Format("TACTICS:MSG_CANNOT_MOVE", GetLogicColumn(coord), GetLogicRow(coord)));
         else if (Current.TakenItems.Count > items)
             Sounds.PlayFXClip("item");
         Redraw();
@@ -97,7 +97,7 @@ public sealed class TurnTactics : Component, IUpdate
         if (Current!.TryPutBubble())
             Sounds.PlayFXClip("bubble-place");
         else
-            ShowOk(I18N.Format("TACTICS:MSG_OCCUPIED", ColumnOf(Current.Coord), RowOf(Current.Coord)));
+            ShowOk(I18N.Format("TACTICS:MSG_OCCUPIED", GetLogicColumn(Current.Coord), GetLogicRow(Current.Coord)));
         Redraw();
     }
 

@@ -27,7 +27,7 @@ internal sealed class TurnTacticsView
             CellAt(coord).Floor.Value = FloorAt(coord);
             CellAt(coord).Button.Value = () => onMapClick(coord);
             _cellObjects[coord] = screen.Object.FindName($"Cell_{PlaceOf(coord)}", includeInactive: true);
-            _cellObjects[coord]!.Name = $"Cell({ColumnOf(coord)}x{RowOf(coord)})";
+            _cellObjects[coord]!.Name = $"Cell({GetLogicColumn(coord)}x{GetLogicRow(coord)})";
         }
     }
 
@@ -70,7 +70,7 @@ internal sealed class TurnTacticsView
             CellAt(coord).Glow.ColorValue = glow.WithAlpha(_movable?.ContainsKey(coord) == true ? 0.75f : 0);
     }
 
-    private static int PlaceOf(int coord) => GetCoord(ColumnOf(coord), ROWS - 1 - RowOf(coord));
+    private static int PlaceOf(int coord) => GetCoord(GetLogicColumn(coord), ROWS - 1 - GetLogicRow(coord));
 
     private static void ShowCell(ProxyData_Tactics.CellView cell, ObjectType thing, Bubble? bubble, int round)
     {
@@ -119,7 +119,7 @@ internal sealed class TurnTacticsView
             piece.InBubble.Value = player.InBubble;
             piece.Face.Value = Of(player.Info.CharType);
             (piece.Name.Value, piece.Name.ColorValue) = (player.Info.Name, ColorOf(player.Team));
-            piece.Place.SetValue(Command.kAnchorPosition, new Vector2(ColumnOf(coord) * CellSize + aside, RowOf(coord) * CellSize + aside));
+            piece.Place.SetValue(Command.kAnchorPosition, new Vector2(GetLogicColumn(coord) * CellSize + aside, GetLogicRow(coord) * CellSize + aside));
         }
 
         int CoordOf(Player player) => player == turn?.Player ? turn.Coord : player.Coord;

@@ -80,7 +80,7 @@ public sealed class MonsterShop
 
     /// <summary>A chain package names the stage that opens it.</summary>
     private static bool IsOffered(Account account, MMShopTable.MMShopData row) => row.IsOnSale
-        && row.IsActive(DateTimeOffset.FromUnixTimeSeconds(account.Call.Now).UtcDateTime) && (row.GetPackageType() != EMMPackageType.kChain
+        && row.IsActivatedPackage(DateTimeOffset.FromUnixTimeSeconds(account.Call.Now).UtcDateTime) && (row.GetPackageType() != EMMPackageType.kChain
         || int.TryParse(row.ConditionValue1, out var id) && MMStagesTable.GetTableRow(id) is { } stage
         && Hunter.Of(account).HasCleared(stage.ChapterID, stage.StageNo));
 

@@ -75,7 +75,7 @@ public sealed class MMShopTable()
         };
 
         /// <summary>Only a package with a period that can be read is ever over.</summary>
-        public bool IsActive(DateTime now) => Condition != 2
+        public bool IsActivatedPackage(DateTime now) => Condition != 2
             || TableDate.Parse(ConditionValue1) is not { } start || TableDate.Parse(ConditionValue2) is not { } end
             || now >= start && now <= end;
     }

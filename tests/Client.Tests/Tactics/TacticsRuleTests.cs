@@ -81,7 +81,7 @@ public sealed class TacticsRuleTests
         game.EndTurn();
         Assert.Equal((true, 1, 2), (right.IsDead, right.SkillsInHand.Count, left.SkillsInHand.Count));
         game.EndTurn();
-        Assert.Equal((true, 2, 2), (right.IsFree, right.Coord, right.SkillsInHand.Count));
+        Assert.Equal((true, 2, 2), (right.CanBeBubbled, right.Coord, right.SkillsInHand.Count));
         for (var round = 0; round < 9; round++)
             game.EndTurn();
         Assert.All(game.Players, static player => Assert.Equal(MAX_SKILL_DECK, player.SkillsInHand.Count));

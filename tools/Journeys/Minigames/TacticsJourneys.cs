@@ -40,7 +40,7 @@ internal static class TacticsJourneys
         Click(game, start);
         game.Key(Key.Up);
         game.Key(Key.Return);
-        game.Check(tactics.Current.Coord > start && ColumnOf(tactics.Current.Coord) == ColumnOf(start), "the keys have moved the piece up");
+        game.Check(tactics.Current.Coord > start && GetLogicColumn(tactics.Current.Coord) == GetLogicColumn(start), "the keys have moved the piece up");
         game.Shot("cursor");
         game.Click("Bubble_0");
         game.See("Burst in 1");
@@ -105,7 +105,7 @@ internal static class TacticsJourneys
         return tactics;
     }
 
-    private static void Click(Driver game, int coord) => game.Click($"Cell({ColumnOf(coord)}x{RowOf(coord)})");
+    private static void Click(Driver game, int coord) => game.Click($"Cell({GetLogicColumn(coord)}x{GetLogicRow(coord)})");
 
     private static void Play(Driver game, TurnTacticsLogic logic, PlayerTurn turn)
     {

@@ -96,7 +96,7 @@ public sealed class MinigameAvoidWaterCannon : PlayedMinigame
     private IEnumerator Spawn(NpcInfo npc)
     {
         yield return Appear(npc.Player, npc.Type switch { kLeft => (0, 3), kUp => (5, 7), kRight => (10, 3), kZeviz => (1, 7), _ => (9, 7) });
-        AppendBuff(npc.Player, EBuffType.kShield);
+        AppendBuffs(npc.Player, EBuffType.kShield);
         npc.IsSpawned = true;
         if (npc.Type == kZeviz)
             Run(KeepCasting(npc.Player, SummonDevilAll, "ZevizCooltime", 20000));
@@ -131,7 +131,7 @@ public sealed class MinigameAvoidWaterCannon : PlayedMinigame
 
     private IEnumerator ChargeAndCast(Player caster, int skill, string chargeKey)
     {
-        PlayAnimation(caster, JOVMeshCharacter.EState.kBombingCharge);
+        PlayPlayerAnimation(caster, JOVMeshCharacter.EState.kBombingCharge);
         yield return Wait.Seconds((AtLevel(chargeKey, CurrentLevel) ?? DefaultAngryDuration) / 1000f);
         CastSkill(caster, skill);
     }

@@ -64,7 +64,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
 
     protected override IEnumerator Play()
     {
-        _swimmers.ForEach(DisableTouch);
+        _swimmers.ForEach(SetPlayerDisableTouch);
         InPlay(Core.Events.RegisterEventCallback<PlayerDeathEventData>(_ => OnCatchNpc()));
         Meanwhile(SendSwimmers());
         while (MissingVopCount < Life)
@@ -101,7 +101,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
         }
     }
 
-    private void DisableTouch(Player swimmer) => AppendBuff(swimmer, EBuffType.kDisableTouch);
+    private void SetPlayerDisableTouch(Player swimmer) => AppendBuffs(swimmer, EBuffType.kDisableTouch);
 
     private void OnCatchNpc()
     {
@@ -152,7 +152,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
         Game.StopNpcMoving(swimmer);
         if (!swimmer.Role!.HasNextState)
             ForceOutOfBalloon(swimmer);
-        DisableTouch(swimmer);
+        SetPlayerDisableTouch(swimmer);
         yield return Wait.Seconds(0.5f);
         yield return IsOut(swimmer) ? HandleCatchNpc(swimmer) : HandleMissNpc(swimmer);
     }
@@ -187,10 +187,10 @@ public sealed class MinigameCatchVop : PlayedMinigame
             Game.SetPosition(swimmer, (FirstParkingColumn + MissingVopCount++, 0));
         yield return Wait.Seconds(0.5f);
         TutorialController_Game.Turn(swimmer, EDirectionType.kDown);
-        DisableTouch(swimmer);
+        SetPlayerDisableTouch(swimmer);
         yield return Wait.Seconds(1);
         SoundClipController.Instance.PlayFXClip($"emo_praise_{CharacterTable.GetTableRow(swimmer.CharacterType)?.Name}");
-        PlayAnimation(swimmer, JOVMeshCharacter.EState.kLevelUp);
+        PlayPlayerAnimation(swimmer, JOVMeshCharacter.EState.kLevelUp);
         CallUp(swimmer.CharacterType == (int)ECharacterIds.kDodu ? _spareDodus : _spareVops);
     }
 

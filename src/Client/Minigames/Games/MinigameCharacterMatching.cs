@@ -55,7 +55,7 @@ public sealed class MinigameCharacterMatching : PlayedMinigame
     protected override IEnumerator Play()
     {
         // A touch would pop a trapped twin.
-        AppendBuff(MyPlayer, EBuffType.kShield, EBuffType.kDisableTouch);
+        AppendBuffs(MyPlayer, EBuffType.kShield, EBuffType.kDisableTouch);
         InPlay(Core.Events.RegisterEventCallback<InBubbledEventData>(trapped => _bubbled.Add(trapped.TargetPlayer)));
         Meanwhile(PlayLevels());
         Meanwhile(MatchingRuler());
@@ -129,7 +129,7 @@ public sealed class MinigameCharacterMatching : PlayedMinigame
             yield return Until(() => !turned.Exists(static card => card.IsInBalloonState));
             if (turned[0].CharacterType == turned[1].CharacterType)
             {
-                turned.ForEach(card => AppendBuff(card, EBuffType.kShield));
+                turned.ForEach(card => AppendBuffs(card, EBuffType.kShield));
                 turned.ForEach(card => Run(Dance(card)));
                 _foundInLevel++;
                 _found.Value++;

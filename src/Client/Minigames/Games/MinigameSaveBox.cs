@@ -84,7 +84,7 @@ public sealed class MinigameSaveBox : PlayedMinigame
     {
         Core.Players.ForEach(LetThroughBubbles);
         InPlay(Core.Events.RegisterEventCallback<OutBubbledEventData>(freed => LetThroughBubbles(freed.TargetPlayer)));
-        ApplyLevel(0);
+        ApplyCurrentLevel(0);
         for (var i = 0; i < Sides.Length; i++)
             Meanwhile(Attack(_throwers[i], Sides[i], i == 0 ? 0 : SecondsFromTable($"AI{i + 1}SpawnTime", 10 * i)));
         InPlay(TopClockUI.StartTimer());
@@ -94,7 +94,7 @@ public sealed class MinigameSaveBox : PlayedMinigame
             yield return null;
             _boxLife.Value = _box.HP;
             if (levelTimes.TakeWhile(time => time <= Elapsed * 1000).Count() - 1 is var level && level > CurrentLevel)
-                ApplyLevel(level);
+                ApplyCurrentLevel(level);
         }
     }
 
@@ -105,9 +105,9 @@ public sealed class MinigameSaveBox : PlayedMinigame
         yield return Wait.Seconds(1);
     }
 
-    private void LetThroughBubbles(Player player) => AppendBuff(player, EBuffType.kThroughBubble);
+    private void LetThroughBubbles(Player player) => AppendBuffs(player, EBuffType.kThroughBubble);
 
-    private void ApplyLevel(int level)
+    private void ApplyCurrentLevel(int level)
     {
         CurrentLevel = level;
         _maxBubble = OfLevel("MaxBubbleCount", DefaultMaxBubbles);

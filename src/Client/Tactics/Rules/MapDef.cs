@@ -29,7 +29,8 @@ public sealed class MapDef(string letters)
 
     public bool IsStart(int coord, int team) => LetterAt(coord) == 'B' || LetterAt(coord) == (team == 0 ? 'L' : 'R');
 
-    private char LetterAt(int coord) => _rows.ElementAtOrDefault(TurnTacticsLogic.RowOf(coord))?.ElementAtOrDefault(TurnTacticsLogic.ColumnOf(coord)) ?? '.';
+    private char LetterAt(int coord) =>
+        _rows.ElementAtOrDefault(TurnTacticsLogic.GetLogicRow(coord))?.ElementAtOrDefault(TurnTacticsLogic.GetLogicColumn(coord)) ?? '.';
 }
 
 public static class ObjectInfo

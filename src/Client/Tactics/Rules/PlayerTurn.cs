@@ -44,7 +44,7 @@ public sealed class PlayerTurn
         if (coord == Coord)
             return true;
         Coord = coord;
-        var met = _logic.Players.Where(other => other.Coord == coord && (Player.InBubble ? other.IsFree : other.InBubble)).Except(_touched).ToList();
+        var met = _logic.Players.Where(other => other.Coord == coord && (Player.InBubble ? other.CanBeBubbled : other.InBubble)).Except(_touched).ToList();
         _touched.AddRange(met);
         var findsItem = !Player.InBubble && ObjectAt(coord).IsItem();
         if (findsItem)

@@ -47,9 +47,9 @@ public sealed class TurnTacticsLogic
     /// <summary>Counts the rounds from 0.</summary>
     public int Turn { get; private set; }
 
-    public static int ColumnOf(int coord) => coord % COLS;
+    public static int GetLogicColumn(int coord) => coord % COLS;
 
-    public static int RowOf(int coord) => coord / COLS;
+    public static int GetLogicRow(int coord) => coord / COLS;
 
     public static int GetCoord(int column, int row) => column + row * COLS;
 
@@ -82,7 +82,7 @@ public sealed class TurnTacticsLogic
             foreach (var direction in Directions)
                 Spread(Line(bursting[i].Coord, direction, bursting[i].Power), reached, changed, bursting);
         reached.ExceptWith(changed);
-        foreach (var player in Players.Where(player => player.IsFree && reached.Contains(player.Coord)))
+        foreach (var player in Players.Where(player => player.CanBeBubbled && reached.Contains(player.Coord)))
             player.BubbledTurn = Turn;
         Bubbles.RemoveAll(bursting.Contains);
         return reached;
@@ -118,8 +118,8 @@ public sealed class TurnTacticsLogic
 
     private static IEnumerable<int> Line(int start, (int X, int Y) direction, int length) =>
         from step in Enumerable.Range(1, length)
-        let column = ColumnOf(start) + step * direction.X
-        let row = RowOf(start) + step * direction.Y
+        let column = GetLogicColumn(start) + step * direction.X
+        let row = GetLogicRow(start) + step * direction.Y
         where column is >= 0 and < COLS && row is >= 0 and < ROWS
         select GetCoord(column, row);
 
@@ -176,8 +176,8 @@ public sealed class TurnTacticsLogic
 
         public bool InBubble => BubbledTurn != null;
         public bool IsDead => DeadTurn != null;
-        public bool IsFree => !InBubble && !IsDead;
+        public bool CanBeBubbled => !InBubble && !IsDead;
 
-        public bool CanUse(SkillType skill) => skill == SkillType.ST_NEEDLE ? InBubble : IsFree;
+        public bool CanUse(SkillType skill) => skill == SkillType.ST_NEEDLE ? InBubble : CanBeBubbled;
     }
 }
