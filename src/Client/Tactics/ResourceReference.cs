@@ -21,8 +21,16 @@ internal static class ResourceReference
 
     public static Sprite? Of(CharacterType type) => Load($"UI/Commons/Characters/image/slice/{CharacterTable.GetTableRow((int)type + 1)?.SlotImage}");
 
-    public static Sprite? Of(SkillType skill) =>
-        Load($"UI/Icons/Skills/image/slice/{skill switch { SkillType.ST_SHIELD => "umbrella", SkillType.ST_PURIFY => "shake_off", _ => "pin" }}");
+    public static Sprite? Of(SkillType skill) => Load("UI/Icons/Skills/image/slice/" + skill switch
+    {
+        SkillType.ST_SHIELD => "umbrella",
+        SkillType.ST_PURIFY => "shake_off",
+        SkillType.ST_NEEDLE => "pin",
+        SkillType.ST_SHOCKWAVE => "shockwave",
+        SkillType.ST_WATERCANNON => "beam",
+        SkillType.ST_TRAP => "trap",
+        _ => "remote_bubble",
+    });
 
     public static Sprite? Of(ObjectType type) => Load(type switch
     {

@@ -139,7 +139,7 @@ internal sealed class TurnTacticsView
             if (i < hand.Count)
             {
                 card.SkillIcon.Value = Of(hand[i]);
-                card.SkillIcon.ColorValue = player.CanUse(hand[i]) ? Color.White : Unusable;
+                card.SkillIcon.ColorValue = SkillInfo.Get(hand[i]).CanUse(player) ? Color.White : Unusable;
             }
         }
     }

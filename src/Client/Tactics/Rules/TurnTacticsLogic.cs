@@ -1,8 +1,5 @@
 namespace Kiv.Client.Tactics;
 
-/// <summary>Cards are dealt and held, but have no effect.</summary>
-public enum SkillType { ST_SHIELD, ST_PURIFY, ST_NEEDLE }
-
 /// <summary>The state and the rules of one game of turn tactics. A cell is one number: column + row × 12.</summary>
 public sealed class TurnTacticsLogic
 {
@@ -10,6 +7,9 @@ public sealed class TurnTacticsLogic
     public const int BUBBLE_BURST_TURN = 1, BUBBLE_OUT_TURN = 1, RESURRECT_TURN = 1;
 
     private const int SKILLS_PER_SKILL = 8;
+
+    /// <summary>The cards that are dealt.</summary>
+    private static readonly SkillType[] AvailableSkills = [SkillType.ST_SHIELD, SkillType.ST_PURIFY, SkillType.ST_NEEDLE];
 
     private static readonly (int X, int Y)[] Directions = [(1, 0), (-1, 0), (0, 1), (0, -1)];
 
@@ -22,7 +22,7 @@ public sealed class TurnTacticsLogic
     public TurnTacticsLogic(MapDef map, IEnumerable<InitialPlayerInfo> players, Random random)
     {
         _random = random;
-        SkillType[] cards = [.. Enum.GetValues<SkillType>().SelectMany(static skill => Enumerable.Repeat(skill, SKILLS_PER_SKILL))];
+        SkillType[] cards = [.. AvailableSkills.SelectMany(static skill => Enumerable.Repeat(skill, SKILLS_PER_SKILL))];
         random.Shuffle(cards);
         _deck = new(cards);
         var coords = Enumerable.Range(0, COLS * ROWS);
@@ -177,7 +177,5 @@ public sealed class TurnTacticsLogic
         public bool InBubble => BubbledTurn != null;
         public bool IsDead => DeadTurn != null;
         public bool CanBeBubbled => !InBubble && !IsDead;
-
-        public bool CanUse(SkillType skill) => skill == SkillType.ST_NEEDLE ? InBubble : CanBeBubbled;
     }
 }

@@ -1,0 +1,31 @@
+using static Kiv.Client.Tactics.SkillCategory;
+using static Kiv.Client.Tactics.SkillType;
+using static Kiv.Client.Tactics.TurnTacticsLogic;
+
+namespace Kiv.Client.Tactics;
+
+/// <summary>Cards are held, but have no effect.</summary>
+public enum SkillType { ST_SHIELD, ST_PURIFY, ST_NEEDLE, ST_SHOCKWAVE = 10, ST_WATERCANNON, ST_TRAP = 20, ST_REMOTE }
+
+public enum SkillCategory { SC_BUFF, SC_ATTACK, SC_OBJECT }
+
+/// <summary>What a card is, and who could use it.</summary>
+public sealed record SkillInfo(SkillCategory Category, Predicate<Player> CanUse)
+{
+    private static readonly Dictionary<SkillType, SkillInfo> Infos = new()
+    {
+        [ST_SHIELD] = new(SC_BUFF, CasterNormal),
+        [ST_PURIFY] = new(SC_BUFF, CasterNormal),
+        [ST_NEEDLE] = new(SC_BUFF, CasterInBubble),
+        [ST_SHOCKWAVE] = new(SC_ATTACK, CasterNormal),
+        [ST_WATERCANNON] = new(SC_ATTACK, CasterNormal),
+        [ST_TRAP] = new(SC_OBJECT, CasterNormal),
+        [ST_REMOTE] = new(SC_OBJECT, CasterNormal),
+    };
+
+    public static SkillInfo Get(SkillType type) => Infos[type];
+
+    private static bool CasterNormal(Player caster) => caster.CanBeBubbled;
+
+    private static bool CasterInBubble(Player caster) => caster.InBubble;
+}
