@@ -24,7 +24,7 @@ internal sealed class Watching : IDisposable
         if (me != null && (me.State is not Player.PlayerDeadState || !_isOut))
             return;
         _observer.Update();
-        if (_view.Focus is { State: not Player.PlayerDeadState })
+        if (_view.Focus is { State: not Player.PlayerDeadState, IsDisposed: false })
             return;
         if (_view.Core.Players.Where(static player => player.State is not Player.PlayerDeadState).MinBy(player => player.Team != me?.Team) is not { } other)
             return;

@@ -37,6 +37,16 @@ public class ObserverTests
     }
 
     [Fact]
+    public void A_replay_goes_on_with_others_when_whom_it_follows_leaves()
+    {
+        using var match = new ShownMatch("--mode 2104 --watch yes", new() { Pad = null });
+        var leaver = match.Picture.Focus!;
+        match.Core.RemovePlayer(leaver);
+        match.Run(0.1f);
+        Assert.NotSame(leaver, match.Picture.Focus);
+    }
+
+    [Fact]
     public void Only_the_own_escape_is_cheered()
     {
         using var match = new ShownMatch("--mode 2302");

@@ -119,6 +119,9 @@ internal static class PlayerJourneys
         stage.Core.Events.SendEvent(new WarpStartEventData(stage.Player(0), stage.Player(0).Position, far, stage.Core.CurrentTimestamp));
         game.Run(2 * Driver.Frame);
         game.Check(stage.Shown(2).Figure.Vehicle != null && Vector2.Distance(stage.View.Pets.Find(0)!.Position, far) < 1);
+        stage.Stand(0, 14, 5);
+        game.Run(2 * Driver.Frame);
+        game.Check(stage.Core.InBounds(new StCellCoord(stage.View.Pets.Find(0)!.Position)), "a pet beside its player, not in the hedge");
     }
 
     [Journey("Board")]

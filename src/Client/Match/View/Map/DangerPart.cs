@@ -64,7 +64,7 @@ public sealed class DangerPart : MatchPart
         _marked.Clear();
         var pulse = 0.75f + 0.25f * MathF.Cos(_beats * MathF.Tau);
         foreach (var fuse in View.Fuses.All)
-            if (IsWarnedOf(fuse.Bubble) && View.Sight.Sees(fuse.Bubble))
+            if (IsWarnedOf(fuse.Bubble) && IsSeen(fuse.Bubble))
                 foreach (var burst in fuse.Water)
                     if (burst.BurstType != EBurst.kBlocked)
                         Mark(burst.Coordinate, pulse);
@@ -73,18 +73,21 @@ public sealed class DangerPart : MatchPart
             Mark(cell, 1);
         foreach (var range in _ranges)
         {
-            // Marks round a hidden bubble would give it away.
-            if (range.Bubble is { } uid && Core.TryGetTileObject(uid, out var bubble) && !View.Sight.Sees(bubble))
+            if (range.Bubble is { } uid && Core.TryGetTileObject(uid, out var bubble) && !IsSeen(bubble))
                 continue;
             foreach (var cell in range.Cells)
                 Mark(cell, (range.Bubble == null ? pulse : 0.7f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
         }
     }
 
+    /// <summary>Marks round a bubble that a bush or a roof hides would give it away.</summary>
+    private bool IsSeen(TileObjectBase bubble) => View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate);
+
+    /// <summary>Where marks lie over each other the strongest counts, so that none flickers when an older one goes.</summary>
     private void Mark(StCellCoord cell, float strength)
     {
         if (Core.InBounds(cell))
-            _marked.TryAdd(cell, strength);
+            _marked[cell] = MathF.Max(strength, _marked.GetValueOrDefault(cell));
     }
 
     private void ShowRange(BubbleRangeEventData range)

@@ -25,13 +25,14 @@ public sealed class Minimap : Graphic, ILateUpdate
     private static readonly Color DeepSand = Color.Parse("#E9E4FA");
     private static readonly Color Water = Color.Parse("#7DB8F2");
     private static readonly Color Block = Color.Parse("#9A8FD0");
+    private static readonly Color Net = Color.Parse("#C9C2EC");
     private static readonly Color Tide = Color.Parse("#6B4BE0C0");
     private static readonly Color Edge = Color.Parse("#FFC24B");
     private static readonly Color Rim = Color.Parse("#2E2460");
 
     private readonly Sprite? _own = MatchArt.Load("Ingame/mark/map_own");
     private readonly Sprite? _drop = MatchArt.Load("Ingame/mode/parachute");
-    private readonly List<(StCellCoord Cell, bool IsWater)> _blocks = [];
+    private readonly List<(StCellCoord Cell, Color Color)> _blocks = [];
     private MatchView? _view;
     private Vector2 _origin;
     private float _cell;
@@ -55,7 +56,7 @@ public sealed class Minimap : Graphic, ILateUpdate
         foreach (var tile in view.Core.AllTiles)
             foreach (var tileObject in tile.ObjectCaches)
                 if (tileObject is TileObject { CanBreak: false, CanPass: false } block)
-                    _blocks.Add((tile.Coordinate, block.Visual == CoastPart.OpenWater));
+                    _blocks.Add((tile.Coordinate, ColorOf(block)));
         MarkDirty();
     }
 
@@ -78,8 +79,8 @@ public sealed class Minimap : Graphic, ILateUpdate
         Fill(mesh, board, view.Art.Theme switch { "beach" => Sand, "sea" => DeepSand, _ => Grass });
         for (var zone = 0; zone < view.Zones.Count; zone++)
             Fill(mesh, view.Zones.AreaOf(zone), view.Zones.ColorOf(zone).WithAlpha(0.75f));
-        foreach (var (block, isWater) in _blocks)
-            Fill(mesh, new Rect(block.X, block.Y, 1, 1), isWater ? Water : Block);
+        foreach (var (block, color) in _blocks)
+            Fill(mesh, new Rect(block.X, block.Y, 1, 1), color);
         BuildField(mesh, board, view.Field.Open, view.Field.Next);
         foreach (var goal in view.Core.FlagBases)
             Put(mesh, view.Flags.PictureOf(goal), goal.Coordinate.Center, GoalSign, waitsAtEdge: true);
@@ -91,6 +92,10 @@ public sealed class Minimap : Graphic, ILateUpdate
         foreach (var drop in view.Drops.Drops)
             Put(mesh, _drop, drop.Item.Coord.Center, SmallestSign);
     }
+
+    /// <summary>What skills fly through is told from what stops them.</summary>
+    private static Color ColorOf(TileObject block) => block.Visual == CoastPart.OpenWater ? Water
+        : block.Specialty.CanPassProjectile() ? Net : Block;
 
     private void BuildField(UiMesh mesh, Rect board, Rect open, Rect? next)
     {

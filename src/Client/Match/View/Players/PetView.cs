@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Simulation.Movement;
+using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;
 
@@ -13,22 +14,23 @@ public sealed class PetView
 
     private const float MarkStep = 0.23f;
 
-    private static readonly Vector2 Beside = new(0.65f, -0.1f);
+    private static readonly Vector2 Right = new(0.65f, -0.1f), Left = Right with { X = -Right.X };
 
     /// <summary>From the pet's place to the marks over it.</summary>
     private static readonly Vector2 Over = new(0, 0.42f);
 
+    private readonly GameCore _core;
     private float _resting = RestSeconds;
     private bool _spawns;
 
     public PetView(PlayerView owner, int id, MatchView view)
     {
-        Owner = owner;
+        (Owner, _core) = (owner, view.Core);
         Mesh = JOVMeshCreator.Instance.CreatePet(id);
         Mesh.SetParent(view.Root);
         Mesh.SetDefaultAnimation(JOVMeshPet.EState.kStand);
         owner.Figure.Character?.ShareAfterImage(Mesh);
-        Position = owner.Motion.Position + Beside;
+        Position = Beside(owner.Motion.Position);
         owner.Spawned += () => _spawns = true;
     }
 
@@ -38,7 +40,7 @@ public sealed class PetView
 
     public void Jump(Vector2 to, StFacingAngle facing)
     {
-        Position = to + Beside;
+        Position = Beside(to);
         Face(facing);
     }
 
@@ -74,6 +76,11 @@ public sealed class PetView
         }
     }
 
+    /// <summary>On the left where the right is no place to stand, such as the hedge round the board.</summary>
+    private Vector2 Beside(Vector2 place) => place + (!IsFree(place + Vector2.UnitX) && IsFree(place - Vector2.UnitX) ? Left : Right);
+
+    private bool IsFree(Vector2 place) => _core.TileAt(new StCellCoord(place))?.CanMoveThrough(false) == true;
+
     private void Follow(float delta)
     {
         var way = Owner.Motion.Position - Position;
@@ -82,7 +89,7 @@ public sealed class PetView
         _resting += delta;
         if (distance >= Lost)
         {
-            Position = Owner.Motion.Position + Beside;
+            Position = Beside(Owner.Motion.Position);
         }
         else if (distance >= Near)
         {
