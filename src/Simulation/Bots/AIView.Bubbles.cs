@@ -54,7 +54,7 @@ public sealed partial class AIView
     private bool CanPlaceAndEscape()
     {
         // From a standstill on ice there is no getting away in time.
-        if (_board.Cells[Here].IsIce && !Player.InTheAir && Player.Acceleration.Length() < 0.7f * BotWalker.SlideShare)
+        if (_board.Cells[Here].IsIce && !Player.InTheAir && Player.Acceleration.Length() < 0.7f * CellSteering.SlideShare)
             return false;
         if (!Player.CanPutBubble || !_board.Cells[Here].CanPlaceBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
             return false;

@@ -3,12 +3,6 @@ namespace Kiv.Simulation.Bots;
 /// <summary>Moves a computer player: along a path cell by cell, against something that it pushes, or not at all while it rests.</summary>
 internal sealed class BotWalker(Player player, AISystem board)
 {
-    /// <summary>Share of the walking speed that a slide reaches.</summary>
-    public const float SlideShare = 0.5f;
-
-    /// <summary>How far from the middle of its way a player still fits between two corners.</summary>
-    private const float Slack = 0.15f;
-
     /// <summary>How near the middle of a cell is near enough to turn or to stop.</summary>
     private const float MiddleRange = 0.12f;
 
@@ -115,7 +109,7 @@ internal sealed class BotWalker(Player player, AISystem board)
     /// <summary>Follows the path for one tick.</summary>
     public EStep Walk()
     {
-        while (_nextCell < _path.Count && IsInMiddleOf(_path[_nextCell]))
+        while (_nextCell < _path.Count && HasReached(_path[_nextCell]))
             _nextCell++;
         if (_nextCell >= _path.Count)
         {
@@ -135,31 +129,21 @@ internal sealed class BotWalker(Player player, AISystem board)
             Stop();
             return EStep.Blocked;
         }
-        player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(Steer(next)));
+        var last = _nextCell > 0 ? _path[_nextCell - 1] : _start;
+        player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(CellSteering.Steer(player, last, next, isEnd: _nextCell == _path.Count - 1)));
         return EStep.Going;
     }
 
     public override string ToString() => string.Join(' ', _path.Skip(_nextCell));
 
-    /// <summary>
-    /// On ice and road the player steers against its slide. No corner leads it round there, so it first goes back to the
-    /// middle of its way.
-    /// </summary>
-    private Vector2 Steer(StCellCoord next)
+    private bool HasReached(StCellCoord cell)
     {
-        var way = next.Center - player.Position;
-        if (Player.IsUniformMove(player))
-            return way;
-        var last = _nextCell > 0 ? _path[_nextCell - 1] : _start;
-        var aside = next.X == last.X ? way with { Y = 0 } : way with { X = 0 };
-        if (next != last && aside.Length() > Slack)
-            way = aside;
-        return Vector2.Normalize(way) * Math.Min(SlideShare, MathF.Sqrt(way.Length() / player.Speed)) - player.Acceleration;
-    }
-
-    private bool IsInMiddleOf(StCellCoord cell)
-    {
+        if (player.TargetCoord != cell)
+            return false;
+        // A slide is steered for the next cell in good time.
+        if (_nextCell < _path.Count - 1 && !Player.IsUniformMove(player))
+            return true;
         var range = Math.Max(MiddleRange, 0.6f * player.Speed * board.World.Environment.FrameDelta);
-        return player.TargetCoord == cell && Vector2.DistanceSquared(player.Position, cell.Center) < range * range;
+        return Vector2.DistanceSquared(player.Position, cell.Center) < range * range;
     }
 }

@@ -4,6 +4,7 @@ using Kiv.Client.Tests.Play;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
 using Xunit;
 
 namespace Kiv.Client.Tests.Input;
@@ -101,6 +102,25 @@ public class PadTests
         var pixel = play.PixelOf(goal.Center);
         play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
         play.Until(() => play.Me.TargetCoord == goal);
+    }
+
+    [Fact]
+    public void A_click_round_the_corners_of_a_road_walks_there()
+    {
+        using var play = new PlayTest(PlayTest.Quiet with { Map = 24 });
+        play.Run(3.7f);
+        foreach (var (start, goal) in new[] { ((18, 1), (14, 3)), ((0, 8), (1, 6)), ((14, 2), (17, 0)), ((8, 7), (12, 9)), ((9, 2), (4, 2)) })
+        {
+            var end = new StCellCoord(goal.Item1, goal.Item2);
+            play.Core.PerformSetPlayerPosition(play.Me, new StCellCoord(start.Item1, start.Item2).Center, StFacingAngle.Up, stopped: true, ignorePass: true);
+            play.Run(1);
+            var pixel = play.PixelOf(end.Center);
+            play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
+            play.Run(0.2f);
+            play.Until(() => play.Me.Toward == EDirectionType.kNone, atMost: 8);
+            play.Run(0.5f);
+            Assert.Equal(end, play.Me.TargetCoord);
+        }
     }
 
     [Fact]

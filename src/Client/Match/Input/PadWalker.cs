@@ -15,6 +15,9 @@ public sealed class PadWalker : IDisposable
 {
     private const float Arrival = 0.1f, StuckSeconds = 0.6f;
 
+    /// <summary>A slide slower than this ends on its cell. Share of the walking speed.</summary>
+    private const float Rest = 0.2f;
+
     private readonly Host _host;
     private readonly PlayerInput _input;
     private readonly PointerAim _aim;
@@ -24,6 +27,7 @@ public sealed class PadWalker : IDisposable
     private readonly Dictionary<StCellCoord, StCellCoord> _from = [];
     private readonly Queue<StCellCoord> _open = new();
     private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles)? _searched;
+    private StCellCoord _left;
     private Vector2 _last;
     private float _stuck;
 
@@ -40,6 +44,7 @@ public sealed class PadWalker : IDisposable
     public float? Angle { get; private set; }
 
     private Player Player => _input.Player;
+    private bool IsSliding => !Player.IsUniformMove(Player);
 
     /// <summary>Once a frame.</summary>
     /// <param name="takes">Whether a pointer is for walking.</param>
@@ -74,26 +79,44 @@ public sealed class PadWalker : IDisposable
     private void Steer()
     {
         Angle = null;
-        var position = Player.Position;
+        var (position, cell) = (Player.Position, Player.TargetCoord);
         _stuck = _way.Count > 0 && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
-        if (_stuck > StuckSeconds)
+        // A warp has carried the player off, or it has slid across the last cell.
+        var isGone = Vector2.Distance(position, _last) > 1 || _way.Count > 0 && _left == _way[^1] && cell != _left && !IsSliding;
+        if (_stuck > StuckSeconds || isGone)
         {
             _way.Clear();
             _searched = null;
         }
-        while (_way.Count > 0 && HasPassed(_way[0].Center, position))
+        else if (_way.Count > 0 && cell != _left && cell != _way[0])
+        {
+            _searched = null;
+            FindWay(_way[^1]);
+        }
+        while (_way.Count > 0 && HasPassed(_way[0], position))
+        {
+            _left = _way[0];
             _way.RemoveAt(0);
+        }
         _last = position;
-        if (_way.Count > 0)
-            Angle = StFacingAngle.FromVector2(_way[0].Center - position).ToAngle();
+        if (_way.Count == 0)
+            return;
+        if (_way.Count == 1 && cell == _way[0])
+            _left = cell;
+        Angle = StFacingAngle.FromVector2(CellSteering.Steer(Player, _left, _way[0], isEnd: _way.Count == 1)).ToAngle();
     }
 
     /// <summary>A fast step may pass a cell's middle between two frames, and a long one can't hit it closer than by half its length.</summary>
-    private bool HasPassed(Vector2 point, Vector2 position)
+    private bool HasPassed(StCellCoord cell, Vector2 position)
     {
+        // A slide is steered for the next cell in good time, and has to end on the last one.
+        if (IsSliding && _way.Count > 1)
+            return Player.TargetCoord == cell;
+        if (IsSliding && Player.Acceleration.Length() > Rest)
+            return false;
         var step = position - _last;
-        var part = step == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(point - _last, step) / step.LengthSquared(), 0, 1);
-        return Vector2.Distance(_last + step * part, point) < Math.Max(Arrival, step.Length() * 0.6f);
+        var part = step == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(cell.Center - _last, step) / step.LengthSquared(), 0, 1);
+        return Vector2.Distance(_last + step * part, cell.Center) < Math.Max(Arrival, step.Length() * 0.6f);
     }
 
     /// <summary>The shortest way. Its end may be blocked: the player then walks up to it, and pushes what can be pushed.</summary>
@@ -104,6 +127,7 @@ public sealed class PadWalker : IDisposable
         if (search == _searched)
             return;
         _searched = search;
+        _left = start;
         _way.Clear();
         if (start == target)
         {
