@@ -13,6 +13,7 @@ internal sealed class BotWalker(Player player, AISystem board)
     private const float CoastSeconds = 0.06f;
 
     private readonly List<StCellCoord> _path = [];
+    private readonly CellSteering _steering = new();
     private StCellCoord _start;
     private int _nextCell;
     private EDirectionType _pushDirection;
@@ -130,7 +131,10 @@ internal sealed class BotWalker(Player player, AISystem board)
             return EStep.Blocked;
         }
         var last = _nextCell > 0 ? _path[_nextCell - 1] : _start;
-        player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(CellSteering.Steer(player, last, next, isEnd: _nextCell == _path.Count - 1)));
+        if (_steering.Steer(player, last, next, isEnd: _nextCell == _path.Count - 1) is { } angle)
+            player.Role!.TriggerMoveForward(angle);
+        else
+            player.StopMoving();
         return EStep.Going;
     }
 

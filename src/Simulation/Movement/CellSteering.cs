@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Movement;
 
-/// <summary>Where a player has to steer to get from one cell to the next.</summary>
-public static class CellSteering
+/// <summary>Steers a player from cell to cell, on ice and road against its slide.</summary>
+public sealed class CellSteering
 {
     /// <summary>Share of the walking speed that a slide reaches.</summary>
     public const float SlideShare = 0.5f;
@@ -9,22 +9,47 @@ public static class CellSteering
     /// <summary>More than any slide reaches, so that nobody brakes on the way to firm ground.</summary>
     private const float FullShare = 1.2f;
 
-    /// <summary>On ice and road the player steers against its slide: it keeps to the middle of its way and brakes for the end.</summary>
+    /// <summary>On a slide each direction is kept so long. Otherwise the player would turn about all the time.</summary>
+    private const float HoldSeconds = 0.1f;
+
+    /// <summary>Cosine of the angle within which a direction leads straight against the slide.</summary>
+    private const float Against = -0.98f;
+
+    private StFacingAngle? _held;
+    private StCellCoord _heldFrom;
+    private float _heldUntil;
+
+    /// <summary>The direction to take now; null to let the player slide on.</summary>
     /// <param name="last">The cell that it comes from, beside the next one or the same.</param>
-    /// <param name="isEnd">The way ends there.</param>
-    public static Vector2 Steer(Player player, StCellCoord last, StCellCoord next, bool isEnd)
+    /// <param name="isEnd">The way ends on the next cell.</param>
+    public StFacingAngle? Steer(Player player, StCellCoord last, StCellCoord next, bool isEnd)
+    {
+        if (Player.IsUniformMove(player))
+        {
+            _heldUntil = 0;
+            return StFacingAngle.FromVector2(next.Center - player.Position);
+        }
+        var now = player.CoreLogic!.CurrentTime;
+        if (now < _heldUntil && last == _heldFrom)
+            return _held;
+        (_heldFrom, _heldUntil) = (last, now + HoldSeconds);
+        var (slide, change) = (player.Acceleration, GetSlide(player, last, next, isEnd) - player.Acceleration);
+        // Who lets go brakes harder than who steers back.
+        var isBraking = Vector2.Dot(change, slide) < Against * change.Length() * slide.Length();
+        return _held = isBraking ? null : StFacingAngle.FromVector2(change);
+    }
+
+    /// <summary>The slide that leads there: ahead, back to the middle of the way, and no faster than it can end.</summary>
+    private static Vector2 GetSlide(Player player, StCellCoord last, StCellCoord next, bool isEnd)
     {
         var way = next.Center - player.Position;
-        if (Player.IsUniformMove(player))
-            return way;
-        var slide = new Vector2(Brake(way.X), Brake(way.Y));
-        var isFirm = player.CoreLogic?.TileAt(next)?.Surface is not (EMapSurfaceType.kIce or EMapSurfaceType.kRoad);
-        var share = isFirm ? FullShare : SlideShare;
-        if (next != last && (isFirm || !isEnd))
-            slide = next.Y == last.Y ? slide with { X = MathF.CopySign(share, way.X) } : slide with { Y = MathF.CopySign(share, way.Y) };
-        return slide - player.Acceleration;
+        var slide = new Vector2(GetShare(way.X), GetShare(way.Y));
+        var isFirm = player.CoreLogic!.TileAt(next)?.Surface is not (EMapSurfaceType.kIce or EMapSurfaceType.kRoad);
+        if (next == last || isEnd && !isFirm)
+            return slide;
+        var ahead = isFirm ? FullShare : SlideShare;
+        return next.Y == last.Y ? slide with { X = MathF.CopySign(ahead, way.X) } : slide with { Y = MathF.CopySign(ahead, way.Y) };
 
-        // The fastest slide that still stops there.
-        float Brake(float distance) => MathF.CopySign(MathF.Sqrt(MathF.Abs(distance) / player.Speed), distance);
+        float GetShare(float distance) => MathF.CopySign(MathF.Sqrt(MathF.Abs(distance) / player.Speed), distance);
     }
 }

@@ -116,9 +116,8 @@ public class PadTests
             play.Run(1);
             var pixel = play.PixelOf(end.Center);
             play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
-            play.Run(0.2f);
-            play.Until(() => play.Me.Toward == EDirectionType.kNone, atMost: 8);
-            play.Run(0.5f);
+            play.Until(() => play.Me.TargetCoord == end, atMost: 8);
+            play.Run(1);
             Assert.Equal(end, play.Me.TargetCoord);
         }
     }

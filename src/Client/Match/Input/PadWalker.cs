@@ -26,6 +26,7 @@ public sealed class PadWalker : IDisposable
     private readonly List<StCellCoord> _way = [];
     private readonly Dictionary<StCellCoord, StCellCoord> _from = [];
     private readonly Queue<StCellCoord> _open = new();
+    private readonly CellSteering _steering = new();
     private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles)? _searched;
     private StCellCoord _left;
     private Vector2 _last;
@@ -103,7 +104,7 @@ public sealed class PadWalker : IDisposable
             return;
         if (_way.Count == 1 && cell == _way[0])
             _left = cell;
-        Angle = StFacingAngle.FromVector2(CellSteering.Steer(Player, _left, _way[0], isEnd: _way.Count == 1)).ToAngle();
+        Angle = _steering.Steer(Player, _left, _way[0], isEnd: _way.Count == 1)?.ToAngle();
     }
 
     /// <summary>A fast step may pass a cell's middle between two frames, and a long one can't hit it closer than by half its length.</summary>
