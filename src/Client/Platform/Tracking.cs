@@ -22,8 +22,11 @@ public sealed class OfferwallWrapper : Singleton<OfferwallWrapper>
         var (preferences, key) = (Host.Current.Preferences, $"OFFERWALL_{eventName}_{loginId}");
         if (preferences.GetInt(key) != 0)
             return;
-        Debug.Log($"Offer event {eventName}");
+        TrackEvent(eventName);
         preferences.Set(key, 1);
         preferences.Save();
     }
+
+    /// <summary>Every time.</summary>
+    public static void TrackEvent(string eventName) => Debug.Log($"Offer event {eventName}");
 }

@@ -40,6 +40,9 @@ public sealed class NetworkUIComponent
     /// <summary>The screen stays usable while the session moves to another server. What the player asks for meanwhile is sent when it has arrived.</summary>
     public bool MovesInBackground { get; set; }
 
+    /// <summary>The player waits for an answer, and the screen is blocked until it has come.</summary>
+    public bool IsReplyDue => Server.IsWaitingReply && Server.DueReplies.Except(BackgroundReplies).Any();
+
     public ENetworkUIStateType NetworkUIState { get; private set; }
     public ENetworkUIType DisplayingUIType { get; private set; }
 
@@ -129,7 +132,7 @@ public sealed class NetworkUIComponent
         if (Server.IsStarted && !Server.IsConnected && (KeepAlive || Server.IsRequiredConnection))
             return Reconnect(deltaTime);
         _isReconnecting = false;
-        return Server.IsWaitingReply && Server.DueReplies.Except(BackgroundReplies).Any() ? ENetworkUIStateType.kReplyInProgress
+        return IsReplyDue ? ENetworkUIStateType.kReplyInProgress
             : Server.IsRedirecting && !MovesInBackground ? ENetworkUIStateType.kRedirectionInProgress
             : ENetworkUIStateType.kIdle;
     }

@@ -234,8 +234,9 @@ internal static class MenuJourneys
     {
         game.EnterLobby();
         var popups = TheLobby.AddStageImpl<Popups>();
-        // One leads to a screen, the other to another window.
-        foreach (var link in new[] { kOpenArcadeCenter, kOpenSeasonEvent })
+        // One leads to a screen, one to another window, and one to a screen that asks the server before it opens.
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(50);
+        foreach (var link in new[] { kOpenArcadeCenter, kOpenSeasonEvent, kOpenGacha })
         {
             game.Click("Lobby/Practice");
             game.Click("TopUserInfo/Back");

@@ -41,6 +41,9 @@ internal static class ItemShopJourneys
                     game.Shot($"{tab}{page}");
             }
         }
+
+        game.Click("Shop_Main/Costume");
+        game.Check(game.Row(4, "SubTabList").Object.Get<ShopCostumeTabScrollItem>()!.Data.IsSelect, "a tab opens on the page where it was left");
     }
 
     [Journey("Shops")]

@@ -1,3 +1,4 @@
+using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
@@ -89,6 +90,7 @@ public sealed partial class MatchSearch
         var isBreak = ModeAccess.IsBreakTime;
         DataManager.Match.CustomData.LastMatchOpenState.Value = isBreak ? MatchData.ELadderOpenState.kBreakTime : MatchData.ELadderOpenState.kOpen;
         Join(new CSJoinMatch { game_mode = mode, is_breaktime = isBreak }, reply => OnPartyRefused(reply.result, mode));
+        TrackOfferwallEventsForMatchMode(mode);
     }
 
     /// <summary>A custom room and a match against the computer need no search, so the wait for them shows at once.</summary>
@@ -103,6 +105,7 @@ public sealed partial class MatchSearch
             else if (reply.result != EC_OK)
                 Tell.Box(reply.result);
         });
+        TrackOfferwallEventsForMatchMode(mode);
     }
 
     public void OnCancelMatch()
@@ -137,6 +140,25 @@ public sealed partial class MatchSearch
             Tell.Box("EC_GAME_MATCH_RANDOM_CONDITION");
         else
             SharedOkMessageBox.Instance.Add(I18N.Format("EC_GAME_PARTY_MEMBER_UNDERLEVEL", I18N.Get(content.Name), content.Value));
+    }
+
+    private static void TrackOfferwallEventsForMatchMode(GameMode mode)
+    {
+        var name = mode switch
+        {
+            GameMode.GM_STANDARD => "Normal",
+            GameMode.GM_STANDARD_1V1 => "Standard_1V1",
+            GameMode.GM_STANDARD_LADDER => "Ladder",
+            GameMode.GM_STANDARD_CUSTOM => "Custom",
+            GameMode.GM_CLOVER => "Clover",
+            GameMode.GM_FLAG => "Flag",
+            GameMode.GM_SURVIVAL_INDIV => "Survival",
+            GameMode.GM_SURVIVAL_TEAM => "Survival_Team",
+            GameMode.GM_ZOREVURO_COOP => "ZoreVuro",
+            _ => null,
+        };
+        if (name != null)
+            OfferwallWrapper.TrackEvent($"Click_StartMatch_{name}");
     }
 
     private static void TellOfNewSchedule() => Tell.Line("GAMEMODE:MSG_RETRY_MATCH_INFO_UPDATED", 1.5f);

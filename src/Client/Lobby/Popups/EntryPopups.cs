@@ -165,12 +165,14 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     });
 
     /// <summary>
-    /// A popup closes before its link has opened a screen or another window. A player who has followed the link sees the rest on the way back
-    /// from there.
+    /// A popup closes before its link has opened a screen or another window, which may ask the server first. A player who has followed the link
+    /// sees the rest on the way back from there.
     /// </summary>
     private IEnumerator GoOn()
     {
         yield return null;
+        // Not for the replies that only bring the lobby up to date: the player can press Play meanwhile.
+        yield return Wait.Until(() => !lobby.NetworkUIView!.IsReplyDue);
         if (UISceneManager.GetLastScene() != lobby || lobby.StageImpls.Any(static screen => screen is StagePopup { IsVisible: true }))
             Queue.Suspended = true;
         else if (GameStageLobby.MayAnnounce)

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Growth;
+using Kiv.Client.Platform;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
@@ -51,8 +52,11 @@ public static class LobbyTutorials
 
     internal static void ReportFirstVisit()
     {
-        if (!IsCleared(kEnterLobbyFirstTime))
-            KivGameServerManager.Instance.SendCSSCTutorialLog(new() { tutorial_id = (int)kEnterLobbyFirstTime, state = TutorialState.TUTORIAL_FINISH }, null);
+        if (IsCleared(kEnterLobbyFirstTime))
+            return;
+        KivGameServerManager.Instance.SendCSSCTutorialLog(new() { tutorial_id = (int)kEnterLobbyFirstTime, state = TutorialState.TUTORIAL_FINISH }, null);
+        if (!IsCleared(kTutorial2))
+            OfferwallWrapper.TrackEvent("A01. EnterLobby", DataManager.User.ServerData.LoginID);
     }
 
     /// <summary>A new player who hesitates is shown the Play button.</summary>

@@ -9,11 +9,13 @@ namespace Kiv.Client.Shops;
 /// <summary>What the item shop and the gift shop share: tabs, sub tabs, the character filter, the pages of goods and the figure beside them.</summary>
 public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
 {
+    /// <summary>The sub tab that was chosen last in each tab.</summary>
+    private readonly Dictionary<EShopCategory, int> _subTabs = [];
+
     private UserBehaviourLogManager.LogResolver? _log;
     private PopupImplPresent? _present;
-    private int _subTab;
 
-    public ShopPage Page => ShopPage.Of(SelectNewShopCategory)[_subTab];
+    public ShopPage Page => ShopPage.Of(SelectNewShopCategory)[SubTab];
 
     protected StageImplShop Shop => shop;
     protected ProxyData_Shop Proxy => view;
@@ -26,6 +28,8 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     protected bool IsDressed { get; set; }
 
     protected abstract IReadOnlyList<EShopCategory> Tabs { get; }
+
+    private int SubTab => _subTabs.GetValueOrDefault(SelectNewShopCategory);
 
     private ProxyData.ItemDataListField ShownList => SelectNewShopCategory switch
     {
@@ -43,7 +47,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         view.NewShopCategoryToggleGroup.OnChangedToggleEvent = () =>
         {
             if ((EShopCategory)view.NewShopCategoryToggleGroup.GetSelectedIndex() is >= 0 and var tab && tab != SelectNewShopCategory)
-                SetCategory(tab, 0);
+                SetCategory(tab, _subTabs.GetValueOrDefault(tab));
         };
         SettingCharacterFilterUI();
         var wanted = ShopPage.ConvertToShopCategory(data.Category);
@@ -123,7 +127,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     {
         var pages = ShopPage.Of(tab);
         IsDressed = false;
-        (SelectNewShopCategory, _subTab) = (tab, (uint)subTab < pages.Length ? subTab : 0);
+        (SelectNewShopCategory, _subTabs[tab]) = (tab, (uint)subTab < pages.Length ? subTab : 0);
         foreach (var (index, toggle) in view.NewShopCategoryToggleGroup.Value.Index().OrderBy(toggle => toggle.Index != (int)tab))
             toggle.Value = index == (int)tab;
         RefreshSubTabs();
@@ -140,7 +144,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         shop.Lobby.TopUserInfo.ShowOnlyMoney(Page.Moneys);
 
         UserBehaviourLogManager.TryFinishLogging(ref _log);
-        _log = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab}-{_subTab}");
+        _log = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab}-{SubTab}");
         shop.UpdateQuestCondition((int)pages[0].Category);
     }
 
@@ -154,7 +158,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     [
         .. ShopPage.Of(SelectNewShopCategory).Select((page, index) => new ShopCostumeTabScrollItemData
         {
-            TabName = I18N.Get(page.NameKey), IsSelect = index == _subTab, TabAction = () => SetCategory(SelectNewShopCategory, index),
+            TabName = I18N.Get(page.NameKey), IsSelect = index == SubTab, TabAction = () => SetCategory(SelectNewShopCategory, index),
             HasRedDot = SelectNewShopCategory == EShopCategory.kPackage && PanelImplNewShop.HasAvailableFreePackageItem(),
         }),
     ];
@@ -183,7 +187,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
                 SelectedBtn = () =>
                 {
                     Choose(row);
-                    SetCategory(SelectNewShopCategory, _subTab);
+                    SetCategory(SelectNewShopCategory, SubTab);
                 },
             }),
         ];
