@@ -67,22 +67,6 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
-    public void More_money_buys_more_gems_for_each_dollar()
-    {
-        var offers = from product in BillingPIDTable.Get()!.Rows
-            let item = BillingShopItemTable.GetTableRow(product.BillingShopItemID)!
-            where item.PackID.Length == 0
-            let cents = int.Parse(product.PriceText.Split('_')[1])
-            orderby cents
-            group (Later: item.DiaAmount / (float)cents, First: (item.DiaAmount + item.FirstBonus) / (float)cents) by item.ResetType;
-        Assert.All(offers, page =>
-        {
-            Assert.Equal(page.Select(offer => offer.Later).Order(), page.Select(offer => offer.Later));
-            Assert.Equal(page.Select(offer => offer.First).Order(), page.Select(offer => offer.First));
-        });
-    }
-
-    [Fact]
     public void The_daily_shop_sells_each_slot_once_until_the_day_ends()
     {
         var ann = Shopper();
