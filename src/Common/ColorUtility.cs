@@ -34,6 +34,17 @@ public static class ColorUtility
             ? Color.Parse(text)
             : Color.White;
 
+    // Packed colours have eight bits for each channel, the one named first in the highest.
+
+    public static uint RGBHex2ARGBUInt(string text, float alpha = 1) => ReadNumber(text, 6) | (uint)(Math.Clamp(alpha, 0, 1) * 255) << 24;
+
+    /// <summary>Eight digits as they stand, whatever their order means.</summary>
+    public static uint WebColorHex2Uint(string text) => ReadNumber(text, 8);
+
+    public static Color ARGB2Color(uint packed) => RGBA2Color(uint.RotateLeft(packed, 8));
+
+    public static Color RGBA2Color(uint packed) => Color.Parse($"{packed:X8}");
+
     /// <summary>The text within a tag that colours it.</summary>
     public static string ConvertHTMLColorString(string text, Color color) => $"<color={color}>{text}</color>";
 
@@ -42,6 +53,9 @@ public static class ColorUtility
         color = default;
         return text != null && text.Trim().TrimStart('#').Length == digits && Color.TryParse(text, out color);
     }
+
+    private static uint ReadNumber(string text, int digits) =>
+        TryParse(text, digits, out _) ? uint.Parse(text.Trim().TrimStart('#'), NumberStyles.AllowHexSpecifier) : throw Unreadable(text);
 
     private static ArgumentException Unreadable(string text) => new($"'{text}' is no colour", nameof(text));
 }

@@ -9,6 +9,13 @@ public sealed class EnumDisplayIndexAttribute(int displayIndex) : Attribute
     public int DisplayIndex { get; } = displayIndex;
 }
 
+/// <summary>A number that members which belong together share.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class EnumDisplayGroupAttribute(int displayGroup) : Attribute
+{
+    public int DisplayGroup { get; } = displayGroup;
+}
+
 public static class EnumUtility
 {
     /// <summary>The member of this value, or the default when there is none.</summary>
@@ -25,6 +32,9 @@ public static class EnumUtility
     /// <summary>The number that <see cref="EnumDisplayIndexAttribute"/> gives the member, or -1.</summary>
     public static int GetDisplayIndex<T>(this T member) where T : struct, Enum => Display<T>.Indexes.GetValueOrDefault(member, -1);
 
+    /// <summary>The number that <see cref="EnumDisplayGroupAttribute"/> gives the member, or -1.</summary>
+    public static int GetDisplayGroup<T>(this T member) where T : struct, Enum => Display<T>.Groups.GetValueOrDefault(member, -1);
+
     private static class Entries<T> where T : struct, Enum
     {
         public static readonly T[] All = Enum.GetValues<T>();
@@ -35,10 +45,13 @@ public static class EnumUtility
 
     private static class Display<T> where T : struct, Enum
     {
-        public static readonly Dictionary<T, int> Indexes =
+        public static readonly Dictionary<T, int> Indexes = Read<EnumDisplayIndexAttribute>(static mark => mark.DisplayIndex);
+        public static readonly Dictionary<T, int> Groups = Read<EnumDisplayGroupAttribute>(static mark => mark.DisplayGroup);
+
+        private static Dictionary<T, int> Read<TMark>(Func<TMark, int> number) where TMark : Attribute =>
             (from field in typeof(T).GetFields(BindingFlags.Public | BindingFlags.Static)
-             let index = field.GetCustomAttribute<EnumDisplayIndexAttribute>()
-             where index != null
-             select ((T)field.GetValue(null)!, index.DisplayIndex)).ToDictionary();
+             let mark = field.GetCustomAttribute<TMark>()
+             where mark != null
+             select ((T)field.GetValue(null)!, number(mark))).ToDictionary();
     }
 }

@@ -25,7 +25,21 @@ public enum ELogCategory
 /// </summary>
 public static class LogSystem
 {
-    private static readonly ELogLevel[] Levels = [ELogLevel.kNone, ELogLevel.kLog, ELogLevel.kLog, ELogLevel.kLog];
+    private static readonly ELogLevel[] Levels = new ELogLevel[Enum.GetValues<ELogCategory>().Length];
+
+    static LogSystem() => Initialize();
+
+    /// <summary>Every category writes all again.</summary>
+    public static void Initialize()
+    {
+        Array.Fill(Levels, ELogLevel.kLog);
+        Levels[(int)ELogCategory.kNone] = ELogLevel.kNone;
+    }
+
+    public static ELogLevel GetCurrentLogLevel(ELogCategory category) => Levels[(int)category];
+
+    /// <summary>What stands in front of the category's messages.</summary>
+    public static string GetDisplayString(ELogCategory category) => category.ToString()[1..];
 
     public static void SetLogLevel(ELogCategory category, ELogLevel level) => Levels[(int)category] = level;
 
@@ -48,7 +62,7 @@ public static class LogSystem
     {
         if (!IsLogAllowed(category, level))
             return;
-        var entry = $"{category.ToString()[1..]}: {message}";
+        var entry = $"{GetDisplayString(category)}: {message}";
         if (level == ELogLevel.kLog)
             Debug.Log(entry);
         else if (level == ELogLevel.kWarning)

@@ -4,6 +4,23 @@ namespace Kiv.Common;
 
 public static class RectExtension
 {
+    public static Vector2 LeftTop(this Rect rect) => new(rect.Left, rect.Top);
+
+    public static Vector2 RightTop(this Rect rect) => rect.Max;
+
+    public static Vector2 LeftBottom(this Rect rect) => rect.Min;
+
+    public static Vector2 RightBottom(this Rect rect) => new(rect.Right, rect.Bottom);
+
+    // Padding moves an edge outwards and leaves the others where they are.
+    public static Rect PaddingLeft(this Rect rect, float by) => rect with { X = rect.X - by, Width = rect.Width + by };
+
+    public static Rect PaddingRight(this Rect rect, float by) => rect with { Width = rect.Width + by };
+
+    public static Rect PaddingTop(this Rect rect, float by) => rect with { Height = rect.Height + by };
+
+    public static Rect PaddingBottom(this Rect rect, float by) => rect with { Y = rect.Y - by, Height = rect.Height + by };
+
     /// <summary>Where a point lies between the edges, each ratio between 0 and 1.</summary>
     public static Vector2 InverseLerp(this Rect rect, Vector2 position) =>
         new(Ratio(rect.Left, rect.Right, position.X), Ratio(rect.Bottom, rect.Top, position.Y));
@@ -16,11 +33,10 @@ public static class RectExtension
     {
         if (!rect.Contains(inner) || rect.Contains(outer))
             return null;
-        var (leftTop, rightBottom) = (new Vector2(rect.Left, rect.Top), new Vector2(rect.Right, rect.Bottom));
-        return FindCollisionPoint(leftTop, rect.Max, inner, outer)
-            ?? FindCollisionPoint(rect.Max, rightBottom, inner, outer)
-            ?? FindCollisionPoint(rect.Min, rightBottom, inner, outer)
-            ?? FindCollisionPoint(rect.Min, leftTop, inner, outer);
+        return FindCollisionPoint(rect.LeftTop(), rect.RightTop(), inner, outer)
+            ?? FindCollisionPoint(rect.RightTop(), rect.RightBottom(), inner, outer)
+            ?? FindCollisionPoint(rect.LeftBottom(), rect.RightBottom(), inner, outer)
+            ?? FindCollisionPoint(rect.LeftBottom(), rect.LeftTop(), inner, outer);
     }
 
     /// <summary>The point where two segments cross, or null; parallel ones never do.</summary>

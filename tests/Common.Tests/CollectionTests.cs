@@ -77,12 +77,15 @@ public class CollectionTests
         Assert.Same(EnumUtility.GetEnumEntries<DayOfWeek>(), EnumUtility.GetEnumEntries<DayOfWeek>());
         Assert.Equal(13, Shelf.Package.GetDisplayIndex());
         Assert.Equal(-1, Shelf.Other.GetDisplayIndex());
+        Assert.Equal((-1, 2), (Shelf.Package.GetDisplayGroup(), Shelf.Other.GetDisplayGroup()));
     }
 
     private enum Shelf
     {
         [EnumDisplayIndex(13)]
         Package,
+
+        [EnumDisplayGroup(2)]
         Other,
     }
 }

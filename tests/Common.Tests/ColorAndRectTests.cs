@@ -28,4 +28,14 @@ public class ColorAndRectTests
         Assert.False(ColorUtility.TryGetRGBAColor("colours!", out _));
         Assert.Throws<ArgumentException>(() => ColorUtility.GetRGBColor("12345G"));
     }
+
+    [Fact]
+    public void Packed_colours_keep_their_channels()
+    {
+        Assert.Equal(0x7F112233u, ColorUtility.RGBHex2ARGBUInt("#112233", 0.5f));
+        Assert.Equal(0x80FF0000u, ColorUtility.WebColorHex2Uint("80FF0000"));
+        Assert.Equal(ColorUtility.GetARGBColor("80FF4020"), ColorUtility.ARGB2Color(0x80FF4020));
+        Assert.Equal(ColorUtility.GetRGBAColor("80FF4020"), ColorUtility.RGBA2Color(0x80FF4020));
+        Assert.Throws<ArgumentException>(() => ColorUtility.WebColorHex2Uint("112233"));
+    }
 }
