@@ -65,7 +65,7 @@ public sealed class TextTests : IDisposable
     [InlineData("zh_CN", I18N.Localization.kSimplifiedChinese)]
     [InlineData("de-DE", I18N.Localization.kEnglish)]
     public void The_system_tells_the_first_language(string system, I18N.Localization expected) =>
-        Assert.Equal(expected, I18N.FromSystemLocale(system));
+        Assert.Equal(expected, I18N.ToJOVType(system));
 
     [Theory]
     [InlineData(1, 0, 5, 0, "1d")]

@@ -9,7 +9,7 @@ public static class GameLanguage
         var preferences = DevicePreferences.Instance;
         var language = preferences.Localization;
         if (!CanBeChosen(language))
-            preferences.Localization = language = systemLanguages.Select(I18N.FromSystemLocale).FirstOrDefault(IsOffered, I18N.Localization.kEnglish);
+            preferences.Localization = language = systemLanguages.Select(I18N.ToJOVType).FirstOrDefault(IsOffered, I18N.Localization.kEnglish);
         I18N.Locale = language;
         I18N.IsInitializedLocale = true;
     }

@@ -119,7 +119,7 @@ public static class I18N
         (Localization)language is >= 0 and < Localization.kMaxLocal ? (Localization)language : Localization.kEnglish;
 
     /// <summary>The language of a system locale such as "ko-KR" or "zh_TW".</summary>
-    public static Localization FromSystemLocale(string name)
+    public static Localization ToJOVType(string name)
     {
         var parts = name.Split('-', '_', '.');
         return parts[0].ToLowerInvariant() switch
