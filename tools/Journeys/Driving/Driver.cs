@@ -1,10 +1,12 @@
 using System.Runtime.CompilerServices;
 using Kiv.Client.Launch;
+using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
 using Kiv.Tables;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Driving;
 
@@ -55,6 +57,10 @@ public partial class Driver : IDisposable
     public void Start(Action<Host> program)
     {
         _program = program;
+
+        // A language that the game chooses by itself for nobody was chosen in the settings.
+        if (I18N.ToJOVType(_options.Language) is I18N.Localization.kSimplifiedChinese and var chosen)
+            DevicePreferences.Instance.Localization = chosen;
         program(Host);
         FailOnErrors();
     }
