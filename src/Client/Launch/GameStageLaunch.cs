@@ -110,6 +110,7 @@ public sealed partial class GameStageLaunch : GameStage
         yield return Step(LaunchStep.CHECK_COUNTRY, InitializeCountryAsync());
         Step(LaunchStep.CHECK_LOCALIZATION, InitializeLocalization);
         yield return Step(LaunchStep.CHECK_SHOW_GUX, ShowGuxBanners());
+        Step(LaunchStep.CHECK_SHOW_OFFERWALL, static () => OfferwallWrapper.RequestContent("launch_app"));
         Step(LaunchStep.CHECK_INIT_UI, InitializeUI);
         Step(LaunchStep.CHECK_SET_COUNTRY_UI, _ui.SetLogoByLanguage);
         yield return Step(LaunchStep.CHECK_INIT_VERSION_SERVER, InitializeVersionServerAsync());
