@@ -5,6 +5,24 @@ public static class GameStageCopyUtility
 {
     public static PbBoosterInfo Copy(PbBoosterInfo input) => new() { booster_id = input.booster_id, booster_expires = input.booster_expires };
 
+    /// <summary>What was counted in a mode, without the mode, its scores and its tiers. Nothing counts as no play at all.</summary>
+    public static PbStatMatchMode Copy(PbStatMatchMode? input)
+    {
+        var copy = new PbStatMatchMode();
+        if (input == null)
+            return copy;
+        (copy.play_count, copy.win, copy.lose, copy.draw, copy.quit) = (input.play_count, input.win, input.lose, input.draw, input.quit);
+        (copy.kill, copy.save, copy.death, copy.capture) = (input.kill, input.save, input.death, input.capture);
+        (copy.winning_streak, copy.maximum_winning_streak) = (input.winning_streak, input.maximum_winning_streak);
+        if (input.ShouldSerializeai_easy_win())
+            copy.ai_easy_win = input.ai_easy_win;
+        if (input.ShouldSerializeai_normal_win())
+            copy.ai_normal_win = input.ai_normal_win;
+        if (input.ShouldSerializeai_hard_win())
+            copy.ai_hard_win = input.ai_hard_win;
+        return copy;
+    }
+
     /// <summary>The item without the characters that wear it.</summary>
     public static PbItem Copy(PbItem input)
     {
