@@ -23,6 +23,7 @@ public sealed class RewardActing : IDisposable
         (_board, _result) = (board, match.ResultOf(match.Primary));
         board.HasPartyBonus.Value = _result.has_party_bonus;
         board.HasPartnerBonus.Value = _result.has_partner_bonus;
+        board.PaysCoins.Value = !match.IsRehearsal;
         board.HasMapVirir.Value = _result.item_virir_delta > 0;
         board.MapVirir.Value = I18N.Format("RESULT:WORD_MAP_COINS", _result.item_virir_delta);
         board.HasClubPoint.Value = !string.IsNullOrEmpty(_result.club_name) && _result.club_point_delta > 0;

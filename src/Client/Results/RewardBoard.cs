@@ -11,7 +11,7 @@ public sealed class RewardBoard
     public readonly StringField FriendshipPoint = new(), FriendshipReset = new();
     public readonly SliderField ExpSlider = new(), ExpBonusSlider = new(), DailySlider = new(), WinsSlider = new();
     public readonly BoolField LevelupEffect = new(), HasPartyBonus = new(), HasPartnerBonus = new(), HasMapVirir = new(), HasClubPoint = new(),
-        DailyActive = new(), WinsActive = new(), GiftEffect = new(), GiftDescActive = new(), HasFriendship = new();
+        DailyActive = new(), WinsActive = new(), GiftEffect = new(), GiftDescActive = new(), HasFriendship = new(), PaysCoins = new();
     public readonly SpriteField GiftImage = new();
     public readonly ButtonField GiftButton = new();
 

@@ -12,6 +12,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
@@ -91,6 +92,8 @@ internal static class NewPlayerJourneys
         game.WithAccount(Befriend);
         KivGameServerManager.Instance.SendCSSCFriendList(new() { list_type = FriendListType.FLT_FRIEND });
         LearnOn("kGlobal_TopUserInfo/Profile", kGuidePartner);
+        var lines = bot.Asked.Where(static key => SpeechTableTable.GetTableRow(key) != null);
+        game.Equal("", string.Join(' ', lines.CountBy(static key => key).Where(static line => line.Value > 1).Select(static line => line.Key)));
         game.Relaunch();
         game.Check(!Manager.HasScriptToRun(StageEnum.kLobby));
 

@@ -18,7 +18,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     private static readonly TargetOptions Lit = Choice with { IsFramed = false }, Allowed = Lit with { IsLit = false };
 
     /// <summary>The player invites a friend, has accepted an invitation, or looks for the settings first, and so needs no guide.</summary>
-    private bool _goesHisWay;
+    private bool _goesOwnWay;
 
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
     private static bool IsAsking => KivGameServerManager.Instance.IsWaitingReply || SharedOkCancelMessagebox.Instance.IsShowing;
@@ -35,16 +35,16 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         UICon.UnblockTouch();
         using var party = DataManager.Invitations.CustomData.HasParty.Listen(_ =>
         {
-            _goesHisWay = true;
+            _goesOwnWay = true;
             UICon.RemoveTargetButtons();
         });
         yield return Speak("GUIDE:MSG_NARATION_01", "GUIDE:MSG_NARATION_02");
-        if (!_goesHisWay)
+        if (!_goesOwnWay)
             yield return ChooseMatch();
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
         // Or friends would see the player in a tutorial until the first match is over.
         Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);
-        if (!_goesHisWay)
+        if (!_goesOwnWay)
             yield return WaitForRoom();
         // The guide that clears this one must not follow now, but on the return from the match, even if it takes another search to find one.
         Manager.StopCurrentTutorial();
@@ -74,8 +74,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         yield return UICon.SetTargetButton("PlayMatch", play);
         yield return UICon.SetTargetButton("RandomMatch", Lit);
         yield return UICon.SetTargetButton("MatchSelect_L", Lit with { OnClick = () => wantsToChoose = true });
-        yield return UICon.SetTargetButton("InviteFriend", Allowed with { OnClick = () => _goesHisWay = true });
-        yield return UICon.SetTargetButton("Menu", Allowed with { OnClick = () => _goesHisWay = true });
+        yield return UICon.SetTargetButton("InviteFriend", Allowed with { OnClick = () => _goesOwnWay = true });
+        yield return UICon.SetTargetButton("Menu", Allowed with { OnClick = () => _goesOwnWay = true });
         yield return UICon.WaitForTargetButtonClicked();
         if (!wantsToChoose)
             yield break;
