@@ -65,7 +65,7 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
         if (Object.FindName("TailUp", includeInactive: true) is not { } up || Object.FindName("TailDown", includeInactive: true) is not { } down)
             return;
         (up.ActiveSelf, down.ActiveSelf) = (isBelow, !isBelow);
-        var rect = Object.Get<UiRect>()!;
+        var rect = SpeechText.Object.Parent!.Get<UiRect>()!;
         rect.Pivot = new Vector2(0.5f, isBelow ? 1 : 0);
         rect.AnchoredPosition = new Vector2(0, isBelow ? -Distance : Distance);
     }
