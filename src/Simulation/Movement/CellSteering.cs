@@ -9,11 +9,11 @@ public sealed class CellSteering
     /// <summary>More than any slide reaches, so that nobody brakes on the way to firm ground.</summary>
     private const float FullShare = 1.2f;
 
-    /// <summary>On a slide each direction is kept so long. Otherwise the player would turn about all the time.</summary>
-    private const float HoldSeconds = 0.1f;
-
-    /// <summary>Cosine of the angle within which a direction leads straight against the slide.</summary>
-    private const float Against = -0.98f;
+    /// <summary>
+    /// On a slide each direction is kept so long, and small faults are left alone. Otherwise the player would turn about all
+    /// the time.
+    /// </summary>
+    private const float HoldSeconds = 0.15f, Tolerance = 0.15f;
 
     private StFacingAngle? _held;
     private StCellCoord _heldFrom;
@@ -33,10 +33,9 @@ public sealed class CellSteering
         if (now < _heldUntil && last == _heldFrom)
             return _held;
         (_heldFrom, _heldUntil) = (last, now + HoldSeconds);
-        var (slide, change) = (player.Acceleration, GetSlide(player, last, next, isEnd) - player.Acceleration);
-        // Who lets go brakes harder than who steers back.
-        var isBraking = Vector2.Dot(change, slide) < Against * change.Length() * slide.Length();
-        return _held = isBraking ? null : StFacingAngle.FromVector2(change);
+        var change = GetSlide(player, last, next, isEnd) - player.Acceleration;
+        change = new(Math.Abs(change.X) < Tolerance ? 0 : change.X, Math.Abs(change.Y) < Tolerance ? 0 : change.Y);
+        return _held = change == Vector2.Zero ? null : StFacingAngle.FromVector2(change);
     }
 
     /// <summary>The slide that leads there: ahead, back to the middle of the way, and no faster than it can end.</summary>
