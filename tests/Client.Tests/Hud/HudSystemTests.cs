@@ -107,6 +107,17 @@ public class HudSystemTests
         Assert.False(log.Lines[0].ByPlayer);
     }
 
+    [Theory]
+    [InlineData("--mode 2001", true)]
+    [InlineData("--mode 1001 --map 9", false)]
+    public void A_popped_rival_shows_a_sad_face_only_where_teams_play(string launch, bool isShown)
+    {
+        using var match = new ShownMatch(launch);
+        var rival = match.Core.Players.FindIndex(player => player.Team != match.Core.MyPlayer!.Team);
+        match.Pop(rival, killer: 0);
+        Assert.Equal(isShown, match.Picture.Players.All[rival].Sign.Emoji.IsShown);
+    }
+
     [Fact]
     public void Leaving_is_asked_about_while_a_team_mate_comes_back()
     {

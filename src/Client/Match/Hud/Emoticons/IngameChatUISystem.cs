@@ -27,7 +27,8 @@ public sealed class IngameChatUISystem : GameUISystem
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
-    private bool IsIndividual => Core.ScoringMatchType.IsIndivisualMatch();
+    /// <summary>Nobody has a team. The balloons of all rivals together would hide the board.</summary>
+    private bool IsIndividual => Core.ScoringMatchType.IsIndivisualMatch() || Core.CurrentGameMode.TeamCount() == 0;
 
     /// <summary>Where all play for themselves, nobody could come to help.</summary>
     private bool HasFriends => Core.GetMyTeamPlayers().Count > 1;
