@@ -58,7 +58,7 @@ public sealed class KillLogUISystem : GameUISystem
         {
             // After a freeze many come at once: the old ones would hold up the log.
             if (death.PlayerWhoKilled is { } killer && Token.View.IsRecent(death))
-                _waiting.Enqueue(new Entry(EEventType.kKilledByPlayer, killer, death.DeadPlayer));
+                _waiting.Enqueue(new Entry(EEventType.kKilledByPlayer, killer == death.DeadPlayer ? null : killer, death.DeadPlayer));
         });
         Listen<PlayerTurnedIntoPolymorphEventData>(turned =>
         {
