@@ -41,6 +41,16 @@ public class HudSystemTests
         Assert.True(match.Info.FeverTimeWarningEffectActive && SoundClipController.Instance.IsPlaying("fire_alarm"));
     }
 
+    [Theory]
+    [InlineData("--mode 2001", "The other team")]
+    [InlineData("--mode 2102", "Green")]
+    public void Among_several_rival_teams_the_coming_winner_is_named(string launch, string name)
+    {
+        using var match = new ShownMatch(launch, new() { Server = Server });
+        _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = (uint)match.Shown.Hud.Token.OtherTeam });
+        Assert.Contains($">{name}<", match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!.TeamNameLabel.Value);
+    }
+
     [Fact]
     public void A_stun_is_heard()
     {

@@ -23,8 +23,10 @@ public sealed class CalledGameUISystem : GameUISystem
         _model.ProfileImage.Value = Pictures.Head(winner.CharacterType, color);
         // A name must not be able to close the colour or open tags of its own.
         var name = _model.ProfileImageActive ? Token.GetName(winner).Replace('<', '\u2039')
-            : Core.MyPlayer == null ? GraphicConstant.Instance.GetTeamName(color)
-            : I18N.Get(winner.Team == Core.MyPlayer.Team ? "COMMON:WORD_ALLY_TEAM" : "COMMON:WORD_ENEMY_TEAM");
+            : winner.Team == Core.MyPlayer?.Team ? I18N.Get("COMMON:WORD_ALLY_TEAM")
+            // Among several rivals only the colour's name tells who is meant.
+            : Core.MyPlayer == null || Core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(color)
+            : I18N.Get("COMMON:WORD_ENEMY_TEAM");
         var tint = GraphicConstant.Instance.GetTeamColor(color).ToString()[..7];
         _model.TeamNameLabel.Value = I18N.Format("GAMEMODE:MSG_WIN_COUNTDOWN", $"<color={tint}>{name}</color>");
     }
