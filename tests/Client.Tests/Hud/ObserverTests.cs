@@ -1,5 +1,7 @@
+using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
+using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Xunit;
@@ -34,6 +36,21 @@ public class ObserverTests
             match.Click("ChangeSpectate" + arrow);
             return match.Picture.Focus!.UID;
         }));
+    }
+
+    [Fact]
+    public void The_wheel_and_two_fingers_bring_the_board_nearer()
+    {
+        using var match = new ShownMatch("--mode 2104 --watch yes");
+        var (camera, middle) = (match.Picture.Camera, new Vector2(match.Host.Screen.Width, match.Host.Screen.Height) / 2);
+        var height = camera.Camera.Height;
+        match.Tell(new PointerMoveEvent(middle), new WheelEvent(Vector2.UnitY));
+        match.Run(0.1f);
+        Assert.Equal(height - 1, camera.Camera.Height, 0.01f);
+        match.Tell(new TouchEvent(1, TouchPhase.Began, middle), new TouchEvent(2, TouchPhase.Began, middle + new Vector2(50, 0)));
+        match.Tell(new TouchEvent(2, TouchPhase.Moved, middle + new Vector2(150, 0)));
+        match.Run(0.1f);
+        Assert.True(camera.Camera.Height < height - 1.5f);
     }
 
     [Fact]

@@ -3,16 +3,25 @@ using Kiv.Engine.Input;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Lets a user who only watches drag the board with one finger or the mouse; a quick swipe glides on.</summary>
+/// <summary>
+/// Lets a user who only watches drag the board with one finger or the mouse, where a quick swipe glides on, and see it nearer or from farther
+/// away with two fingers or the wheel.
+/// </summary>
 public sealed class ObserverInputController(Host host, MatchView view)
 {
     private const double FlickTime = 0.3, HoldTime = 1;
     private const float FlickFactor = 1.2f;
 
+    /// <summary>Cells by which half the view grows for one step of the wheel.</summary>
+    private const float WheelStep = 0.5f;
+
     private int? _finger;
     private bool _isDragging;
     private Vector2 _last;
     private double _pressedAt;
+
+    /// <summary>Pixels between two fingers.</summary>
+    private float? _apart;
 
     public bool PanningEnabled { get; set; } = true;
 
@@ -21,6 +30,7 @@ public sealed class ObserverInputController(Host host, MatchView view)
     {
         if (!PanningEnabled)
             return;
+        Zoom();
         foreach (var touch in host.Input.Touches)
         {
             if (_finger != null && touch.Finger != _finger)
@@ -33,6 +43,17 @@ public sealed class ObserverInputController(Host host, MatchView view)
 
     /// <summary>Lets go, as when somebody else is watched.</summary>
     public void Clear() => (_finger, _isDragging) = (null, false);
+
+    private void Zoom()
+    {
+        var steps = host.Input.Events.OfType<WheelEvent>().Sum(static wheel => wheel.Steps.Y);
+        if (steps != 0 && !InputHelper.IsPointerOverUIObject(host.Input.PointerPosition))
+            view.Camera.Steer(default, -steps * WheelStep);
+        float? apart = host.Input.Touches is [var one, var other, ..] ? Vector2.Distance(one.Position, other.Position) : null;
+        if (_apart - apart is { } closer and not 0)
+            view.Camera.Steer(default, closer / 2 * view.Camera.Camera.Height / host.Screen.Height);
+        _apart = apart;
+    }
 
     private void Follow(Touch touch)
     {
