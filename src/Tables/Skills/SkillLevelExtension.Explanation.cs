@@ -67,7 +67,7 @@ public static partial class SkillLevelExtension
     }
 
     /// <summary>Puts the places for numbers into the colour of a change.</summary>
-    public static string ReplaceParamTextToWithColorParamText(string text) => Placeholder().Replace(text, "<color=#1F9D57>$0</color>");
+    public static string ReplaceParamTextToWithColorParamText(string text) => Placeholder().Replace(text, "<color=#f23835>$0</color>");
 
     [GeneratedRegex(@"\[([^\]\[]+)\]")]
     private static partial Regex Marker();
