@@ -10,6 +10,8 @@ public sealed record ActivateParticleTask(StCellCoord Coord, int ParticleId, uin
 
 public sealed record ActivateParticleToPlayerTask(uint UID, int ParticleId, uint EventTimestamp) : PlayerViewTask(UID);
 
+public sealed record StopViewParticleTask(uint UID, int ParticleId) : PlayerViewTask(UID);
+
 public sealed record RemoveAllViewParticlesTask(uint UID) : PlayerViewTask(UID);
 
 /// <summary>Removes the danger marks of a bubble.</summary>

@@ -36,6 +36,19 @@ public abstract partial class GameCore
         AppendDisableBuffs(player, skillId, duration, timestamp);
     }
 
+    /// <summary>Ends the effect with which the player cast the skill, after that many seconds.</summary>
+    public void RemoveInstiatedParticles(Player player, int skillId, float afterSec)
+    {
+        if (SkillTable.GetTableRow(skillId) is not { PlayerParticleType: > 0 and var particle })
+            return;
+        if (afterSec > 0)
+            Environment.Delay(afterSec, Stop);
+        else
+            Stop();
+
+        void Stop() => PushViewTask(new StopViewParticleTask(player.UID, particle));
+    }
+
     /// <summary>Sets off what the skill has placed before; false when there is nothing. Only a judge can.</summary>
     public virtual bool CheckRemoteObject(SkillTable.SkillData skill, Player player) => false;
 

@@ -2,12 +2,15 @@ using Kiv.Common;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
+using Kiv.Tables.Skills;
 using Xunit;
 
 namespace Kiv.Simulation.Tests.World;
 
 public class GameCoreTests
 {
+    private const int Skyfall = 1001011;
+
     [Fact]
     public void The_clock_of_a_tick_shows_the_end_of_the_tick_before()
     {
@@ -64,6 +67,20 @@ public class GameCoreTests
 
         Assert.IsType<PlayerViewKickAnimTask>(Assert.Single(match.Core.InitViewTasks));
         Assert.IsType<PlayerViewThrowAnimTask>(Assert.Single(heard));
+    }
+
+    [Fact]
+    public void The_effect_of_a_cast_is_ended_when_asked_for()
+    {
+        var match = TestMatch.On("A.B").Run(0.1f);
+        List<ViewTask> heard = [];
+        match.Core.OnPushViewTask += heard.Add;
+
+        match.Core.RemoveInstiatedParticles(match['A'], Skyfall, 0.5f);
+        match.Run(0.4f);
+        Assert.Empty(heard);
+        match.Run(0.2f);
+        Assert.Equal([new StopViewParticleTask(match['A'].UID, SkillTable.GetTableRow(Skyfall)!.PlayerParticleType)], heard);
     }
 
     [Fact]
