@@ -27,8 +27,8 @@ internal static class QuickMenuView
         menu.EnableSuperSkillButton.Value = menu.OpenSuperSkillSlot.Enable = hasSuperSkill;
         menu.EnableSuperskillLocked.Value = !hasSuperSkill;
         menu.SelectedSuperSkill.Value = UIResourceWrapper.LoadSkillSlotSprite(loadout.SuperSkill);
-        menu.SelectedSuperSkillRotationActive.Value = isSuperSkillLent;
-        menu.SelectedSuperSkillLevelActive.Value = PlayerLabels.ShowSkillLevel(
+        menu.SelectedSuperSkillRotationActive.Value = hasSuperSkill && isSuperSkillLent;
+        menu.SelectedSuperSkillLevelActive.Value = hasSuperSkill && PlayerLabels.ShowSkillLevel(
             loadout.SuperSkill, loadout.SuperSkillLv, isSuperSkillLent, menu.SelectedSuperSkillLevel, menu.SelectedSuperSkillBgSprite);
 
         menu.EnableSkill1Button.Value = menu.OpenSkill1Slot.Enable = EUnlockIdForContents.kGameItemSlot1.IsOpenAt(loadout.Level);
