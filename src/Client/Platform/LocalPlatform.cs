@@ -116,7 +116,8 @@ public partial class LocalPlatform : ZEAccountNative
         new PopupImplPromotionPage(page, link => Answer(answer, new QDPResult<string>(link))).Open();
     }
 
-    public override void ShowBanner(int group, Action<QDPResult> answer) => Answer(answer, new QDPResult());
+    /// <summary>There is none. An answer in the next frame would cover the lobby for that long, and swallow a click.</summary>
+    public override void ShowBanner(int group, Action<QDPResult> answer) => answer(new QDPResult());
 
     protected static void Answer<T>(Action<T> answer, T result) => Observable.NextFrame().Subscribe(_ => answer(result));
 

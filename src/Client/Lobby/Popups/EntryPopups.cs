@@ -135,7 +135,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     /// <summary>A popup lets the queue go on once, also when it fails to open.</summary>
     private void Reserve(UISlotType slot, Action<Action> show) => Queue.Reserve(slot, () =>
     {
-        var hasEnded = false;
+        var (hasEnded, isOpening) = (false, true);
         try
         {
             show(Next);
@@ -145,6 +145,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             Debug.LogException(error);
             Next();
         }
+        isOpening = false;
         if (!hasEnded)
             lobby.StartRoutine(Note());
 
@@ -159,20 +160,26 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             if (hasEnded)
                 return;
             hasEnded = true;
-            if (!Queue.Suspended)
-                lobby.StartRoutine(GoOn());
+            // Most have nothing to show, and so hold nobody up.
+            if (isOpening)
+                GoOn();
+            else if (!Queue.Suspended)
+                lobby.StartRoutine(GoOnAfterLink());
         }
     });
 
-    /// <summary>
-    /// A popup closes before its link has opened a screen or another window, which may ask the server first. A player who has followed the link
-    /// sees the rest on the way back from there.
-    /// </summary>
-    private IEnumerator GoOn()
+    /// <summary>A popup closes before its link has opened a screen or another window, which may ask the server first.</summary>
+    private IEnumerator GoOnAfterLink()
     {
         yield return null;
-        // Not for the replies that only bring the lobby up to date: the player can press Play meanwhile.
-        yield return Wait.Until(() => !lobby.NetworkUIView!.IsReplyDue);
+        while (lobby.NetworkUIView!.IsReplyDue)
+            yield return null;
+        GoOn();
+    }
+
+    /// <summary>A player who has followed a link sees the rest on the way back from there.</summary>
+    private void GoOn()
+    {
         if (UISceneManager.GetLastScene() != lobby || lobby.StageImpls.Any(static screen => screen is StagePopup { IsVisible: true }))
             Queue.Suspended = true;
         else if (GameStageLobby.MayAnnounce)
