@@ -23,7 +23,7 @@ internal sealed class ServedMatch
     private readonly Driver _game;
     private readonly string _openId;
 
-    /// <param name="player">Plays in slot 0; the user, unless he is to watch.</param>
+    /// <param name="player">Plays in slot 0; the user, unless the user is to watch.</param>
     /// <param name="friend">A second person, in the last slot of the same team, or else the last of all.</param>
     public ServedMatch(Driver game, GameMode mode, float seconds = 20, string? player = null, ProtocolClient? friend = null, bool isIsland = false,
         HottimeBuffInfo? buffs = null, bool isBreak = false)
@@ -48,7 +48,7 @@ internal sealed class ServedMatch
 
     public static GameCore Core => Shown!.Core;
 
-    /// <summary>What is asked of somebody who leaves while his team plays on.</summary>
+    /// <summary>What is asked of a player who leaves while the team plays on.</summary>
     public static string LeaveQuestion(int place) =>
         I18N.Format("GAMEMODE:WORD_SURVIVAL_DESC_5", I18N.Format("COMMON:WORD_RESULT_ORDER", place));
 
