@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Platform;
 using R3;
 
 namespace Kiv.Client.Tutorials;
@@ -86,6 +87,9 @@ public abstract class TutorialScript : Component, IDisposable
         foreach (var type in new[] { TutorialType, additionalType ?? TutorialType }.Distinct().Where(type => !Manager.IsTutorialCleared(type)))
             Manager.ReportTutorialSkipped(type);
     }
+
+    /// <summary>Tells the wall of offers how far a new player has come.</summary>
+    protected static void Track(string step) => OfferwallWrapper.TrackEvent(step, DataManager.User.ServerData.LoginID);
 
     protected IEnumerator Speak(params string[] keys) => UICon.Speak(keys);
 

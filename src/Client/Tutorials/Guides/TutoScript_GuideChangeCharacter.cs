@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Growth;
+using Kiv.Client.Platform;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Tutorials;
@@ -36,6 +37,7 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
         yield return UICon.WaitForTargetButtonClicked();
         yield return UICon.Click("UpgradeBtn");
         yield return UICon.Click("ButtonGet");
+        QdAdsWrapper.TrackingEvent("03_Tutorial");
         yield return Pause(1.25f);
         yield return UICon.Click("OkButton");
     }

@@ -44,6 +44,7 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
         var request = new CSSkillUpdate { skills = new() { super_skill = Shockwave, skills = { armed.BasicSkill1, armed.BasicSkill2 } } };
         KivGameServerManager.Instance.SendCSSCSkillUpdate(request, _ => isAnswered = true);
         yield return Await(() => isAnswered);
+        Track("A06. Guide_SKILL_GET_Shockwave");
         yield return UICon.Click("Button_OK_UpgradeResult");
     }
 }

@@ -27,6 +27,7 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
         yield return UICon.Click("ButtonLevelGuide", new() { AllowOriginalLogic = false });
         Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenLevelGuide, new LevelGuideCommandArgs(TargetLevel));
         yield return Speak("GUIDE:MSG_GROWTH_CENTER_02", "GUIDE:MSG_GROWTH_CENTER_03");
+        Track("A11. Guide_GuideCenter");
         yield return TakeReward();
         using (UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_01", isSpoken: true))
             yield return ClickBack();
@@ -44,6 +45,7 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
         }
         if (reply is not { result: ErrorCode.EC_OK })
             yield break;
+        Track("A12. Guide_CharacterPiece");
         yield return Pause(1);
         yield return UICon.Click("ReceiveSuccessOKButton", new() { BlockerAlpha = 0 });
     }

@@ -29,7 +29,11 @@ internal sealed class TutoScript_GuideStandard1Result : TutorialScript
 [TutorialOrder(kGuideStandard1Reward, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideStandardReward : GuideScript
 {
-    protected override IEnumerator MainRoutine() => UICon.ClearWithReward(kGuideStandard1Reward);
+    protected override IEnumerator MainRoutine()
+    {
+        yield return UICon.ClearWithReward(kGuideStandard1Reward);
+        Track("A05. Guide_TutoReward_Shockwave");
+    }
 }
 
 [TutorialOrder(kGuideStandard2, 0, StageEnum.kLobby)]

@@ -34,13 +34,14 @@ internal sealed class TutoScript_NarrationResult : GuideScript
         yield return Blocked(Manager.ReportCleared(TutorialType, received => reply = received));
         if (reply is not { result: ErrorCode.EC_OK })
             yield break;
-        yield return UICon.ShowRewardPopup(reply);
-        var button = TutorialType switch
+        var (step, button) = TutorialType switch
         {
-            kTutorialNarration1 => "Button_Character",
-            kTutorialNarration2 => "Button_Skill",
-            _ => "Button_CoreLaboratory",
+            kTutorialNarration1 => ("I11. Narration1", "Button_Character"),
+            kTutorialNarration2 => ("I12. Narration2", "Button_Skill"),
+            _ => ("I13. Narration3", "Button_CoreLaboratory"),
         };
+        Track(step);
+        yield return UICon.ShowRewardPopup(reply);
         // The player needn't do anything: the whole lobby can be used, and the arrow follows.
         var end = Host.Clock.Time + PointSeconds;
         using (UICon.ShowGuideArrow(button))

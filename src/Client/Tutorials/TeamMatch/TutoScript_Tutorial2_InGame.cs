@@ -71,15 +71,21 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         yield return GameCon.WaitUntilLoadingUIDone();
         yield return Countdown();
         if (TutorialType == kTutorial2)
+        {
+            Track("A02. ST2ndTuto_LV");
             UICon.ShowSkipButton(TutoScript_Tutorial2_Entry.GiveUp);
+        }
         yield return Play();
         UICon.HideSkipButton();
         yield return ShowResult();
         // The menu reports the training and shows what it pays, as it does for all others.
         if (TutorialType == kTraining2)
+        {
             Manager.ClearedTrainings.Enqueue(new(kTraining2, "TRAINING:MSG_REMOTEBOMB_SCRIPT_7"));
-        else
-            yield return Manager.ReportCleared(kTutorial2);
+            yield break;
+        }
+        yield return Manager.ReportCleared(kTutorial2);
+        Track("A03. FN2ndTuto_LV");
     }
 
     private void Summon(PlayerSlotData slot) => GameCon.SummonPlayer(new(slot.Team, (ECharacterIds)slot.Character.Id)

@@ -87,6 +87,7 @@ internal sealed class TutoScript_Tutorial2_Reward : GuideScript
     {
         var reply = new SCTutorialLog { result = ErrorCode.EC_SERVER_ERROR };
         yield return Manager.ReportCleared(kTutorial2Reward, received => reply = received);
+        Track("A04. Guide_TutoReward_Virir");
         // It counts as the training, too. Both pay coins, so one window shows the sum.
         if (!Manager.IsTutorialCleared(kTraining2))
             yield return Manager.ReportCleared(kTraining2, received => reply.reward?.item.count_delta += received.reward?.item.count_delta ?? 0);

@@ -30,6 +30,8 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
 
     protected override IEnumerator Lesson()
     {
+        if (!Manager.IsTutorialCleared(TutorialType))
+            Track("A07. STGuide_SKILL_Training_Shockwave");
         Trainee(kPemmo, (1, 7), Shockwave);
         var vop = Summon(kVop, team: 1, (1, 2));
         KeepTrapped(vop);
@@ -45,6 +47,8 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         UICon.BlockTouch();
         yield return Manager.ReportCleared(ETutorialType.kGuideGainSkillAndTrainingMenu);
         UICon.UnblockTouch();
+        if (!Manager.IsTutorialCleared(ETutorialType.kTrainingWaterBeamAndArrow))
+            Track("A08. FNGuide_SKILL_Training_Shockwave");
     }
 
     private IEnumerator StunBesideHerBubble(Player vop)
