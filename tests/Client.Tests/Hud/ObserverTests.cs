@@ -24,6 +24,14 @@ public class ObserverTests
         match.Click("Spectate");
         Assert.Equal(me.Team, match.Picture.Focus!.Team);
         Assert.NotSame(me, match.Picture.Focus);
+
+        var (camera, height) = (match.Picture.Camera.Camera, match.Picture.Camera.Camera.Height);
+        match.Tell(new PointerMoveEvent(match.Middle), new WheelEvent(Vector2.UnitY));
+        Assert.NotEqual(height, camera.Height, 0.01f);
+        match.Core.RespawnPlayer(me);
+        match.Run(1);
+        Assert.Same(me, match.Picture.Focus);
+        Assert.Equal(height, camera.Height, 0.01f);
     }
 
     [Fact]
@@ -42,7 +50,7 @@ public class ObserverTests
     public void The_wheel_and_two_fingers_bring_the_board_nearer()
     {
         using var match = new ShownMatch("--mode 2104 --watch yes");
-        var (camera, middle) = (match.Picture.Camera, new Vector2(match.Host.Screen.Width, match.Host.Screen.Height) / 2);
+        var (camera, middle) = (match.Picture.Camera, match.Middle);
         var height = camera.Camera.Height;
         match.Tell(new PointerMoveEvent(middle), new WheelEvent(Vector2.UnitY));
         match.Run(0.1f);

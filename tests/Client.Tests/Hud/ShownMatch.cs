@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Journeys.Driving;
 using Kiv.Simulation.Players;
@@ -35,6 +36,9 @@ internal sealed class ShownMatch : Driver, IMatchSource
     public ProxyData_InGameInfo Info => Shown.Info;
     public MatchView Picture => Shown.View;
     public SingleGameCore Core => _match.Core;
+
+    /// <summary>Of the window, where nothing covers the board.</summary>
+    public Vector2 Middle => new Vector2(Host.Screen.Width, Host.Screen.Height) / 2;
     GameCore IMatchSource.Core => Core;
     public MatchEnd? End { get; set; }
     public bool IsFinished { get; private set; }

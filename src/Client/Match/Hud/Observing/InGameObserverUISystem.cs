@@ -158,6 +158,8 @@ public sealed class InGameObserverUISystem : GameUISystem
         LetGoOfCamera();
         Core.Events.SendEvent(new ChangePlayerToSpectateEventData(false, 0));
         Token.View.Camera.Follow(me.UID);
+        // The user may have come nearer meanwhile.
+        Token.View.Camera.ReturnToPlayer();
         _view.Hide();
     }
 
