@@ -13,19 +13,25 @@ internal static class EventNotices
     public static string LinkOf(int scheduleId) =>
         DataManager.User.CustomData.EventCenterData.Value.center_list.Find(entry => entry.id == scheduleId)?.content_text is { } text ? LinkOf(text) : "";
 
-    private static string LinkOf(Entry.ContentText text) => text.ShouldSerializeclient_link()
-        ? $"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}{(ELobbyCommandType)text.client_link}"
-        : text.web_link.Localize();
+    private static string LinkOf(Entry.ContentText text) => LinkOf(text.ShouldSerializeclient_link() ? text.client_link : null, text.web_link);
+
+    private static string LinkOf(Entry.ContentImage image) => LinkOf(image.ShouldSerializeclient_link() ? image.client_link : null, image.web_link);
+
+    private static string LinkOf(int? command, List<PbLanguageText> page) =>
+        command != null ? $"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}{(ELobbyCommandType)command}" : page.Localize();
 
     private static void Renew()
     {
         NoticeManager.Instance.RemoveNoticeData(ENoticeSceneType.kLoggedInSceneWindow);
         foreach (var entry in DataManager.User.CustomData.EventCenterData.Value.center_list
-            .Where(entry => entry is { category: EventCenterCategory.ECC_NOTICE, content_text: not null } && entry.CanShowNow()))
+            .Where(entry => entry.category == EventCenterCategory.ECC_NOTICE && entry.CanShowNow()))
         {
+            var image = entry.content_images.FirstOrDefault();
             NoticeManager.Instance.AddOrUpdateNoticeData(ENoticeSceneType.kLoggedInSceneWindow, new($"{entry.id}")
             {
-                MessageTitle = entry.title.Localize(), MessageContent = entry.content_text.text.Localize(), MessageUrl = LinkOf(entry.content_text),
+                MessageTitle = entry.title.Localize(), MessageContent = entry.content_text?.text.Localize() ?? "",
+                MessageUrl = image != null ? LinkOf(image) : entry.content_text is { } text ? LinkOf(text) : "",
+                Pictures = image != null ? [new(image.image_url.Localize(), ENoticeScreenOrientationType.kSensor, "")] : [],
                 MessageOrder = entry.priority, StartTime = DateTimeExtension.FromUtcTimestamp(entry.show_start_ts),
                 EndTime = DateTimeExtension.FromUtcTimestamp(entry.show_end_ts),
             });

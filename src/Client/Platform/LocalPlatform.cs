@@ -14,6 +14,11 @@ public partial class LocalPlatform : ZEAccountNative
     private readonly PlatformFile _file = PlatformFile.Read();
     private LocalAccount? _toRecover;
 
+    /// <summary>A server has sent the player away for maintenance, and no page has said so yet.</summary>
+    private bool _isUnderMaintenance;
+
+    public LocalPlatform() => KivGameServerManager.Instance.OnSessionEvent += (reason, _) => _isUnderMaintenance |= reason == ESessionEventType.kMaintenance;
+
     public override LocatedCountry Country { get; } = LocatedCountry.Of(Host.Current.Platform.Languages);
 
     private static int Today => (int)(ServerTime.UtcNow - DateTime.UnixEpoch).TotalDays;
@@ -113,6 +118,7 @@ public partial class LocalPlatform : ZEAccountNative
         }
         PlayerPreferences.Set(PageKey + placement, Today);
         PlayerPreferences.Set(PageKey, Today);
+        _isUnderMaintenance = false;
         new PopupImplPromotionPage(page, link => Answer(answer, new QDPResult<string>(link))).Open();
     }
 
@@ -121,12 +127,26 @@ public partial class LocalPlatform : ZEAccountNative
 
     protected static void Answer<T>(Action<T> answer, T result) => Observable.NextFrame().Subscribe(_ => answer(result));
 
-    /// <summary>Null unless its time has come.</summary>
-    private static PromotionPageTable.PromotionPageData? FindPage(string occasion) => PromotionPageTable.GetTableRow(occasion) is { } page
-        && DataManager.User.ServerData.Level >= page.MinLevel
-        && (page.Days == 0 || (PlayerPreferences.GetInt(PageKey) != Today && Today - PlayerPreferences.GetInt(PageKey + occasion) >= page.Days)) ? page : null;
-
     private static string GetCode(LocalAccount account) => $"{account.Serial:0000-0000-0000-0000}";
+
+    /// <summary>Null unless its time has come.</summary>
+    private PromotionPageTable.PromotionPageData? FindPage(string occasion)
+    {
+        if (PromotionPageTable.GetTableRow(occasion) is not { } page || DataManager.User.ServerData.Level < page.MinLevel || !HasCome(occasion))
+            return null;
+        if (page.IsForRegulars && !PlayerPreferences.Has(PageKey + occasion))
+            PlayerPreferences.Set(PageKey + occasion, Today);
+        var isNew = PlayerPreferences.GetInt(PageKey) != Today && Today - PlayerPreferences.GetInt(PageKey + occasion) >= page.Days;
+        return page.Days == 0 || isNew ? page : null;
+    }
+
+    /// <summary>The launch asks for all of its occasions every time.</summary>
+    private bool HasCome(string occasion) => occasion switch
+    {
+        "maintenance" => _isUnderMaintenance,
+        "blocked_countries" => HostSetting.GlobalValue.GetRegionType(HostSetting.GlobalValue.GetCountryName()) == HostSetting.ERegionType.kNotSupported,
+        _ => true,
+    };
 
     private int LogIn(LocalAccount account)
     {

@@ -58,7 +58,7 @@ internal static class EventCenter
         else if (row.Type != 0)
             tab.content_event = new() { event_type = run.Type, event_id = run.Id };
         else if (row.Banners.Length > 0)
-            tab.content_images.AddRange(row.Banners.Zip(row.Links, (picture, link) => BannerOf(call, run, picture, link)));
+            tab.content_images.AddRange(row.Banners.Select((picture, index) => BannerOf(call, run, picture, row.Links.ElementAtOrDefault(index) ?? "")));
         else
         {
             tab.content_text = new();

@@ -24,6 +24,7 @@ internal static class EventArt
         Banner("banner_comeback", BigHeight, Pink, EventProps.Boat, c => c.Chest(Coral, true), EventProps.Palm),
         Banner("banner_streak", BigHeight, Tangerine, c => c.Flag(Blue), EventProps.Calendar, EventProps.Cup),
         Banner("banner_month", BigHeight, Teal, c => c.Chest(Grape, false), EventProps.Calendar, c => c.Chest(Wood, true)),
+        Banner("banner_island", BigHeight, Blue, EventProps.Palm, c => c.Die(5), EventProps.Boat),
         Banner("strip_pass", SmallHeight, Grape, EventProps.Cup, c => c.Medal(Blue), c => c.Chest(Blue, true)),
         Banner("strip_island", SmallHeight, Blue, EventProps.Palm, c => c.Die(5), EventProps.Boat),
         Banner("strip_bingo", SmallHeight, Leaf, EventProps.Key, EventProps.BingoCard, c => c.Chest(Coral, false)),

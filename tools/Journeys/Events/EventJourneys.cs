@@ -286,7 +286,9 @@ internal static class EventJourneys
                 "Links": ["tab:5"]},
               {"ID": 5, "Every": 1, "Days": 1, "Title": "EVENT:TITLE_SEASON", "Text": "EVENT:MSG_SEASON", "Links": ["https://example.com/season"]},
               {"ID": 6, "Every": 1, "Days": 1, "Title": "EVENT:TITLE_GIFT", "Text": "EVENT:MSG_GIFT", "Links": ["kOpenBingoBook"]},
-              {"ID": 7, "Every": 1, "Days": 1, "MaxLevel": 5, "Title": "EVENT:TITLE_WEEK", "Text": "EVENT:MSG_WEEK"}
+              {"ID": 7, "Every": 1, "Days": 1, "MaxLevel": 5, "Title": "EVENT:TITLE_WEEK", "Text": "EVENT:MSG_WEEK"},
+              {"ID": 8, "Every": 1, "Days": 1, "Window": "Lobby", "Title": "EVENT:TITLE_WINDOW_ISLAND", "Banners": ["UI/Events/art/banner_island"],
+                "Links": ["kOpenTreasureIsland"]}
             ]
             """);
         game.Restart();
@@ -298,6 +300,9 @@ internal static class EventJourneys
         game.Click("NoticeTextPopup/WIDGET:WORD_GO");
         game.See(kDetailedSkill_Main);
         game.Key(Key.Escape);
+        game.See(kNotice_NoticePopup);
+        game.Look("picture window");
+        game.Click("NoticePopup/COMMON:WORD_OK");
         game.See(kEventCenter);
         game.Check(!game.IsShown("EVENT:TITLE_WEEK"), "a tab for beginners");
         game.Click("EventList/EVENT:TITLE_TOUR");
@@ -314,6 +319,13 @@ internal static class EventJourneys
         game.Click("NewSeason/ButtonConfirm");
         game.Key(Key.Escape);
         game.See(kBubblePass_SeasonStartPopup);
+        game.Key(Key.Escape);
+        game.Until(static () => TheLobby.IsIdle);
+        game.Click("Menu");
+        game.Click("NoticeBoard");
+        game.Look("board");
+        game.Row(1, "Notices").Click("Go");
+        game.See(kTreasureIsland_UI);
     }
 
     [Journey("Events")]

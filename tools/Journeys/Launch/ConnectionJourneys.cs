@@ -134,10 +134,15 @@ internal static class ConnectionJourneys
     [Journey("Launch")]
     private static void Maintenance_sends_the_player_out_until_it_is_over(Driver game)
     {
+        game.ShowsPromotions = true;
         game.LogIn();
         game.Server.Server.Run(Switches.BeginMaintenance);
         game.See("EC_USER_KICKED_BY_MAINTENANCE");
         game.Click("Confirm");
+        game.See("PROMOTION:MSG_MAINTENANCE");
+        game.Run(0.6f);
+        game.Shot("page");
+        game.Click("PromotionPage/Close");
         game.UntilStage(StageEnum.kLogin);
         game.Click("Confirm");
         game.Server.Server.Switches.IsUnderMaintenance = false;

@@ -87,7 +87,23 @@ internal static class CornerJourneys
             (363, "PROMOTION:TITLE_YEAR", default),
         })
         {
-            game.Days(days);
+            if (days > 1)
+            {
+                game.Server.Restart(TimeSpan.FromDays(days));
+                // Before the login days are those of this computer.
+                game.Host.Preferences.Set($"{Client.Platform.LocalPlatform.PageKey}launch_app", 0);
+                game.Host.Preferences.Save();
+                game.Restart();
+                game.See("PROMOTION:TITLE_LAUNCH");
+                game.Run(0.6f);
+                game.Shot("launch");
+                game.Click("PromotionPage/Close");
+                game.UntilStage(StageEnum.kLobby);
+            }
+            else
+            {
+                game.Days(days);
+            }
             game.See(title);
             game.Run(0.6f);
             game.Shot(title);

@@ -4,6 +4,7 @@ public enum ENoticeSceneType { kUndefined, kLoginSceneWindow, kLoggedInSceneWind
 
 public enum ENoticeScreenOrientationType { kSensor, kPortrait, kLandscape }
 
+/// <param name="Path">Of a file, or without a hash of a picture in the game's own content.</param>
 /// <param name="Hash">The file's MD5 in hexadecimal digits.</param>
 public sealed record NoticePictureToken(string Path, ENoticeScreenOrientationType ScreenOrientation, string Hash);
 

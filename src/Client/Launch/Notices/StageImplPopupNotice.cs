@@ -59,7 +59,8 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
     }
 
     /// <summary>Null for a file that is missing, or isn't the one that was announced.</summary>
-    private static Texture? LoadPicture(NoticeToken notice) => notice.Pictures.FirstOrDefault(picture => File.Exists(picture.Path)) is { } found
+    private static Texture? LoadPicture(NoticeToken notice) => notice.Pictures is [{ Hash: "" } own, ..] ? JOVResources.Load<Texture>(own.Path)
+        : notice.Pictures.FirstOrDefault(picture => File.Exists(picture.Path)) is { } found
         && File.ReadAllBytes(found.Path) is var bytes && Convert.ToHexStringLower(MD5.HashData(bytes)) == found.Hash
         && Picture.DecodeForeign(bytes) is { } decoded ? new Texture(decoded) { IsAlone = true } : null;
 

@@ -9,7 +9,8 @@ public static class ShopPurchaseRoutines
 {
     /// <summary>Offers to put on what fits the shown character, or the player's own where that isn't owned.</summary>
     /// <param name="ask">Asks the player, and puts it on after a yes.</param>
-    public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask)
+    /// <param name="onWorn">Runs once it was put on, or refused.</param>
+    public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask, Action? onWorn = null)
     {
         var wearer = DataManager.Characters.IsAvailableCharacter(shownCharacter) ? shownCharacter : DataManager.Characters.ServerData.CurrentCharacterID.Value;
         var fitting = goods.FindAll(added => ItemTable.GetTableRow(added.item?.item_id ?? 0) is { } item && item.IsWearable()
@@ -22,6 +23,7 @@ public static class ShopPurchaseRoutines
             ErrorCode? refusal = null;
             yield return ComposedPurchasedItemEquipRoutine(wearer, fitting, code => refusal = code);
             Tell.Words(refusal?.ConvertToI18N() ?? I18N.Get("SHOP:MSG_DRESS_AUTO_SUCCESS"));
+            onWorn.SafeInvoke();
         }
     }
 

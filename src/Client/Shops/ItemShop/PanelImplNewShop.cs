@@ -98,8 +98,8 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             .Select(static row => new PbAddedItem { item = new() { item_id = row.ItemID } }).ToList();
         if (CharactersOf([.. worn, .. tried]).Count() <= 1)
             worn.AddRange(tried);
-        var wearer = WearerOf(worn);
-        SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), () => Shop.StartRoutine(EquipItem(wearer, worn)), Fitting.ResetAction);
+        ShopPurchaseRoutines.OfferToWear(WearerOf(worn), worn,
+            wear => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), wear, Fitting.ResetAction), OnDressed);
     }
 
     private static IEnumerable<int> CharactersOf(List<PbAddedItem> goods) =>
@@ -116,6 +116,11 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private IEnumerator EquipItem(int characterId, List<PbAddedItem> goods)
     {
         yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(characterId, goods);
+        OnDressed();
+    }
+
+    private void OnDressed()
+    {
         IsDressed = true;
         Fitting.ResetAction();
     }

@@ -40,7 +40,10 @@ public sealed class EventPatternTable()
         /// <summary>The notice comes before all others, and reaches players in a match, too.</summary>
         public bool IsUrgent { get; init; }
 
-        /// <summary>Login or Lobby: shown there in a window instead of a tab. Before the login it has neither a title nor a link.</summary>
+        /// <summary>
+        /// Login or Lobby: shown there in a window instead of a tab. Before the login it has neither a title nor a link; in the lobby a banner of the
+        /// game's own can take the place of its text.
+        /// </summary>
         public string Window { get; init; } = "";
 
         /// <summary>The lowest and the highest level for which it is; 0 for no limit. A boost of pay holds for a whole room, and so has none.</summary>
