@@ -177,7 +177,8 @@ internal static class SearchJourneys
             game.Run(0.5f);
             game.Shot(text ?? "opens today");
             var opening = DataManager.User.GetGameModeOpenTimes(GameMode.GM_WORM).Open.ToLocalTime().ToString("HH:mm", I18N.Culture);
-            game.Check(game.Find(text == "LOGIN:WORD_PLAY" ? "ArcadeCenter/LAB" : "ArcadeCenter/TurnLab").Shows(text ?? I18N.Format("LOBBY:WORD_OPENS_AT", opening)));
+            var place = game.Find(text == "LOGIN:WORD_PLAY" ? "ArcadeCenter/LAB" : "ArcadeCenter/TurnLab");
+            game.Check(place.Shows(text ?? I18N.Format("LOBBY:WORD_OPENS_AT", opening)));
         }
         game.Click("ArcadeCenter/LAB");
         game.Until(static () => SearchState == kSearchRoom);
