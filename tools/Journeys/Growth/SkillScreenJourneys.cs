@@ -101,6 +101,9 @@ internal static class SkillScreenJourneys
         game.Click("DetailedSkill/Lock");
         game.Click("OkCancel/Confirm");
         game.Until(() => Armed.SuperSkill == PalmSprint, atMost: 2);
+        game.Run(2);
+        game.Click("Slot1");
+        game.Check(!game.IsShown("SKILL:MSG_UNLOCK_SUPERSKILL_TO_EQUIP"), "the slot of a basic skill has nothing to say about a super skill");
         game.ComeBack();
         game.Check(SkillLockWrapper.GetSkillLock(Skyfall) && Owned.GetSkillLevel(Skyfall) == 2 && Armed.BasicSkill2 == Umbrella);
         SkillLockWrapper.SetSkillLock(PalmSprint, true);

@@ -137,7 +137,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
 
     private void OnClickSlot(int slot)
     {
-        if (SkillLockWrapper.GetSkillLock(_selectedId))
+        if (slot == 0 && SkillLockWrapper.GetSkillLock(_selectedId))
             Tell.Line("SKILL:MSG_UNLOCK_SUPERSKILL_TO_EQUIP");
         else if (!_isChoosingSlot)
             return;

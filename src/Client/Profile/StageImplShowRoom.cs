@@ -5,22 +5,46 @@ using Kiv.Tables.Characters;
 namespace Kiv.Client.Profile;
 
 /// <summary>All characters on a row of stands: a player's own dressed and dancing, the rest as shadows.</summary>
-public sealed class PopupImplShowRoom() : OwningPopup(UISlotType.kShowRoom_MainUI)
+[ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kPlaza)]
+public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI)
 {
-    public void Open(string nickname, List<PbCharacter> owned, bool isMine)
+    private Lifetime _life = new();
+
+    public void Open(string loginId, string nickname)
     {
-        var view = Open<ProxyData_ShowRoom_Main>();
+        Close();
+        _life = new();
+        _life.Add(KivGameServerManager.Instance.SendRequestOpenShowRoom(loginId, reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK)
+                Show(nickname, reply.characters, DataManager.User.IsMe(loginId));
+            else
+                Tell.Box(reply.result);
+        }));
+    }
+
+    public override bool Close()
+    {
+        // Cancels a pending request, too.
+        _life.Dispose();
+        return base.Close();
+    }
+
+    private void Show(string nickname, List<PbCharacter> owned, bool isMine)
+    {
+        base.Open(null);
+        var view = ShowView<ProxyData_ShowRoom_Main>();
         // Scrolling would leave a trail behind each figure that has one.
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
-        Life.Add(static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true);
-        (view.Owner.Value, view.CloseButton.Value) = (nickname, Unload);
+        _life.Add(static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true);
+        (view.Owner.Value, view.CloseButton.Value) = (nickname, () => Close());
         var missing = CharacterTable.Get()!.Rows
             .Where(row => row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion)
             .Where(row => !owned.Exists(one => one.char_id == row.ID));
         view.Stands.Value =
         [
             .. owned.OrderByDescending(one => one.char_grade).ThenBy(one => one.char_id)
-                .Select(one => new ShowRoomStandData(one, true, isMine ? null : () => OutfitPurchase.Open(one, Life))),
+                .Select(one => new ShowRoomStandData(one, true, isMine ? null : () => OutfitPurchase.Open(one, _life))),
             .. missing.Select(row => new ShowRoomStandData(new() { char_id = row.ID }, false, null)),
         ];
     }

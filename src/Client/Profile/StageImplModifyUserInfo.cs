@@ -2,15 +2,19 @@ using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Config;
+using static Kiv.Client.Stages.StageEnum;
 
 namespace Kiv.Client.Profile;
 
 /// <summary>Changes the player's name and gender. The first changes are free.</summary>
-public sealed class PopupImplModifyUserInfo() : OwningPopup(UISlotType.kProfile_Popup_ModifyUserInfo)
+[ScreenOf(kLobby), ScreenOf(kPlaza), ScreenOf(kGameScoreResult)]
+[ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
+public sealed class StageImplModifyUserInfo() : StagePopup(UISlotType.kProfile_Popup_ModifyUserInfo)
 {
     private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
 
     private ProxyData_Profile_ModifyUserInfoPopup _view = null!;
+    private Lifetime _life = new();
     private Action? _openMoneyShop;
 
     private static UserData.ServerDataDef Me => DataManager.User.ServerData;
@@ -24,8 +28,11 @@ public sealed class PopupImplModifyUserInfo() : OwningPopup(UISlotType.kProfile_
     /// <param name="openMoneyShop">Null where no shop can be reached.</param>
     public void Open(Action? openMoneyShop)
     {
-        (_view, _openMoneyShop) = (Open<ProxyData_Profile_ModifyUserInfoPopup>(), openMoneyShop);
-        _view.CloseButton.Value = Unload;
+        if (IsVisible)
+            return;
+        base.Open(null);
+        (_view, _life, _openMoneyShop) = (ShowView<ProxyData_Profile_ModifyUserInfoPopup>(), new(), openMoneyShop);
+        _view.CloseButton.Value = () => Close();
         _view.ApplyChangeButton.Value = Apply;
         _view.NickNameInput.OnChanged = Refresh;
         _view.Rule.Value = I18N.Format("PROFILE:MSG_NICKNAME_RULE", Shortest, Longest);
@@ -40,6 +47,8 @@ public sealed class PopupImplModifyUserInfo() : OwningPopup(UISlotType.kProfile_
         Refresh();
     }
 
+    protected override void OnClosing() => _life.Dispose();
+
     private void Refresh() => _view.ApplyChangeButton.Enable = Nickname != Me.Nickname || Chosen != Me.Gender;
 
     private void Apply()
@@ -51,22 +60,23 @@ public sealed class PopupImplModifyUserInfo() : OwningPopup(UISlotType.kProfile_
         else if (Cost.Price <= 0)
             Send();
         else
-            Life.Confirm("", I18N.Get("CLUB:MSG_CONFIRM_CHANGE_INFO"), Send,
+            _life.Confirm("", I18N.Get("CLUB:MSG_CONFIRM_CHANGE_INFO"), Send,
                 new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)Cost.MoneyType), Cost.Price)] });
     }
 
     private void Send()
     {
         _view.ApplyChangeButton.Enable = false;
-        Server.SendRequestChangeBasicProfile(Me.LoginID, Nickname == Me.Nickname ? "" : Nickname, Chosen, () =>
+        var close = _life.Guard(() => Close());
+        KivGameServerManager.Instance.SendRequestChangeBasicProfile(Me.LoginID, Nickname == Me.Nickname ? "" : Nickname, Chosen, () =>
         {
             Tell.Line("COMMON:MSG_INFO_CHANGE_SUCCESSFUL");
-            Unload();
-        }, Life.Guard<ErrorCode>(code =>
+            close();
+        }, _life.Guard<ErrorCode>(code =>
         {
             Refresh();
             if (code == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND && _openMoneyShop != null)
-                Life.Confirm("", I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), Unload + _openMoneyShop);
+                _life.Confirm("", I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), (() => Close()) + _openMoneyShop);
             else
                 Tell.Box(code);
         }));
