@@ -147,7 +147,7 @@ internal sealed class BotWalker(Player player, AISystem board)
         // A slide is steered for the next cell in good time.
         if (_nextCell < _path.Count - 1 && !Player.IsUniformMove(player))
             return true;
-        var range = Math.Max(MiddleRange, 0.6f * player.Speed * board.World.Environment.FrameDelta);
+        var range = Math.Max(Player.IsUniformMove(player) ? MiddleRange : StandRange, 0.6f * player.Speed * board.World.Environment.FrameDelta);
         return Vector2.DistanceSquared(player.Position, cell.Center) < range * range;
     }
 }

@@ -33,9 +33,13 @@ public sealed class CellSteering
         if (now < _heldUntil && last == _heldFrom)
             return _held;
         (_heldFrom, _heldUntil) = (last, now + HoldSeconds);
+        // A player who has slid past the corner first comes back to it.
+        if (player.TargetCoord != last && player.TargetCoord != next)
+            next = last;
         var change = GetSlide(player, last, next, isEnd) - player.Acceleration;
         change = new(Math.Abs(change.X) < Tolerance ? 0 : change.X, Math.Abs(change.Y) < Tolerance ? 0 : change.Y);
-        return _held = change == Vector2.Zero ? null : StFacingAngle.FromVector2(change);
+        // Locked to an axis, a player who touches a corner would never get clear of it.
+        return _held = change == Vector2.Zero ? null : StFacingAngle.FromVector2(change, lockAngle: 0);
     }
 
     /// <summary>The slide that leads there: ahead, back to the middle of the way, and no faster than it can end.</summary>

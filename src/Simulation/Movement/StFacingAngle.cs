@@ -29,10 +29,10 @@ public readonly record struct StFacingAngle
             : FromValue((int)MathF.Round(degrees / 10));
     }
 
-    public static StFacingAngle FromVector2(Vector2 vector)
+    public static StFacingAngle FromVector2(Vector2 vector, float lockAngle = InputLock)
     {
         var degrees = MathF.Atan2(vector.X, vector.Y) * (180 / MathF.PI);
-        return From360(degrees < 0 ? degrees + 360 : degrees, InputLock);
+        return From360(degrees < 0 ? degrees + 360 : degrees, lockAngle);
     }
 
     public static StFacingAngle FromDirectionType(EDirectionType direction) => direction switch

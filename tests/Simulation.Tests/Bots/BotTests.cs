@@ -118,13 +118,15 @@ public class BotTests
     [InlineData(EMapSurfaceType.kRoad, 1.54f, 0.4f)]
     [InlineData(EMapSurfaceType.kRoad, 1.96f, 0.3f)]
     [InlineData(EMapSurfaceType.kIce, 2.22f, 0.7f)]
+    [InlineData(EMapSurfaceType.kRoad, 2.27f, 0.7f)]
+    [InlineData(EMapSurfaceType.kRoad, 0.7f, 0.7f)]
     public void A_slide_past_a_corner_ends_back_on_the_way(EMapSurfaceType surface, float x, float y)
     {
         var match = TestMatch.On("""
             ##.##
             ..A..
             """);
-        foreach (var tile in match.Core.Tiles)
+        foreach (var tile in match.Core.Tiles.Where(static tile => tile.Coordinate.Y == 0))
             tile.Surface = surface;
         var (player, board) = (match['A'], (AISystem)match.Core.AICommonDataProvider!);
         AddBot(match).IsActive = false;
