@@ -87,6 +87,6 @@ public sealed class ShopTable()
             _ => 0,
         };
 
-        public ECategory GetCategory() => Enum.IsDefined((ECategory)Category) ? (ECategory)Category : ECategory.kRecommend;
+        public ECategory GetCategory() => ShopTableEnumUtility.GetShopCategory(Category);
     }
 }

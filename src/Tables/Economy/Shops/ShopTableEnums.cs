@@ -19,7 +19,20 @@ public static class ShopTableEnums
         kPackage = 13,
     }
 
+    public enum EPieceSubcategory { kCharacterPiece, kSuperSkillPiece, kCorePiece, kPetPiece }
+
     public enum EBenefitSubCategory { kMegaphone, kEmoticon }
 
     public enum EGachaCategory { kGrowth, kSpecial }
+}
+
+/// <summary>What the numbers in those columns stand for. An unknown one counts as the first.</summary>
+public static class ShopTableEnumUtility
+{
+    public static ShopTableEnums.ECategory GetShopCategory(int typeID) =>
+        Enum.IsDefined((ShopTableEnums.ECategory)typeID) ? (ShopTableEnums.ECategory)typeID : ShopTableEnums.ECategory.kRecommend;
+
+    public static ShopTableEnums.EPieceSubcategory GetShopPieceSubcategory(int subcategoryID) =>
+        Enum.IsDefined((ShopTableEnums.EPieceSubcategory)subcategoryID) ? (ShopTableEnums.EPieceSubcategory)subcategoryID
+            : ShopTableEnums.EPieceSubcategory.kCharacterPiece;
 }
