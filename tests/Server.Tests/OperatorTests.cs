@@ -90,6 +90,7 @@ public sealed class OperatorTests : ServerTest
             mails.Select(mail => (mail.from_nickname, mail.subject, mail.item_list.Sum(item => item.item_count))));
         Assert.Single(Mails(bob));
         Assert.StartsWith("There is no item", Type("mail all Hello You 99999999 1"));
+        Assert.EndsWith("is nothing.", Type($"mail all Hello You {Coins} 0"));
     }
 
     [Fact]

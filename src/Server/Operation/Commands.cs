@@ -23,6 +23,7 @@ public static partial class Commands
         mail NAME|all SUBJECT BODY [ITEM COUNT]
                                           sends a mail, with a present if you like; put texts with spaces in "quotes"
         coupon CODE ITEM COUNT            gives out a code that every account can redeem once
+                                          clothes, frames, emoticons and boosters last COUNT minutes; 0 is for good, except for boosters
         reload                            reads the tables of shops, passes and matches anew while everybody plays on
         maintenance on|off                sends everybody away and lets nobody in, or opens again
         close CONTENT, open CONTENT       closes a part of the game, such as the shop, or opens it again
@@ -61,7 +62,7 @@ public static partial class Commands
             case ["mail", var name, var subject, var body]:
                 return Mail(call, name, subject, body, []);
             case ["mail", var name, var subject, var body, var item, var amount] when ReadGoods(item, amount) is { } goods:
-                return IsItem(goods) ? Mail(call, name, subject, body, [goods]) : $"There is no item {item}.";
+                return FaultOf(goods) ?? Mail(call, name, subject, body, [goods]);
             case ["reload"]:
                 return Reload(call);
             case ["usage"]:
@@ -120,15 +121,18 @@ public static partial class Commands
     private static ItemCount? ReadGoods(string item, string amount) =>
         int.TryParse(item, out var id) && int.TryParse(amount, out var count) && count >= 0 ? new ItemCount(id, count) : null;
 
-    private static bool IsItem(ItemCount goods) => ItemTable.GetTableRow(goods.ItemID) != null;
+    private static string? FaultOf(ItemCount goods) => ItemTable.GetTableRow(goods.ItemID) switch
+    {
+        null => $"There is no item {goods.ItemID}.",
+        var row when goods.Count == 0 && (!row.IsExpirable() || row.Type1 == (int)EItemType1.kBoost) => $"0 of item {row.ID} is nothing.",
+        _ => null,
+    };
 
     private static string IssueCoupon(Call call, string code, ItemCount goods)
     {
         if (code.Length is < 3 or > 42)
             return "A code has 3 to 42 characters.";
-        if (!IsItem(goods))
-            return $"There is no item {goods.ItemID}.";
-        return Coupon.TryIssue(call, code, goods) ? $"Every account can redeem {code} once." : $"{code} has been issued before, and stays as it is.";
+        return FaultOf(goods) ?? (Coupon.TryIssue(call, code, goods) ? $"Every account can redeem {code} once." : $"{code} has been issued before, and stays as it is.");
     }
 
     /// <summary>Subject and body may be keys of the game's texts: then everybody reads them in the own language.</summary>
@@ -154,7 +158,7 @@ public static partial class Commands
         if (!Enum.TryParse<MaintenanceContent>($"MC_{name}", ignoreCase: true, out var content))
             return $"Contents: {Names(Enum.GetValues<MaintenanceContent>())}";
         _ = isOpen ? switches.ClosedContents.Remove(content) : switches.ClosedContents.Add(content);
-        return $"Closed: {Names(switches.ClosedContents)}";
+        return switches.ClosedContents.Count == 0 ? "Everything is open." : $"Closed: {Names(switches.ClosedContents)}";
 
         static string Names(IEnumerable<MaintenanceContent> contents) => string.Join(", ", contents.Select(one => $"{one}"[3..].ToLowerInvariant()));
     }
