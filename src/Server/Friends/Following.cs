@@ -50,14 +50,14 @@ public static class Following
     private static SCUnFollowUser Unfollow(Call call, CSUnFollowUser request)
     {
         var (me, idol) = (call.Me, new Account(call, request.open_id ?? ""));
-        var (mine, his) = (me.Get<Circle>(), idol.Get<Circle>());
+        var (mine, theirs) = (me.Get<Circle>(), idol.Get<Circle>());
         Refusal.If(mine.PartnerId == idol.OpenId, EC_INVALID_UNFOLLOW_IN_PARTNERSHIP);
         Refusal.Unless(mine.Followed.Remove(idol.OpenId), EC_NOT_FRIEND);
-        his.Fans.Remove(me.OpenId);
+        theirs.Fans.Remove(me.OpenId);
         mine.Favourites.Remove(idol.OpenId);
-        his.Favourites.Remove(me.OpenId);
+        theirs.Favourites.Remove(me.OpenId);
         idol.Push(new SCNotifyUnFollow { open_id = me.OpenId });
-        return new() { target_open_id = idol.OpenId, target_fan_count = his.Fans.Count, follow_status = me.RelationTo(idol) };
+        return new() { target_open_id = idol.OpenId, target_fan_count = theirs.Fans.Count, follow_status = me.RelationTo(idol) };
     }
 
     [Handler]

@@ -83,21 +83,21 @@ public sealed class Achievements
     [Handler]
     private static SCShowAchievement Show(Call call, CSShowAchievement request)
     {
-        var his = UserProfiles.Visit(call, request.target_open_id).Get<Achievements>();
-        var reply = new SCShowAchievement { reward_level = his.RewardLevel, total_count = his.Total, bronze_count = With(1), silver_count =
+        var theirs = UserProfiles.Visit(call, request.target_open_id).Get<Achievements>();
+        var reply = new SCShowAchievement { reward_level = theirs.RewardLevel, total_count = theirs.Total, bronze_count = With(1), silver_count =
             With(2), gold_count = With(3) };
         reply.achievement.AddRange(
             from row in AchievementTable.Get()!.Rows
             orderby row.Order
-            let times = his.Trophies.GetValueOrDefault(row.ID) ?? []
+            let times = theirs.Trophies.GetValueOrDefault(row.ID) ?? []
             select new SCShowAchievement.Entry
             {
-                achievement_id = row.ID, count = his.Counts.GetValueOrDefault(row.ID), trophy = (AchievementTrophy)times.Count,
+                achievement_id = row.ID, count = theirs.Counts.GetValueOrDefault(row.ID), trophy = (AchievementTrophy)times.Count,
                 bronze_timestamp = times.ElementAtOrDefault(0), silver_timestamp = times.ElementAtOrDefault(1), gold_timestamp = times.ElementAtOrDefault(2),
             });
         return reply;
 
-        int With(int grade) => his.Trophies.Values.Count(times => times.Count >= grade);
+        int With(int grade) => theirs.Trophies.Values.Count(times => times.Count >= grade);
     }
 
     [Handler]
