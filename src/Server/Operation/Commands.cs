@@ -132,7 +132,9 @@ public static partial class Commands
     {
         if (code.Length is < 3 or > 42)
             return "A code has 3 to 42 characters.";
-        return FaultOf(goods) ?? (Coupon.TryIssue(call, code, goods) ? $"Every account can redeem {code} once." : $"{code} has been issued before, and stays as it is.");
+        if (FaultOf(goods) is { } fault)
+            return fault;
+        return Coupon.TryIssue(call, code, goods) ? $"Every account can redeem {code} once." : $"{code} has been issued before, and stays as it is.";
     }
 
     /// <summary>Subject and body may be keys of the game's texts: then everybody reads them in the own language.</summary>
