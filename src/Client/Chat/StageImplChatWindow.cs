@@ -107,6 +107,9 @@ public sealed class StageImplChatWindow : StageImpl
             Visit?.SwitchTo(_wasInParty ? EChatMode.kParty : EChatMode.kChannel);
         }
         Visit?.Update();
+        // The top bar also covers screens that hide the mini log.
+        KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)?.ShowNewMessageFlag.Value =
+            SharedContext.Instance.HasUnread[(int)ChatTarget_ChatWnd.kFriend];
     }
 
     public override void Open(StageContext? context)

@@ -123,11 +123,13 @@ internal static class ChatJourneys
         game.Until(() => !game.IsShown("NewPrivateMessage"), what: "the tag to go with the blocked player's chat");
         Whisper(ann, "Are you there?");
         game.Find("NewPrivateMessage");
+        game.Check(LobbyDriver.TheLobby.TopUserInfo.ShowNewMessageFlag, "the chat button has its dot too");
         game.Shot("tag");
         game.Click("ChatLog");
         game.Check(!game.Find("ChatWindow").Shows("Are you there?"), "the log opens the tab that was used last");
         game.Click("ChatWindow/Close");
         game.Click("NewPrivateMessage");
+        game.Until(static () => !LobbyDriver.TheLobby.TopUserInfo.ShowNewMessageFlag);
         game.Type("ChatText", "Yes!");
         game.Click("Send");
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(static line => line.chat_msg.msg == "Yes!"));
