@@ -25,7 +25,7 @@ public sealed class CharacterChangeScrollItemData : JOVScrollItemData
 
     public int CharacterID => Info.Id;
 
-    /// <summary>All released characters in display order. But in Monster Mode, a guest is left out until the player has a piece of it.</summary>
+    /// <summary>All released characters in display order. Outside Monster Mode, a guest is left out until the player has a piece of it.</summary>
     public static List<CharacterChangeScrollItemData> ListAll(EDisplayMode mode, int inUse, int selected, Action<CharacterChangeScrollItemData> onSelect)
     {
         var characters = DataManager.Characters;
