@@ -55,6 +55,15 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
         ? DataManager.Version.IsReleased(GameModesTable.GetTableRow(row.ReferenceKey)?.ContentsVersion ?? 0)
         : SkillTable.GetTableRow(row.ReferenceKey) is { } skill && DataManager.Version.IsReleased(skill.ContentsVersion);
 
+    /// <summary>This device keeps a list of the trainings that each player has started.</summary>
+    private static void SetAsOld(int trainingId)
+    {
+        var (store, key) = (DeviceStore.Instance, $"OldTrainings_{DataManager.User.LoginIDHash}");
+        var started = store.GetString(key).Trim('[', ']').Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        if (!started.Contains($"{trainingId}"))
+            store.Set(key, $"[{string.Join(',', started.Append($"{trainingId}"))}]");
+    }
+
     private static IEnumerable<TrainingMenuTable.TrainingMenuData> OfferedIn(int categoryId) => Offered.Where(row => row.CategoryID == categoryId);
 
     private IEnumerator SettleClearedTrainings()
@@ -107,6 +116,7 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
 
     private void RunTraining()
     {
+        SetAsOld(_entryId);
         UISceneManager.ReplaceCurrentSceneParams(Remember());
         Lobby.StartRoutine(Trainings.Start((ETutorialType)TrainingMenuTable.GetTableRow(_entryId)!.TutorialID));
     }

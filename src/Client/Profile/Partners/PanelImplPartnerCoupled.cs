@@ -34,7 +34,8 @@ public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Acti
         ShowLevel();
         (_view.CanEdit.Value, _view.OpenEncyclopedia.Value) = (IsMyProfile, OpenEncyclopedia);
         (_view.Divorce.Value, _view.ChangeProposeMessage.Value) = (Divorce, EditGreeting);
-        _view.ReplaceRing.Value = () => AskFor(pair.other_profile.open_id, pair.other_profile.Card()).LoadToChangeRing(changed =>
+        var other = PlayerActions.FriendOf(pair.other_profile.open_id)?.Card(showsStatus: false) ?? pair.other_profile.Card();
+        _view.ReplaceRing.Value = () => AskFor(pair.other_profile.open_id, other).LoadToChangeRing(changed =>
         {
             reload();
             if (changed.partner_level == pair.partner_level)
