@@ -1,6 +1,8 @@
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
+using Kiv.Tables;
 using Kiv.Tables.Characters;
+using R3;
 
 namespace Kiv.Client.Profile;
 
@@ -8,6 +10,8 @@ namespace Kiv.Client.Profile;
 [ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kPlaza)]
 public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI)
 {
+    private static readonly EMoneyType[] Moneys = [EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond];
+
     private Lifetime _life = new();
 
     public void Open(string loginId, string nickname)
@@ -38,6 +42,7 @@ public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
         _life.Add(static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true);
         (view.Owner.Value, view.CloseButton.Value) = (nickname, () => Close());
+        ShowMoney(view);
         var missing = CharacterTable.Get()!.Rows
             .Where(row => row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion)
             .Where(row => !owned.Exists(one => one.char_id == row.ID));
@@ -48,10 +53,23 @@ public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI
             .. missing.Select(row => new ShowRoomStandData(new() { char_id = row.ID }, false, null)),
         ];
     }
+
+    private void ShowMoney(ProxyData_ShowRoom_Main view)
+    {
+        foreach (var (money, type) in view.Moneys.Zip(Moneys))
+        {
+            money.Active.Value = true;
+            money.Button.OnPointerHold = () => SharedTooltip.OpenItemTooltip(type.ToItemID(), 0);
+            money.Button.OnPointerRelease = SharedTooltip.CloseTooltip;
+            _life.Add(DataManager.User.GetMoneyByType(type)!.Subscribe(amount => money.Text.Value = $"{amount}"));
+        }
+    }
 }
 
 public sealed class ProxyData_ShowRoom_Main : ProxyData
 {
+    [FieldCapacity(3)]
+    public readonly ProxyData_TopUserInfo.MoneyProxyData[] Moneys = Populate<ProxyData_TopUserInfo.MoneyProxyData>(3);
     public readonly StringField Owner = new();
     public readonly ButtonField CloseButton = new();
     public readonly ItemDataListField Stands = new();
