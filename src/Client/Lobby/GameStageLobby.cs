@@ -106,7 +106,6 @@ public sealed partial class GameStageLobby : GameStage
         Matching.Found += OnMatchFound;
         Server.OnLadderDiapausePenalty += LadderPaneltyNotShown.Add;
         Server.PlayerChanged += LadderPaneltyNotShown.Clear;
-        Server.OnPlazaJoin += OnPlazaJoinReceived;
         Server.OnUpdateTime += static time => ServerTime.SetCurrentUtcServerTime(DateTimeExtension.FromUtcTimestamp(time));
         DataManager.Inventory.CustomData.PartItemList.OnChanged += JOVTimers.Instance.DataUpdateForItem;
         DataManager.User.ServerData.ProfileBoxBorders.OnChanged += JOVTimers.Instance.DataUpdateForProfileBoxBorders;

@@ -16,14 +16,14 @@ internal static class GameOfTheWeek
         DataManager.User.ServerData.MiniGameTopRecord.Value is > 0 and var record ? I18N.Format("MINIGAME:WORD_RECORD", record) : "";
 
     /// <summary>Leads from the screen that is open to the game and back.</summary>
-    public static void Play() => KivGameServerManager.Instance.SendCSSCStartMiniGame(static game =>
+    public static void Play() => KivGameServerManager.Instance.SendCSSCStartMiniGame(UISceneManager.IfStillHere<SCStartMiniGame>(static game =>
     {
         if (Tell.Succeeded(game.result, 2))
             UISceneManager.MoveNext(StageEnum.kMinigame, new GameStageMinigame.MinigameStageOption
             {
                 MinigameType = (Minigame.EMinigameType)game.mini_game_type, Difficulty = Difficulty, OnFinished = Report,
             });
-    });
+    }));
 
     private static void Report(Minigame game)
     {

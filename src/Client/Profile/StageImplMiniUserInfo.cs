@@ -27,7 +27,8 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
     public void Open(StMiniProfileOpenParam player)
     {
         _request?.Dispose();
-        _request = Server.SendRequestBasicProfile(player.LoginID, profile => Show(profile, player), true, ShowError);
+        _request = Server.SendRequestBasicProfile(
+            player.LoginID, UISceneManager.IfStillHere<PbUserProfile>(profile => Show(profile, player)), true, ShowError);
     }
 
     public override void ExitStage(StageEnum targetStage)
@@ -74,7 +75,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
             Stage.GetStageImpl<StageImplChatWindow>()?.Close();
             window!.Open(new ProfileVisit(LoginId));
         });
-        _view.VisitPlazaButton.Value = Leaving(() => Server.SendPlazaJoin(LoginId));
+        _view.VisitPlazaButton.Value = Leaving(() => GameStageLobby.EnterPlaza(LoginId));
         _view.VisitPlazaActive.Value = Stage.MyStage == kLobby && profile.status == PlayerStatus.PS_IN_PLAZA;
         _view.ReportButton.Enable = !IsMe && opening.ReportIndex >= 0 && opening.ReportIndex < opening.ReportChatMessageList.Count;
         _view.ReportButton.Value = () => Report(opening);

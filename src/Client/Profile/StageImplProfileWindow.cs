@@ -73,7 +73,9 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
             return;
         }
         _request?.Dispose();
-        _request = Server.SendRequestSocialProfile(visit.LoginId, profile => Show(visit, profile), true, code => Fail(visit, code.ConvertToI18N()));
+        Action<PbUserProfile> show = profile => Show(visit, profile);
+        _request = Server.SendRequestSocialProfile(
+            visit.LoginId, visit.IsInHistory ? show : UISceneManager.IfStillHere(show), true, code => Fail(visit, code.ConvertToI18N()));
     }
 
     public override bool Close()

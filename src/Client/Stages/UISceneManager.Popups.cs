@@ -43,6 +43,22 @@ public static partial class UISceneManager
         ForgetPopups();
     }
 
+    /// <summary>
+    /// For a place or window that the server must allow first: it stays away if the player has gone on or opened something else by then.
+    /// </summary>
+    /// <param name="otherwise">Such as to tell the server that nobody comes.</param>
+    public static Action<T> IfStillHere<T>(Action<T> open, Action? otherwise = null)
+    {
+        var (scene, popups) = (GetLastScene(), State.OpenedPopups.ToArray());
+        return reply =>
+        {
+            if (GetLastScene() == scene && State.OpenedPopups.TrueForAll(popups.Contains))
+                open(reply);
+            else
+                otherwise?.Invoke();
+        };
+    }
+
     /// <summary>Covers everything, so that nothing can be touched.</summary>
     public static void BlockScreenTouch()
     {

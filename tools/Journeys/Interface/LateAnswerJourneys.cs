@@ -1,11 +1,14 @@
 using Kiv.Client.Models;
+using Kiv.Client.Stages;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Shops;
+using Kiv.Journeys.Social;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.Interface;
@@ -129,6 +132,43 @@ internal static class LateAnswerJourneys
         game.See("You received: Frog Prince hood", atMost: 5);
         game.See("You paid: Gems x60");
         game.ShotAtRest("hat");
+    }
+
+    [Journey("LateAnswers")]
+    private static void What_was_asked_for_stays_away_once_the_player_has_gone_back(Driver game)
+    {
+        game.EnterLobby();
+        game.AddFriend("Ann").Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        game.Line.Latency = Slow;
+        foreach (var (page, ask) in new (string?, Action)[]
+        {
+            ("Lobby/Practice", () => game.RowWith("PracticeItemList", "MINIGAME:WORD_GAME_OF_WEEK").Click()),
+            ("Lobby/Friends", () => game.RowWith("Players", "Ann").Click("Profile")),
+            ("Lobby/Friends", () => game.RowWith("Players", "Ann").Click("Plaza")),
+            // There the way back is the question whether to quit.
+            (null, () => game.Click("Lobby/Plaza")),
+            (null, () => game.Click("TopUserInfo/Profile")),
+            (null, static () => LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGacha)),
+        })
+        {
+            if (page != null)
+                game.Click(page);
+            if (page == "Lobby/Friends")
+                game.Click("FollowFriend/Following");
+            ask();
+            game.Run(0.2f);
+            game.GoBack();
+            var (scene, popups) = (UISceneManager.GetLastScene(), UISceneManager.HasOpenPopup);
+            game.Run(3);
+            game.Equal((LobbyDriver.TheLobby, page == null), (scene, popups));
+            game.Equal((scene, popups), (UISceneManager.GetLastScene(), UISceneManager.HasOpenPopup));
+            game.Shot("where the player is");
+            if (popups)
+                game.GoBack();
+        }
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        var others = game.Server.AddPlayer("Bob").Succeed<SCPlazaJoin>(new CSPlazaJoin()).users;
+        game.Check(!others.Exists(static user => user.open_id == SocialDriver.MyId));
     }
 
     private static void Grant(Driver game)

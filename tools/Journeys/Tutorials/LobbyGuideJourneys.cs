@@ -1,10 +1,12 @@
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Journeys.Growth;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -28,6 +30,25 @@ internal static class LobbyGuideJourneys
         game.PlayGuide(kGuideChangeCharacter);
         game.Check(DataManager.Characters.IsAvailableCharacter(Twirla) && Manager.IsTutorialCleared(kGuideChangeCharacter) && TheLobby.IsIdle);
         game.Equal(0, game.PlayGuide(kGuideChangeCharacter).Asked.Count);
+    }
+
+    [Journey("Tutorials")]
+    private static void Guide_goes_on_where_it_was_after_each_cut_of_the_line(Driver game)
+    {
+        game.EnterLobbyUnguided(static account => account.With(TwirlaPiece, 10));
+        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacter);
+        var (cuts, backAt) = (0, -3.0);
+        using var watch = game.Host.On(FramePhase.End, () =>
+        {
+            var now = game.Host.Clock.UnscaledTime;
+            if (!game.Line.IsDown && now > backAt + 3 && KivGameServerManager.Instance.IsWaitingReply)
+                (game.Line.IsDown, backAt, cuts) = (true, now + 20, cuts + 1);
+            else if (now > backAt)
+                game.Line.IsDown = false;
+        });
+        game.PlayGuide(kGuideChangeCharacter);
+        game.Check(cuts > 1);
+        game.Check(DataManager.Characters.IsAvailableCharacter(Twirla) && Manager.IsTutorialCleared(kGuideChangeCharacter));
     }
 
     [Journey("Tutorials")]

@@ -1,5 +1,6 @@
 using Kiv.Client.Match;
 using Kiv.Client.Tutorials;
+using Kiv.Client.Ui;
 using Kiv.Common;
 using Kiv.Engine.Input;
 
@@ -90,6 +91,12 @@ public sealed class PlayerBot(Driver game)
     {
         if (!ReferenceEquals(_request, OpenRequest.Current))
             Notice(OpenRequest.Current);
+        if (game.IsShown(UISlotType.kGlobal_NetworkPendingUI) || game.IsShown(UISlotType.kGlobal_Network_OkCancelMessageBox))
+        {
+            // The screen is blocked until the server has answered.
+            game.Run();
+            return;
+        }
         if (--_outcomeIn == 0 && _request == null && ShootsTasks)
             game.Shot(Outcome);
         if (++_frames < FramesToRead || _request == null)

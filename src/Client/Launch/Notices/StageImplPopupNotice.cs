@@ -30,8 +30,7 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
 
     public IEnumerator ShowBeforeLogin()
     {
-        for (var left = ServerPatience; left > 0 && NoticeManager.Instance.IsUpdating; left -= Host.Current.Clock.UnscaledDelta)
-            yield return null;
+        yield return KivGameServerManager.Instance.WaitFor(static () => !NoticeManager.Instance.IsUpdating, ServerPatience);
         yield return ShowAll(ENoticeSceneType.kLoginSceneWindow);
     }
 

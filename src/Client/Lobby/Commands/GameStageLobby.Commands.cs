@@ -94,6 +94,10 @@ public sealed partial class GameStageLobby
     /// <summary>Plays a replay from a profile.</summary>
     public void ReplayTransition(StageContext replay) => UISceneManager.MoveNext(StageEnum.kGameReplay, replay, ignoreGlobalBackBtnVisibility: true);
 
+    /// <param name="friendId">The player whose plaza to enter; null for any.</param>
+    public static void EnterPlaza(string? friendId = null) =>
+        Server.SendPlazaJoin(friendId, UISceneManager.IfStillHere<SCPlazaJoin>(OnPlazaJoinReceived, Server.SendPlazaQuit));
+
     public void OnLogout() => Server.SendCSLogout(new CSLogout(), static () => PlatformManager.Instance.Logout());
 
     private static void OnPlazaJoinReceived(SCPlazaJoin reply)
@@ -178,11 +182,11 @@ public sealed partial class GameStageLobby
     {
         if (!Screens.Has(ELobbyScreen.kGacha))
             return;
-        Server.SendCSSCGachaInfo(new CSGachaInfo(), reply =>
+        Server.SendCSSCGachaInfo(new CSGachaInfo(), UISceneManager.IfStillHere<SCGachaInfo>(reply =>
         {
-            if (reply.result == ErrorCode.EC_OK && IsMyStageEnabled())
+            if (reply.result == ErrorCode.EC_OK)
                 Screens.OpenAlone(ELobbyScreen.kGacha, command: command);
-        });
+        }));
     }
 
     private void OpenMyProfile(ELobbyCommandType command)

@@ -113,7 +113,7 @@ internal sealed class LobbyMenu : ILobbyPart
         // The commands say what stands in the way.
         (_view.ButtonBingoBook.Refused, _view.TreasureIslandOpen.Refused) = (_view.ButtonBingoBook.Value, _view.TreasureIslandOpen.Value);
         _view.ModeSwitchButton.Value = _lobby.MatchEntry.OnTryMonsterMode;
-        _view.PlazaButton.Value = () => KivGameServerManager.Instance.SendPlazaJoin();
+        _view.PlazaButton.Value = static () => GameStageLobby.EnterPlaza();
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
     }
 

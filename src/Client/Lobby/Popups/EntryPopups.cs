@@ -200,8 +200,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         UISceneManager.BlockScreenTouch();
         // The move that brought the player here must be over before a popup may make another.
         yield return null;
-        for (var left = StorePatience; left > 0 && !DataManager.Billing.CustomData.PreBillingProcess; left -= Host.Current.Clock.UnscaledDelta)
-            yield return null;
+        yield return KivGameServerManager.Instance.WaitFor(static () => DataManager.Billing.CustomData.PreBillingProcess, StorePatience);
         yield return Wait.Until(static () => KivUIs.Instance.GetSlotStatus(kLogin_Main) == UISlotStatus.kUnloaded);
         UISceneManager.UnBlockScreenTouch();
         if (UISceneManager.GetLastScene() != lobby)

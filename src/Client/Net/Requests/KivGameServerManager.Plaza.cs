@@ -14,10 +14,10 @@ public sealed partial class KivGameServerManager
 
     /// <summary>The screen waits for the answer. A second one would enter the plaza anew, and its leaving would end the visit on the server.</summary>
     /// <param name="friendID">The player whose plaza to enter; null for any.</param>
-    public void SendPlazaJoin(string? friendID = null)
+    public void SendPlazaJoin(string? friendID = null, Action<SCPlazaJoin>? onReply = null)
     {
         if (!DueReplies.Contains(MessageType.sc_plaza_join))
-            Request<SCPlazaJoin>(new CSPlazaJoin { open_id = friendID }, onReply: null);
+            Request(new CSPlazaJoin { open_id = friendID }, onReply);
     }
 
     public void SendPlazaQuit() => SendNow(new CSPlazaQuit(), TransportProtocol.kTcp);

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Wire;
 using R3;
 
@@ -44,6 +45,18 @@ public abstract partial class KivServerManager
     {
         SessionContext?.CloseUdp();
         return Observable.NextFrame().Subscribe(_ => onReconnected.SafeInvoke());
+    }
+
+    /// <summary>Waits for something that needs the server, but not for ever. The time begins anew once a lost connection is back.</summary>
+    public IEnumerator WaitFor(Func<bool> condition, float atMost)
+    {
+        for (var left = atMost; left > 0 && !condition(); left -= Engine.Scene.Host.Current.Clock.UnscaledDelta)
+        {
+            // A cut line is silent for some seconds before the connection counts as lost.
+            if (IsSessionAvailable && (!IsConnected || Silence > Configure.TransportOption.PingInterval + 1))
+                left = atMost;
+            yield return null;
+        }
     }
 
     /// <summary>A connection lost within that time counts as required until it is back.</summary>

@@ -29,17 +29,16 @@ public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlo
     {
         if (context is not LobbyRequest { Args: PlayerCommandArgs player })
             return;
-        Server.EnsureFreeFlowerUpToDate(() =>
+        var open = UISceneManager.IfStillHere<PlayerCommandArgs>(recipient =>
         {
-            if (!IsMyImplEnabled())
-                return;
             Close();
             base.Open(context);
-            (_loginID, _nickname) = (player.LoginID, player.Nickname);
+            (_loginID, _nickname) = (recipient.LoginID, recipient.Nickname);
             _view = ShowView<ProxyData_PresentFlowerPopup>();
             InitializeUI(_view);
             Server.SendRequestSocialProfile(_loginID, ShowRecipient);
         });
+        Server.EnsureFreeFlowerUpToDate(() => open(player));
     }
 
     public override void UpdateImpl()

@@ -77,7 +77,7 @@ public sealed class FollowFriendSmallScrollItem : FollowFriendScrollItem
     {
         base.Init();
         CostumeButton.Clicked += () => FriendActions.OnTansitionPresentShop(Friend);
-        PlazaButton.Clicked += () => KivGameServerManager.Instance.SendPlazaJoin(Friend.OpenID);
+        PlazaButton.Clicked += () => GameStageLobby.EnterPlaza(Friend.OpenID);
         BookmarkButton.Clicked += () => FriendActions.SetBookmark(Friend, true, Data.OnBookmarkChanged!);
         UnBookmarkButton.Clicked += () => FriendActions.SetBookmark(Friend, false, Data.OnBookmarkChanged!);
     }

@@ -72,13 +72,13 @@ internal static class FriendActions
 
     /// <summary>The picture may have been deleted since it was announced.</summary>
     public static void ShowAlbumPopup(SCFriendsSocialActions.SocialAction action, string pictureUrl) =>
-        Server.SendRequestSocialProfile(action.open_id, profile =>
+        Server.SendRequestSocialProfile(action.open_id, UISceneManager.IfStillHere<PbUserProfile>(profile =>
     {
         if (profile.social_data?.picture_list.Find(picture => picture.picture_url == pictureUrl) is { is_banned: false })
             OpenProfile(action, EProfileTab.kSocialProfile, pictureUrl);
         else
             Tell.Box("FRIEND:MSG_ALREADY_DELETED_PIC");
-    }, onError: Tell.Box);
+    }), onError: Tell.Box);
 
     private static bool IsRegistered(FollowFriendInfo friend)
     {

@@ -50,16 +50,9 @@ public sealed partial class TutorialManager
     /// <summary>Reports and waits for the reply, but not for ever: after some seconds with a connection it ends without one.</summary>
     public IEnumerator ReportCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null)
     {
-        var server = KivGameServerManager.Instance;
         SCTutorialLog? reply = null;
         ReportTutorialCleared(type, received => reply = received);
-        // The time begins anew once a lost connection is back.
-        for (var left = Patience; reply == null && left > 0; left -= Host.Current.Clock.UnscaledDelta)
-        {
-            if (server is { IsSessionAvailable: true, IsConnected: false })
-                left = Patience;
-            yield return null;
-        }
+        yield return KivGameServerManager.Instance.WaitFor(() => reply != null, Patience);
         if (reply == null)
             Debug.LogWarning($"The server didn't answer that {type} is cleared.");
         else

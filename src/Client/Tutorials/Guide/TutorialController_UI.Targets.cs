@@ -86,10 +86,8 @@ public sealed partial class TutorialController_UI
     {
         var wasBlocked = _layer.Blocker.ActiveSelf;
         BlockTouch();
-        var end = _layer.Host.Clock.UnscaledTime + Patience;
-        do
-            yield return null;
-        while (find() == null && _layer.Host.Clock.UnscaledTime < end);
+        yield return null;
+        yield return KivGameServerManager.Instance.WaitFor(() => find() != null, Patience);
         _layer.Blocker.ActiveSelf = wasBlocked;
         // Of several that are offered together, a fast key may already have chosen an earlier one.
         if (_isTargetButtonClicked)

@@ -34,11 +34,7 @@ public abstract class GuideScript : TutorialScript
     protected IEnumerator Pause(float seconds) => Blocked(new[] { Wait.Seconds(seconds) }.GetEnumerator());
 
     /// <summary>Waits for the condition, with a timeout. Check the condition again afterwards where it matters.</summary>
-    protected IEnumerator Await(Func<bool> condition)
-    {
-        var end = Host.Clock.UnscaledTime + Patience;
-        return Blocked(new[] { Wait.Until(() => condition() || Host.Clock.UnscaledTime >= end) }.GetEnumerator());
-    }
+    protected IEnumerator Await(Func<bool> condition) => Blocked(KivGameServerManager.Instance.WaitFor(condition, Patience));
 
     protected IEnumerator ReportClear(ETutorialType? type = null) => Blocked(Manager.ReportCleared(type ?? TutorialType));
 
