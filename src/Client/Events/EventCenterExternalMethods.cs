@@ -58,7 +58,8 @@ public static class EventCenterExternalMethods
         !entry.IsCompleted() && (!Host.Current.Preferences.Has(ReadKey(entry)) || entry.HasReward());
 
     public static bool HasReward(this Entry entry) => entry.MakeTimeEventInfos()
-        .Exists(info => !info.is_reward_done && (info.available_rewards.Contains(true) || info.count >= info.quest_info?.goal_count));
+        .Exists(info => !info.is_reward_done && (info.available_rewards.Contains(true)
+            || info.count >= (info.timed_event_type == TET_HOTTIME_LOGIN ? 1 : info.quest_info?.goal_count)));
 
     public static void MarkAsRead(this Entry entry) => QuestScreens.Remember(ReadKey(entry), 0);
 

@@ -233,8 +233,9 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
                 return;
             }
             var from = _state.current_land;
-            MovePlayerTokenAlong(reply.type == GoldKeyType.GKT_MOVETO ? _world.GetPath(from, reply.dest_land) : _world.GetPathByDelta(from, reply.delta),
-                reply.rewards, reply.dest_land, reply.next_action);
+            var path = reply.type == GoldKeyType.GKT_MOVETO ? _world.GetPath(from, reply.dest_land) : _world.GetPathByDelta(from, reply.delta);
+            // A server may name only the steps.
+            MovePlayerTokenAlong(path, reply.rewards, reply.ShouldSerializedest_land() ? reply.dest_land : path[^1].ID, reply.next_action);
         }, () => Enter(view));
     }
 }

@@ -1,4 +1,5 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
@@ -36,7 +37,11 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
     protected override void OnOpened(ProxyDataGrowthGuide view, StageContext? context)
     {
         ShowTitle(I18N.Get("GROWTH:WORD_GROWTH_GUIDE"));
-        view.ButtonEncyclopedia.Value = static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kHowToPlay);
+        view.ButtonEncyclopedia.Value = static () =>
+        {
+            StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kHowToPlay);
+            OfferwallWrapper.RequestContent("enter_guide");
+        };
         // During a search or in a party it rests, and the command says why.
         view.ButtonTraining.Value = view.ButtonTraining.Refused = () => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingRoom);
         var isLocked = view.ActiveLockTraining.Value = !EUnlockIdForContents.kTraining.IsUnlock();
