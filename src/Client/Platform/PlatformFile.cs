@@ -1,10 +1,15 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Kiv.Client.Platform;
 
 /// <summary>What the platform of this computer remembers. It holds the accounts' secrets, so only its owner may read the file.</summary>
 internal sealed class PlatformFile
 {
+    /// <summary>What another version of the game has added is passed over. It is no damage.</summary>
+    private static readonly JsonSerializerOptions Options =
+        new(JsonSerializerOptions.Strict) { UnmappedMemberHandling = JsonUnmappedMemberHandling.Skip };
+
     public List<LocalAccount> Accounts { get; init; } = [];
 
     /// <summary>The serial number of the account that is logged in; 0 for none.</summary>
@@ -16,7 +21,7 @@ internal sealed class PlatformFile
     private static string Place => Path.Combine(Host.Current.UserFolder, "accounts.json");
 
     /// <summary>For another thread, before the first read, which is slow.</summary>
-    public static void Rehearse() => JsonSerializer.Deserialize<PlatformFile>("{}", JsonSerializerOptions.Strict);
+    public static void Rehearse() => JsonSerializer.Deserialize<PlatformFile>("{}", Options);
 
     /// <summary>A damaged file is put aside, and the copy beside it taken: a lost secret is a lost account.</summary>
     public static PlatformFile Read() => Read(Place) ?? Read(Place + ".copy") ?? new PlatformFile();
@@ -34,7 +39,7 @@ internal sealed class PlatformFile
     {
         try
         {
-            return File.Exists(file) ? JsonSerializer.Deserialize<PlatformFile>(File.ReadAllBytes(file), JsonSerializerOptions.Strict) : null;
+            return File.Exists(file) ? JsonSerializer.Deserialize<PlatformFile>(File.ReadAllBytes(file), Options) : null;
         }
         catch (JsonException error)
         {

@@ -36,9 +36,7 @@ public sealed class GameStageScoreResult : GameStage
         SoundClipController.Instance.PlayBGM("bgm_lobby");
         Server.OnMatchRoomSlotLeft += OnMatchRoomSlotLeft;
         StartRoutine(Present());
-        var tutorials = TutorialManager.Instance;
-        if (tutorials.IsTutorialCleared(ETutorialType.kTrainingShockwave) && !tutorials.IsTutorialCleared(ETutorialType.kGuideLevelGuide))
-            Track("A10. EN_NormalMatchAfterGetShockwave");
+        TutorialManager.Instance.TrackMatchAfterTraining("A10. EN_NormalMatchAfterGetShockwave");
     }
 
     public override void ExitStage()

@@ -1,4 +1,5 @@
 using Kiv.Client.Platform;
+using Kiv.Common;
 using Xunit;
 
 namespace Kiv.Client.Tests.Platform;
@@ -18,5 +19,30 @@ public sealed class LocalPlatformTests
 
         var stored = File.ReadAllText(Path.Combine(game.UserFolder, "accounts.json"));
         Assert.Equal(2, secrets.Distinct().Count(stored.Contains));
+    }
+
+    [Fact]
+    public void Accounts_survive_a_file_that_another_version_of_the_game_has_written()
+    {
+        using var game = new ClientHost();
+        File.WriteAllText(Path.Combine(game.UserFolder, "accounts.json"),
+            """{ "Accounts": [{ "Serial": 7, "Secret": "mine", "Name": "Mia", "Colour": 3 }], "Current": 7, "Theme": "dark" }""");
+        string? secret = null;
+        new LocalPlatform().GetUserInfo(info => secret = info.Result?.ZEToken);
+        game.Run(3);
+        Assert.Equal("mine", secret);
+    }
+
+    [Fact]
+    public void First_steps_count_once_and_in_their_order()
+    {
+        using var game = new ClientHost();
+        var told = new List<string>();
+        void Listen(LogKind kind, string message) => told.Add(message);
+        Debug.Written += Listen;
+        foreach (var step in (string[])["I04. ST1stTuto_LV", "I01. AppLaunch", "I05. FN1stTuto_LV", "I04. ST1stTuto_LV", "I01. AppLaunch"])
+            OfferwallWrapper.TrackFirstStep(step);
+        Debug.Written -= Listen;
+        Assert.Equal(["Offer event I01. AppLaunch", "Offer event I04. ST1stTuto_LV"], told);
     }
 }

@@ -1,4 +1,5 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Platform;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
@@ -55,6 +56,8 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
             _view.SkillList.ScrollPosition(kept.ScrollPosition);
         else if (request?.Args is SkillCommandArgs wanted)
             FocusSkillListTo(wanted.SkillId);
+        if (!UISceneManager.IsTutorialRunning())
+            OfferwallWrapper.RequestContent("enter_skill");
     }
 
     /// <param name="skillId">To select; otherwise the armed one, or the first that the player can use.</param>

@@ -29,6 +29,7 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
     {
         _splash = KivUIs.Instance.Open<ProxyData_Splash>(UISlotType.kLauncher_Splash);
         QdAdsWrapper.TrackingEvent("01_Applaunch");
+        OfferwallWrapper.TrackFirstStep("I01. AppLaunch");
         foreach (var path in ReadSplashList())
             yield return ShowPicture(path);
         while (MustWait)

@@ -94,6 +94,7 @@ public sealed partial class GameStageLogin : GameStage
             guest.Login(PlatformLoginPostProcess);
             return;
         }
+        OfferwallWrapper.TrackFirstStep("I06-1. GuxLogin");
         var platform = Instance as GuxPlatformManager ?? Switch<GuxPlatformManager>();
         if (platform.IsEnterGux)
             LogInToPlatform(platform, platform.IsLoggedIn ? EPlatformResultType.kSucceed : EPlatformResultType.kLoginRequired, 0);
@@ -121,6 +122,8 @@ public sealed partial class GameStageLogin : GameStage
             OnPlatformLoginFailure(token);
             return;
         }
+        OfferwallWrapper.TrackFirstStep("I06-2. GuxLoginSuccess");
+        QdAdsWrapper.BindUserLevel();
         QdAdsWrapper.TrackingEvent("02_ZESN");
         Instance.GetPushPolicy(static _ => { });
         HandlePush();

@@ -111,6 +111,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         if (reply.result == ErrorCode.EC_OK)
         {
             postLoginAction();
+            OfferwallWrapper.TrackFirstStep("I07. CharacterName");
             return;
         }
         _isSent = false;

@@ -52,6 +52,7 @@ public static class LobbyTutorials
 
     internal static void ReportFirstVisit()
     {
+        OfferwallWrapper.TrackFirstStep("I08. EnterGame");
         if (IsCleared(kEnterLobbyFirstTime))
             return;
         KivGameServerManager.Instance.SendCSSCTutorialLog(new() { tutorial_id = (int)kEnterLobbyFirstTime, state = TutorialState.TUTORIAL_FINISH }, null);

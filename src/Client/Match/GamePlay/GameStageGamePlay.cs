@@ -1,5 +1,6 @@
 using Kiv.Client.Launch;
 using Kiv.Client.Results;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Simulation.Players;
 using R3;
@@ -63,6 +64,7 @@ public sealed partial class GameStageGamePlay : GameStage
         Listen<SCMatchRoomSlotLeft>(MessageType.sc_match_room_slot_left, static left =>
             DataManager.Match.CustomData.RoomLeftPlayers.Value.Add((uint)left.slot_index));
         _routine = this.StartDisposableRoutine(DoMainRoutine(info), _ => Fail());
+        TutorialManager.Instance.TrackMatchAfterTraining("A09. ST_NormalMatchAfterGetShockwave");
     }
 
     public override void UpdateStage()

@@ -177,6 +177,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
             yield return Say(Me, "TUTORIAL_1:SCRIPT8_NEW", SpeechType.kEnd, isTrace: true);
         }
         yield return Ask("TUTORIAL:MISSION_SUPER_SKILL", Cast(WaterBeam));
+        TrackFirstStep(LastStep);
         TutoScript_Tutorial1_Outro.MarkTutorialCleared();
         UICon.HideSkipButton();
         yield return Together(SoundClipController.Instance.FadeoutBGM(), Seconds(SecondsOfTriumph));

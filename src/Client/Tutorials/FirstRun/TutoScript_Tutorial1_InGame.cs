@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Client.Platform;
 using Kiv.Simulation.Players;
 using R3;
 using static Kiv.Client.Tutorials.ETutorialType;
@@ -12,6 +13,7 @@ namespace Kiv.Client.Tutorials;
 internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
 {
     private const int WaterBeam = 1006011, Shockwave = 1003011, Spring = 2004011;
+    private const string LastStep = "I05. FN1stTuto_LV";
     private const float IdleSeconds = 5, ZoomSeconds = 0.5f, TracingSeconds = 1, SecondsForLetter = 0.05f;
 
     private Player _lumi = null!, _vop = null!, _zeviz = null!, _gentleman = null!;
@@ -51,8 +53,9 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         using (Meanwhile(Chapter1VopBehavior(), Chapter1ZevizBehavior(), Chapter1LumiBehavior()))
         {
             yield return Logged(0, Chapter1());
+            TrackFirstStep("I04. ST1stTuto_LV");
             if (_isFirstRun)
-                UICon.ShowSkipButton(() => Skip(kTraining1));
+                UICon.ShowSkipButton(OnSkipped);
             yield return Logged(1, Chapter2());
         }
         yield return InTurn(Logged(2, Chapter3()), Logged(3, Chapter4()), Logged(4, Chapter5()), Chapter6());
@@ -69,6 +72,18 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
     {
         yield return chapter;
         KivGameServerManager.Instance.SendCSTutorialEventLog(new() { tutorial_id = (int)kTutorial1, tutorial_type = number });
+    }
+
+    private static void TrackFirstStep(string step)
+    {
+        if (!Manager.IsTutorialCleared(kTraining1))
+            OfferwallWrapper.TrackFirstStep(step);
+    }
+
+    private void OnSkipped()
+    {
+        TrackFirstStep(LastStep);
+        Skip(kTraining1);
     }
 
     private void SetCharacters()

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Platform;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Tutorials;
@@ -33,6 +34,13 @@ public sealed partial class TutorialManager
     }
 
     public bool IsTutorialCleared(int tutorialID) => IsTutorialCleared((ETutorialType)tutorialID);
+
+    /// <summary>For the matches between the training with the shockwave and the guide that follows it.</summary>
+    public void TrackMatchAfterTraining(string step)
+    {
+        if (IsTutorialCleared(ETutorialType.kTrainingShockwave) && !IsTutorialCleared(ETutorialType.kGuideLevelGuide))
+            OfferwallWrapper.TrackEvent(step, DataManager.User.ServerData.LoginID);
+    }
 
     public void ReportTutorialStarted(ETutorialType type, bool isTraining, bool isMiniGame = false)
     {
