@@ -14,6 +14,13 @@ public static class AuthProperty
 
     public static string OperatingSystem => RuntimeInformation.OSDescription.ReplaceForbiddenCharacterForTlog();
 
+    /// <summary>Its name where the system tells one, or else its kind.</summary>
+    public static string Processor =>
+        (System.OperatingSystem.IsLinux()
+            ? File.ReadLines("/proc/cpuinfo").FirstOrDefault(static line => line.StartsWith("model name", StringComparison.Ordinal))?.Split(':', 2)[^1].Trim()
+            : Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER"))
+        ?? RuntimeInformation.ProcessArchitecture.ToString();
+
     public static string ToJson(string? countryCode, string? adId) => new JsonObject
     {
         ["Platform"] = DescribePlatform(),
@@ -46,7 +53,7 @@ public static class AuthProperty
         ["screen_width"] = host.Screen.Width,
         ["screen_height"] = host.Screen.Height,
         ["screen_dpi"] = CommonDpi * host.Screen.DisplayScale,
-        ["device_processor_type"] = RuntimeInformation.ProcessArchitecture.ToString(),
+        ["device_processor_type"] = Processor,
         ["device_processor_count"] = Environment.ProcessorCount,
         ["device_processor_current_khz"] = 0,
         ["device_processor_min_khz"] = 0,

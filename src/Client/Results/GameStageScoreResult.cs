@@ -35,7 +35,7 @@ public sealed class GameStageScoreResult : GameStage
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
         Server.OnMatchRoomSlotLeft += OnMatchRoomSlotLeft;
-        StartRoutine(Present());
+        StartRoutine(Present().Catch(OnError));
         TutorialManager.Instance.TrackMatchAfterTraining("A10. EN_NormalMatchAfterGetShockwave");
     }
 
@@ -65,6 +65,13 @@ public sealed class GameStageScoreResult : GameStage
             _match = new FinishedMatch(room, result);
         if (_match != null)
             yield return Present(_match);
+        Leave();
+    }
+
+    /// <summary>Without a panel no button would lead on.</summary>
+    private void OnError(Exception error)
+    {
+        Debug.LogException(error);
         Leave();
     }
 

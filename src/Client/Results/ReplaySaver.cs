@@ -92,8 +92,8 @@ public sealed class ReplaySaver : IDisposable
         {
             BuiltKivProtocolVersion = (int)KivProtocolVersion.KIV_PROTOCOL_VERSION, MapId = room.MapId, GameMode = room.Mode, GameType = room.Mode.ToGameType(),
             ScoringMatchType = room.MatchType.Value, PlayerTeamColorIndex = colors.MyTeamColor, OpponentTeamColorIndex = colors.AnyOtherTeamColor,
-            OwnerPlayerSlotIndex = me.SlotIndex, SlotDatas = room.Slots, PlayDateTime = ServerTime.LocalNow, ResultType =
-                result.result,
+            OwnerPlayerSlotIndex = me.SlotIndex, SlotDatas = room.Slots, PlayDateTime = ServerTime.LocalNow,
+            ResultType = result.result,
             PlayerTeamScore = _match.ScoreOfTeam(me.Team), OpponentTeamScore = _match.ScoreOfTeam(opponents),
             SurvivalRanking = result.ShouldSerializesurvival_ranking() ? result.survival_ranking : null, MatchResultToken = _match.Result,
         };

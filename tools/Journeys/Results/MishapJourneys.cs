@@ -114,6 +114,18 @@ internal static class MishapJourneys
         game.Equal(GameMode.GM_FLAG_CUSTOM, Visit.MyRoom.Config!.Mode);
     }
 
+    [Journey("Results")]
+    private static void Gets_to_the_lobby_from_a_result_that_cannot_be_shown(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, (GameMode)2001, seconds: 3);
+        match.WaitForStart();
+        DataManager.Match.CustomData.BackUpData.Value = new MatchDataContainer { Mode = (GameMode)2001 };
+        game.ExpectError("Sequence contains no");
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
+        game.UntilStage(StageEnum.kLobby, atMost: 90);
+    }
+
     private static ProtocolClient PlayInARoomToWhichItsOwnerReturns(Driver game)
     {
         ServedMatch.LogIn(game, static account => account.AtLevel(20));

@@ -27,7 +27,7 @@ public sealed class CrashLog : IDisposable
         Runtime:                     {RuntimeInformation.FrameworkDescription}
         OS:                          {AuthProperty.OperatingSystem}
         Processor Count:             {Environment.ProcessorCount}
-        Processor Type:              {RuntimeInformation.ProcessArchitecture}
+        Processor Type:              {AuthProperty.Processor}
         System Memory Size:          {GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20}
 
         """;
