@@ -136,10 +136,12 @@ internal static class SkillScreenJourneys
         game.Row(1).Click();
         game.Row(2, "Categories").Click();
         var view = KivUIs.Instance.FindProxyBySlotType<ProxyData_TrainingMenuUI>(UISlotType.kTrainingMenu_Main)!;
-        game.RowOf(view.TrainingEntryItems, "Trainings", SkillDescriptionTable.GetTableRow(Freezer)!.TrainingID).Click();
+        var training = SkillDescriptionTable.GetTableRow(Freezer)!.TrainingID;
+        game.RowOf(view.TrainingEntryItems, "Trainings", training).Click();
         game.Shot("menu");
         game.Click("TrainingBtn_Money");
         game.UntilStage(StageEnum.kTutorial);
+        game.Equal($"[{training}]", game.Host.Preferences.GetString($"OldTrainings_{DataManager.User.LoginIDHash}"));
         new Tutorials.PlayerBot(game) { ShootsLines = false }.PlayUntil(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kLobby
             && KivUIs.Instance.FindProxyBySlotType<ProxyData_TrainingMenuUI>(UISlotType.kTrainingMenu_Main)?.NonRewardGroupActivated.Value == true);
         game.Equal(coins + 100, DataManager.User.ServerData.Virir.Value);
