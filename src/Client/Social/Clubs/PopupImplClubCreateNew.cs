@@ -8,7 +8,7 @@ namespace Kiv.Client.Social;
 /// <summary>Founds a club: its name, introduction and policy, which a second popup shows once more before they are paid for.</summary>
 public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotType.kClub_Popup_CreateNewClub)
 {
-    private readonly PopupImpl<AllowBackBtn> _confirmation = new(UISlotType.kClub_Popup_ConfirmCreate);
+    private readonly PopupImplClubConfirmCreate _confirmation = new();
     private IDisposable? _gems;
 
     public void Open(Action onCreated)
@@ -40,25 +40,29 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
     {
         if (!ClubDataWrapper.CheckName(request.name) || !ClubDataWrapper.CheckIntroduction(request.detail))
             return;
-        var view = _confirmation.Open<ProxyData_Club_PopupConfirmCreate>();
-        view.StringClubName.Value = ClubDataWrapper.GetClubNameString(request.name);
-        view.StringClubIntro.Value = request.detail;
-        (view.Policy.Value, view.PolicySign.Value) = ClubDataWrapper.TagOf(request.open_type);
-        view.ButtonCancel.Value = _confirmation.Unload;
-        view.ButtonConfirm.Value = () =>
+        _confirmation.Show(request, () => KivGameServerManager.Instance.SendCSSCClubCreate(request, reply =>
         {
-            _confirmation.Unload();
-            KivGameServerManager.Instance.SendCSSCClubCreate(request, reply =>
+            if (reply.result != ErrorCode.EC_OK)
             {
-                if (reply.result != ErrorCode.EC_OK)
-                {
-                    ClubDataWrapper.ShowErrorCode1Line(reply.result);
-                    return;
-                }
-                Unload();
-                onCreated();
-            });
-        };
+                ClubDataWrapper.ShowErrorCode1Line(reply.result);
+                return;
+            }
+            Unload();
+            onCreated();
+        }));
+    }
+}
+
+/// <summary>Repeats the choices before they are paid for.</summary>
+public sealed class PopupImplClubConfirmCreate() : PopupImpl<AllowBackBtn>(UISlotType.kClub_Popup_ConfirmCreate)
+{
+    public void Show(CSClubCreate club, Action onConfirm)
+    {
+        var view = Open<ProxyData_Club_PopupConfirmCreate>();
+        view.StringClubName.Value = ClubDataWrapper.GetClubNameString(club.name);
+        view.StringClubIntro.Value = club.detail;
+        (view.Policy.Value, view.PolicySign.Value) = ClubDataWrapper.TagOf(club.open_type);
+        (view.ButtonCancel.Value, view.ButtonConfirm.Value) = (Unload, Unload + onConfirm);
     }
 }
 
