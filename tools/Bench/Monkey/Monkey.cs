@@ -19,12 +19,14 @@ internal sealed class Monkey
     private readonly Hands _hands;
     private readonly Mishaps _mishaps;
     private readonly Companion _companion;
+    private readonly Witness _witness;
     private readonly List<Fault> _faults = [];
 
     private Monkey(int seed, Driver game, bool isWatched)
     {
         (_seed, _game, _random, _diary) = (seed, game, new Random(seed), new Diary(game, isWatched));
         (_hands, _mishaps, _companion) = (new(game, _random, _diary), new(game, _random, _diary), new(game, _random, _diary));
+        _witness = new(game, _diary);
     }
 
     /// <param name="isWatched">Prints every press, and stops at the first fault.</param>
@@ -56,6 +58,7 @@ internal sealed class Monkey
             _companion.Act();
         _hands.Rest();
         Balances.CheckNoneIsNegative(_game);
+        _witness.CheckOutcomesAreTold();
         if (_game.Host.IsQuitting || _random.Next(HomeEvery) != 0 && _diary.Presses != Presses)
             return;
         _mishaps.MendNetwork();

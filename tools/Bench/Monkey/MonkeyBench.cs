@@ -59,5 +59,6 @@ internal static class MonkeyBench
         report.Add("monkey.errors", Count(FaultKind.Error), "errors");
         report.Add("monkey.dead_ends", Count(FaultKind.DeadEnd), "dead ends");
         report.Add("monkey.wrong_balances", Count(FaultKind.WrongBalance), "balances");
+        report.Add("monkey.untold_outcomes", Count(FaultKind.UntoldOutcome), "outcomes");
     }
 }

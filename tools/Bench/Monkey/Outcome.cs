@@ -4,7 +4,7 @@ namespace Kiv.Bench.Monkey;
 
 internal sealed record Outcome(int Presses, UISlotType[] Screens, List<Fault> Faults);
 
-internal enum FaultKind { Error, DeadEnd, WrongBalance }
+internal enum FaultKind { Error, DeadEnd, WrongBalance, UntoldOutcome }
 
 internal sealed record Fault(FaultKind Kind, int Seed, int Press, string Message, string[] LastPresses)
 {
