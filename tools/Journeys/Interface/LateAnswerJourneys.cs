@@ -1,6 +1,8 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
+using Kiv.Journeys.Events;
 using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Rooms;
 using Kiv.Journeys.Shops;
 using Kiv.Journeys.Social;
 using Kiv.Journeys.Widgets;
@@ -169,6 +171,53 @@ internal static class LateAnswerJourneys
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
         var others = game.Server.AddPlayer("Bob").Succeed<SCPlazaJoin>(new CSPlazaJoin()).users;
         game.Check(!others.Exists(static user => user.open_id == SocialDriver.MyId));
+    }
+
+    [Journey("LateAnswers")]
+    private static void A_reward_is_shown_after_its_page_was_left(Driver game)
+    {
+        game.Begin(4, static account => account.Get<DailyQuests>().Day = null);
+        game.DoEverything();
+        game.Line.Latency = Slow;
+        foreach (var (page, tab, button) in new[]
+        {
+            ("Lobby/GrowthGuide", "", "ClaimLevel"), ("Lobby/GrowthGuide", "FrameWnd/Daily", "QuestScrollData/Claim"), ("Lobby/NewbieQuest", "", "Main/Claim"),
+            ("Lobby/Pass", "", "QuestScrollData/Claim"),
+        })
+        {
+            game.Click(page);
+            if (tab != "")
+                game.Click(tab);
+            game.Click(button);
+            game.Run(0.2f);
+            game.GoBack();
+            game.TakeReward();
+            game.Run(1.5f);
+            while (!LobbyDriver.TheLobby.IsIdle)
+            {
+                game.GoBack();
+                game.Run(1);
+            }
+        }
+    }
+
+    [Journey("LateAnswers")]
+    private static void A_room_is_left_at_once_though_its_match_is_about_to_start(Driver game)
+    {
+        game.LogInAsVeteran();
+        game.Line.Latency = Slow;
+        game.EnterCustomRoom();
+        game.Click("AddBot");
+        game.Run(1);
+        game.Click("Start");
+        game.Run(0.2f);
+        game.GoBack();
+        game.UntilStage(StageEnum.kLobby, atMost: 2);
+        // The session is still on its way.
+        game.Click("Lobby/Practice");
+        game.See(kPractice);
+        game.Run(6);
+        game.Check(game.IsShown(kPractice) && !game.WithAccount(static account => Matches.IsIn(account)));
     }
 
     private static void Grant(Driver game)

@@ -44,6 +44,12 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         Listen(DataManager.Match.ServerData.MatchUpdateConfig, _ => OnMatchUpdateConfig());
         Listen(DataManager.Match.ServerData.MatchRoomUpdateReady, _ => ShowWayOut());
         Listen(DataManager.Match.ServerData.MatchRoomSlotLeft, _ => ShowWayOut());
+        // The session moves back behind the lobby. On a slow line that takes seconds.
+        Listen(DataManager.Match.ServerData.MatchRoomLeft, _ =>
+        {
+            if (_hasQuit)
+                GoBack();
+        });
     }
 
     public override void OnEnterBackward() => _buttons.Rest(RestAfterMatch);
