@@ -57,11 +57,11 @@ public sealed class DeveloperView : JOVSingleton<DeveloperView>, IUpdate
 
     protected override void OnDestroy() => _console?.Dispose();
 
-    /// <summary>While a room or a match reads the server's clock: what the probes of both lines tell.</summary>
+    /// <summary>In rooms that read the server's clock, and in matches: what the probes of both lines have told.</summary>
     private static Dictionary<string, string> DescribeClock()
     {
         var server = KivGameServerManager.Instance;
-        if (!server.IsWallclockSyncEnabled)
+        if (!server.IsWallclockSyncEnabled && GameStageContainer.Instance.CurrentStage != StageEnum.kGamePlay)
             return [];
         return new()
         {
@@ -71,8 +71,9 @@ public sealed class DeveloperView : JOVSingleton<DeveloperView>, IUpdate
         };
 
         static string Describe(StServerWallclock clock, WallClockSyncAnalyzer probes) =>
-            $"{clock.RoundTripTimeInSec * 1000:F0} ms, {probes.TotalSentTime} probes, gaps {1000 * probes.DeltaAverageInRecent:F0} ms"
-            + $" ({1000 * probes.MinDelta:F0} to {1000 * probes.MaxDelta:F0}), {probes.GetRemainingPairs()} open";
+            $"{clock.RoundTripTimeInSec * 1000:F0} ms, {probes.TotalSentTime} probes, {probes.GetRemainingPairs()} open"
+            + (probes.MinDelta == null ? ""
+                : $", gaps {1000 * probes.DeltaAverageInRecent:F0} ms ({1000 * probes.MinDelta:F0} to {1000 * probes.MaxDelta:F0})");
     }
 
     private Dictionary<string, string> Measure()
