@@ -64,6 +64,14 @@ public sealed class DataTableLoader
 
     public T? GetDataTable<T>() where T : Table<T> => Table<T>.Get();
 
+    /// <summary>Deletes what servers have sent. The rows stay until the tables are loaded again.</summary>
+    public void DeleteAllTableCacheFile()
+    {
+        if (_registered.Count == 0)
+            Initialized();
+        _registered.ForEach(static table => table.DeleteCacheFile());
+    }
+
     /// <summary>Registers one table, in place of an earlier one of its type.</summary>
     public void SetTableData(TableDataBase table)
     {

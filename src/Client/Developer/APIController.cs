@@ -95,8 +95,11 @@ internal sealed class APIController() : PopupImpl<AllowBackBtn>(UISlotType.kDebu
     private static IEnumerable<(string Label, Action Run)> EtcCommands()
     {
         yield return ("Unset TUTORIAL_ID player prefs", static () => Host.Current.Preferences.Remove("TUTORIAL_ID"));
+        yield return ("Delete the Tables kept from Servers", DataTableLoader.Instance.DeleteAllTableCacheFile);
         if (MatchView.Latest is { } match)
             yield return ($"{(GameGizmosView.IsOver(match) ? "> " : "")}Draw the Rules' View over the Match", () => GameGizmosView.Toggle(match));
+        if (MatchView.Latest?.Core is RemoteGameCore online)
+            yield return ("Log how late the Match's Messages are", () => Debug.Log(online.PrintLatency()));
         if (Server.IsLoggedIn && MatchView.Latest != null)
             yield return ("Draw where the Server Expects Players", static () => Server.SendCheatMessage("/predict"));
     }

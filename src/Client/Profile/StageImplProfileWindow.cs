@@ -176,7 +176,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         _view.Figures.Show(profile, OpenOtherProfile);
         _life.Follow(DataManager.Profiles.CustomData.UserProfiles, OnProfilesChanged);
         _life.Follow(DataManager.Profiles.ServerData.LastReceivedSendFlower, OnSentFlowers);
-        _life.Follow(DataManager.User.CustomData.PartnerNews, _ => AskAgain());
+        _life.Follow(DataManager.User.CustomData.PartnerChanged, _ => AskAgain());
         var friends = DataManager.Friend.ServerData;
         _life.Follow(friends.AddFollow, reply => ShowFans(reply.friend_info?.open_id, reply.target_fan_count));
         _life.Follow(friends.UnFollow, reply => ShowFans(reply.target_open_id, reply.target_fan_count));

@@ -37,7 +37,7 @@ public sealed class StageImplPushNotice : StageImpl
         _stay.Add(() => server.OnMailNotify -= OnMail);
         _stay.Add(() => server.OnClubNotice -= OnClub);
         _stay.Follow(DataManager.Profiles.ServerData.ReceiveSocialNotification, news => Notify(SPC_PROFILE, news.type == SocialNotificationType.SNT_ARTICLE));
-        _stay.Follow(DataManager.User.CustomData.PartnerNews, _ => Notify(SPC_PARTNER));
+        _stay.Follow(DataManager.User.CustomData.PartnerChanged, _ => Notify(SPC_PARTNER));
     }
 
     public override void ExitStage(StageEnum targetStage) => _stay.Dispose();

@@ -73,17 +73,17 @@ public sealed class SavedReplays
         try
         {
             var replay = JsonNode.Parse(description);
-            if (replay?["SlotDatas"]?.AsArray().FirstOrDefault(slot => (string?)slot?["PlatformId"] == openId) is not { } his)
+            if (replay?["SlotDatas"]?.AsArray().FirstOrDefault(slot => (string?)slot?["PlatformId"] == openId) is not { } seat)
                 return null;
             foreach (var result in replay["MatchResultToken"]?["results"]?.AsArray() ?? [])
             {
-                if (result != null && JsonNode.DeepEquals(result["nickname"], his["Nickname"]))
+                if (result != null && JsonNode.DeepEquals(result["nickname"], seat["Nickname"]))
                     result["nickname"] = AccountDeleted.FormerName;
             }
-            his["Nickname"] = AccountDeleted.FormerName;
-            his["ClubName"] = null;
-            his["UploadedPicture"] = "";
-            his["ProfileImageIndex"] = Profile.PlainImage;
+            seat["Nickname"] = AccountDeleted.FormerName;
+            seat["ClubName"] = null;
+            seat["UploadedPicture"] = "";
+            seat["ProfileImageIndex"] = Profile.PlainImage;
             return Encoding.UTF8.GetBytes(replay.ToJsonString());
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException or ArgumentException)

@@ -4,14 +4,18 @@ namespace Kiv.Tables.Config;
 public sealed class LocalPushTable()
     : KeyedTable<LocalPushTable, int, LocalPushTable.LocalPushData>("LocalPush", "vk_local_push.json", row => row.ID)
 {
+    private const int AtOnce = 2;
+
     public sealed class LocalPushData
     {
         public int ID { get; init; }
         [TextKey] public string Title { get; init; } = "";
         [TextKey] public string Message { get; init; } = "";
-        /// <summary>0 at a date, 1 after a delay, 2 at once.</summary>
+        /// <summary>2 at once, without the delay; any other number after it.</summary>
         public int PushType { get; init; }
         /// <summary>Seconds from registration to the notification.</summary>
         public int Duration { get; init; }
+
+        public int Delay => PushType == AtOnce ? 0 : Duration;
     }
 }

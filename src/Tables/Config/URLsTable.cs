@@ -1,7 +1,7 @@
 namespace Kiv.Tables.Config;
 
 /// <summary>Web pages that the shops open.</summary>
-[MayBeEmpty("Kiv has no web pages. Whoever runs a server may add his own.")]
+[MayBeEmpty("Kiv has no web pages. People who run a server can add their own.")]
 public sealed class URLsTable()
     : KeyedTable<URLsTable, int, URLsTable.URLsData>("URLs", "vk_urls.json", row => row.ID)
 {

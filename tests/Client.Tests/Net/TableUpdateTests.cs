@@ -33,6 +33,15 @@ public sealed class TableUpdateTests : NetTest
         Assert.Equal(_builtInRows, RowsAtNextStart());
     }
 
+    [Fact]
+    public void What_servers_have_sent_can_be_deleted()
+    {
+        ShopTable.Get()!.SaveLocalFileAndReloadData("""[{"ID": 1}]""");
+        Assert.Equal(1, RowsAtNextStart());
+        Loader.DeleteAllTableCacheFile();
+        Assert.Equal(_builtInRows, RowsAtNextStart());
+    }
+
     [Theory]
     [InlineData("cut short")]
     [InlineData("no gzip")]

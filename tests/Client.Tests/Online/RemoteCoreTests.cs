@@ -212,5 +212,6 @@ public sealed class RemoteCoreTests : OnlineTest
         statistics.StopStatistics();
         var record = Assert.Single(statistics.LatencyDataList).ToRecord();
         Assert.Equal((min, max, mean), (record.min_ms, record.max_ms, record.avg_ms));
+        Assert.Contains($"RecvUDPTotalCount {2 * samples.Length}", statistics.PrintAllData());
     }
 }

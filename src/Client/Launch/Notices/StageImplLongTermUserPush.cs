@@ -16,6 +16,6 @@ public sealed class StageImplLongTermUserPush : StageImpl, ILocalPush
     public IEnumerable<PlatformManager.LocalPushData> GetLocalPushList() =>
         from row in LocalPushTable.Get()?.Rows ?? []
         where DevicePreferences.Instance.EnableLongTermLoginPush
-        select new PlatformManager.LocalPushData(row.ID, ServerTime.UtcNow.AddSeconds(row.Duration), I18N.Get(row.Title), I18N.Get(row.Message),
+        select new PlatformManager.LocalPushData(row.ID, ServerTime.UtcNow.AddSeconds(row.Delay), I18N.Get(row.Title), I18N.Get(row.Message),
             MattersFor: TimeSpan.FromMinutes(1));
 }

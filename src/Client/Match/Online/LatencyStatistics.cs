@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Kiv.Client.Match;
 
 /// <summary>How late messages were in about a minute of a match.</summary>
@@ -46,19 +48,42 @@ public class LatencyStatistics
             LatencyDataList.Add(window with { DurationSec = Now - window.StartTimestamp });
         _open = null;
     }
+
+    /// <summary>For developers: a line for each window. The open one is closed.</summary>
+    public string PrintAllData()
+    {
+        StopStatistics();
+        var text = new StringBuilder($"[LatencyStatistics] {GetType().Name}\n");
+        AppendResultData(text);
+        return text.ToString();
+    }
+
+    protected virtual void AppendResultData(StringBuilder text)
+    {
+        foreach (var window in LatencyDataList)
+            text.Append($"Min {window.MinDiffMs} Max {window.MaxDiffMs} Mean {window.ToRecord().avg_ms} Count {window.TotalCount}\n");
+    }
 }
 
 /// <summary>Datagrams that are repeated or overtaken are no samples.</summary>
 public sealed class UDPLatencyStatistics : LatencyStatistics
 {
     private uint _lastServerTimestamp;
+    private uint _totalRecvCount;
 
     public override void AddDiffMs(int diffMs, uint serverTimestamp)
     {
+        _totalRecvCount++;
         if (serverTimestamp <= _lastServerTimestamp)
             return;
         _lastServerTimestamp = serverTimestamp;
         base.AddDiffMs(diffMs, serverTimestamp);
+    }
+
+    protected override void AppendResultData(StringBuilder text)
+    {
+        text.Append($"RecvUDPTotalCount {_totalRecvCount}\n");
+        base.AppendResultData(text);
     }
 }
 

@@ -35,6 +35,9 @@ public sealed partial class RemoteGameCore
         udp = UDPLatencyStatisticsData.LatencyDataList;
     }
 
+    /// <summary>For developers.</summary>
+    public string PrintLatency() => TCPLatencyStatisticsData.PrintAllData() + UDPLatencyStatisticsData.PrintAllData();
+
     /// <summary>Older moves of the player are ignored from now on. False when something newer is known.</summary>
     internal bool TryUpdatePlayerMoveTimestamp(uint uid, uint timestamp)
     {

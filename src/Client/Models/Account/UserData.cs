@@ -79,7 +79,7 @@ public static partial class UserData
         public readonly DataField<HashSet<int>> NewProfileBoxBorders = new();
 
         /// <summary>The server has announced that a partnership began (true) or ended.</summary>
-        public readonly DataField<bool> PartnerNews = new(volatilizeValue: true);
+        public readonly DataField<bool> PartnerChanged = new(volatilizeValue: true);
         public readonly DataField<SCMatchSchedule> MatchScheduleData = new();
         public readonly DataField<bool> MatchScheduleDataReceived = new();
         public readonly DataField<List<GameMode>> PlayableGameModesToday = new();

@@ -57,7 +57,7 @@ public sealed partial class KivGameServerManager
     private void OnPacketReceived(SCPartnerNotification message)
     {
         DataManager.Friend.CustomData.PartnerInfo.Value = message.accomplished ? message.partner_friend_info : null;
-        DataManager.User.CustomData.PartnerNews.Value = message.accomplished;
+        DataManager.User.CustomData.PartnerChanged.Value = message.accomplished;
     }
 
     /// <summary>A ring that the player doesn't hold was bought with the request. The server's balance counts; the table's price only without one.</summary>

@@ -15,7 +15,7 @@ public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlo
     protected override void Begin()
     {
         Life.Add(() => _page.Dispose());
-        Life.Follow(DataManager.User.CustomData.PartnerNews, _ => ReloadPanel());
+        Life.Follow(DataManager.User.CustomData.PartnerChanged, _ => ReloadPanel());
         Life.Follow(DataManager.Profiles.ServerData.LastReceivedSendFlower, OnSentFlowers);
         Life.Follow(DataManager.Mail.ServerData.MailNotification, OnMail);
         ReloadPanel();
