@@ -90,7 +90,8 @@ public sealed class EventProgress
         let entry = account.Get<EventProgress>().ByEventId.GetValueOrDefault(part.EventId)
         select new PbTimedEventInfo
         {
-            timed_event_type = run.Type, event_id = part.EventId, count = run.Type == TET_HOTTIME_LOGIN ? 1 : entry?.Count ?? 0,
+            timed_event_type = run.Type, event_id = part.EventId,
+            count = run.Type == TET_HOTTIME_LOGIN && run.IsInHours(account.Call) ? 1 : entry?.Count ?? 0,
             is_reward_done = entry?.Claimed.Count > 0, quest_info = new() { quest_id = part.Quest.ID, goal_count = part.Quest.Count },
         };
 

@@ -37,6 +37,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         ErrorCode.EC_GIFT_CONDITION_FAIL_LEVEL => I18N.Format("GIFT:MSG_LEVEL_CONDITION", ConfigGlobalTable.GetInt("Gift:LevelLimit")),
         ErrorCode.EC_GIFT_CONDITION_FAIL_TIME => I18N.Format("GIFT:MSG_TIME_CONDITION", ConfigGlobalTable.GetInt("Gift:DayLimit") / (24 * 60)),
         ErrorCode.EC_CHAR_NO_EXIST => I18N.Get("EC_GIFT_NO_CHARACTER"),
+        ErrorCode.EC_SHOP_NOT_ENOUGH_LEVEL => I18N.Get("GIFT:MSG_FRIEND_LEVEL"),
         ErrorCode.EC_CONTENT_MAINTENANCE => I18N.Get("COMMON:MSG_INSPECT_CONTENTS"),
         _ => code.ConvertToI18N(),
     };

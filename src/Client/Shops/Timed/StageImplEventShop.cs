@@ -131,8 +131,14 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
     private void ReceiveDrawResult(SCDrawDiscountRate reply, bool isFirst)
     {
         _drawPopup.Unload();
-        if (IsRefused(reply.result) || View == null)
+        if (IsRefused(reply.result))
             return;
+        if (View == null)
+        {
+            // It was paid for, so a player who has gone on still reads it.
+            Tell.Words($"{I18N.Get("EVENTSHOP:WORD_YOUR_DISCOUNT")}: {Sale.discount}%", 1.5f, isModal: false);
+            return;
+        }
         if (!isFirst)
             SoundClipController.Instance.PlayFXClip("eventshop_redraw");
         SoundClipController.Instance.PlayFXClip("eventshop_draw_result");
