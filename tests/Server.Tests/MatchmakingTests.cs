@@ -94,6 +94,23 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Fact]
+    public void A_player_alone_is_offered_another_game_with_each_match()
+    {
+        World.Server.Options.ServesOnePlayer = true;
+        List<PbMatchHistory> history = [];
+        for (var round = 0; round < 5; round++)
+        {
+            var player = World.AddPlayer($"Ann{round}", account => account.Get<MatchRecords>().History.AddRange(history));
+            var mode = player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_CASUAL_MODE }).game_mode;
+            Assert.True(GameModesTable.GetTableRow((int)mode)!.IsGentle);
+            history.Insert(0, new() { game_mode = mode });
+        }
+
+        Assert.Equal(GM_21_BOUNTY_3V3, history[^1].game_mode);
+        Assert.Distinct(history.Select(match => GameModesTable.GetTableRow((int)match.game_mode)!.WinningRuleIconPath));
+    }
+
+    [Fact]
     public void The_others_go_on_without_a_player_who_keeps_silent_and_meet_him_no_more()
     {
         var (ann, ben) = (Searching("Ann", GM_21_CASUAL_MODE), Searching("Ben", GM_21_CASUAL_MODE));

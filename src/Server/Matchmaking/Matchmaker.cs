@@ -79,7 +79,7 @@ public static class Matchmaker
 
     private static Ticket Admit(Call call, List<string> members, GameMode asked)
     {
-        var mode = Schedule.Groups.Contains(asked) ? Schedule.ModeOf(asked, call.Now) ?? GM_INVALID : asked;
+        var mode = Schedule.Groups.Contains(asked) ? Schedule.ModeFor(call, asked) ?? GM_INVALID : asked;
         var isScheduled = mode != GM_STANDARD_CUSTOM && !mode.IsAgainstComputer();
         Refusal.If(isScheduled && mode != GM_21_RANDOM_MODE && !Schedule.IsOpen(call, mode), EC_GAME_GAME_MODE_NOT_OPEN);
         Refusal.If(members.Count > 1 && mode.RefusesParty(), EC_GAME_GAME_MODE_NOT_ACTIVE);
@@ -159,7 +159,7 @@ public static class Matchmaker
         if (ticket.Members.TrueForAll(member => call.Find(member)?.Get<MatchRecords>().History is not [_, ..]))
             return GM_21_STANDARD_2V2;
         var level = ticket.Members.Min(member => call.Find(member)?.Profile.Level ?? 0);
-        var open = Schedule.RankedGroups.Select(group => Schedule.ModeOf(group, call.Now)).OfType<GameMode>()
+        var open = Schedule.RankedGroups.Select(group => Schedule.ModeFor(call, group)).OfType<GameMode>()
             .Where(mode => Fit([ticket], mode) && GameModesTable.GetTableRow((int)mode)!.SuitsLevel(level)).ToList();
         var last = call.Find(ticket.Members[0])?.Get<MatchRecords>().History.FirstOrDefault()?.game_mode;
         if (open.Count > 1)

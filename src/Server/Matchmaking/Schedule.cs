@@ -5,12 +5,16 @@ namespace Kiv.Server;
 
 /// <summary>
 /// All groups of modes are always open, and the modes within each take turns, apart from those with hours of their own. During a break matches
-/// don't count for the ladder. A player alone has every mode without hours open all the time, and no breaks: there the turn only chooses what Play offers.
+/// don't count for the ladder. A player alone has every mode without hours open all the time, and no breaks: there each match is a turn, and it only
+/// chooses what Play offers.
 /// </summary>
 public static class Schedule
 {
     public const int TurnSeconds = 30 * 60;
     private const int TurnsBetweenBreaks = 8, BreakTurn = 5;
+
+    /// <summary>Pops count in it, and a beginner's mates leave those to the beginner.</summary>
+    private const GameMode FirstGame = GM_21_BOUNTY_3V3;
 
     /// <summary>The groups that count for the ladder. A random match is drawn from these.</summary>
     public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
@@ -23,6 +27,9 @@ public static class Schedule
 
     /// <summary>The mode whose turn it is, or null for a group without modes.</summary>
     public static GameMode? ModeOf(GameMode group, long time) => TurnOf(Offered.Where(row => row.ModeGroup == (int)group), time);
+
+    /// <summary>What Play offers the player who asks.</summary>
+    public static GameMode? ModeFor(Call call, GameMode group) => ModeFor(call, Offered.Where(row => row.ModeGroup == (int)group), call.Now);
 
     public static bool IsBreak(Call call) => !call.Server.Options.ServesOnePlayer && IsBreak(call.Now);
 
@@ -37,12 +44,27 @@ public static class Schedule
         return modes.Count > 0 ? (GameMode)modes[(int)(time / TurnSeconds % modes.Count)].ID : null;
     }
 
+    /// <summary>A player alone gets the game that the player hasn't had for longest, and as a beginner a gentle one.</summary>
+    private static GameMode? ModeFor(Call call, IEnumerable<GameModesTable.GameModesData> group, long time)
+    {
+        if (!call.Server.Options.ServesOnePlayer)
+            return TurnOf(group, time);
+        var modes = group.Where(static row => !row.PeriodLimit).ToList();
+        if (!GameModesTable.IsExperienced(call.Me.Profile.Level) && modes.Exists(static row => row.IsGentle))
+            modes.RemoveAll(static row => !row.IsGentle);
+        var played = call.Me.Get<MatchRecords>().History.ConvertAll(static match => GameModesTable.GetTableRow((int)match.game_mode));
+        return (GameMode?)modes.OrderByDescending(row => MatchesSince(past => past?.WinningRuleIconPath == row.WinningRuleIconPath))
+            .ThenByDescending(row => MatchesSince(past => past == row)).ThenByDescending(static row => row.ID == (int)FirstGame).FirstOrDefault()?.ID;
+
+        int MatchesSince(Predicate<GameModesTable.GameModesData?> isSuch) => played.FindIndex(isSuch) is >= 0 and var matches ? matches : played.Count;
+    }
+
     /// <summary>Those whose turn it is come first.</summary>
     /// <param name="start">When a turn begins.</param>
     private static IEnumerable<GameMode> OpenAt(Call call, List<GameModesTable.GameModesData> offered, long start)
     {
         var time = DateTimeOffset.FromUnixTimeSeconds(start).ToOffset(call.Calendar.LocalNow.Offset);
-        return offered.GroupBy(row => row.ModeGroup).Select(group => TurnOf(group, start)).OfType<GameMode>()
+        return offered.GroupBy(row => row.ModeGroup).Select(group => ModeFor(call, group, start)).OfType<GameMode>()
             .Concat(offered.Where(IsOpen).Select(row => (GameMode)row.ID)).Distinct();
 
         bool IsOpen(GameModesTable.GameModesData row) => row.PeriodLimit ? GameModeHoursTable.Get()!.IsOpen(row, time)

@@ -6,7 +6,9 @@ public sealed class GameModesTable()
     : KeyedTable<GameModesTable, int, GameModesTable.GameModesData>("GameModes", "vk_game_modes.json", row => row.ID)
 {
     /// <summary>Reached after about four matches.</summary>
-    private const int FirstLevelForOneLife = 3;
+    private const int FirstExperiencedLevel = 3;
+
+    public static bool IsExperienced(int level) => level >= FirstExperiencedLevel;
 
     public sealed class GameModesData
     {
@@ -106,6 +108,9 @@ public sealed class GameModesTable()
         /// <summary>
         /// Whether to propose the mode to a player. With one life a beginner is out before learning anything, but may still choose it.
         /// </summary>
-        public bool SuitsLevel(int level) => ReviveAfterDeath || level >= FirstLevelForOneLife;
+        public bool SuitsLevel(int level) => ReviveAfterDeath || IsExperienced(level);
+
+        /// <summary>Mates carry a beginner through it, and popped players come back.</summary>
+        public bool IsGentle => TeamCount == 2 && PlayerCount > 2 && ReviveAfterDeath;
     }
 }

@@ -58,8 +58,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         base.Leave();
     }
 
-    /// <summary>It is played in a team, and popped players come back.</summary>
-    private static bool IsGentle(GameMode mode) => mode.CurrentMode().Row() is { TeamCount: 2, PlayerCount: > 2, ReviveAfterDeath: true };
+    private static bool IsGentle(GameMode mode) => mode.CurrentMode().Row() is { IsGentle: true };
 
     private IEnumerator ChooseMatch()
     {

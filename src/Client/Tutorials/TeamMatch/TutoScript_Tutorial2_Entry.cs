@@ -59,6 +59,9 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
             UISceneManager.Rewind(StageEnum.kLobby);
     }
 
+    /// <summary>The player has answered the offer, and isn't asked again.</summary>
+    protected override void Leave() => GiveUp();
+
     /// <summary>Shows the transition. The room removes it; if the player never gets there, it is removed here.</summary>
     private IEnumerator Cover()
     {
