@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Helping a beginner: the player traps rivals near the beginner, and leaves it to the beginner to pop them.</summary>
+/// <summary>Helping a beginner: the player traps rivals near the beginner, and leaves it to the beginner to pop them and to decide the match.</summary>
 public sealed partial class AIView
 {
     /// <summary>How far from the beginner the player goes, and looks for rivals.</summary>
@@ -10,6 +10,10 @@ public sealed partial class AIView
 
     /// <summary>Null while the beginner can't pop anybody.</summary>
     private Player? Beginner => BeginnerUID is { } uid && Core.GetPlayerByUID(uid) is { State: Player.PlayerNeutralState } beginner ? beginner : null;
+
+    /// <summary>Once the team is ahead, further points are the beginner's. So the match stays close, and the beginner decides it.</summary>
+    private bool LeavesPoints() => BeginnerUID != null && Core.TryGetScoreInfo(out var info) && info is { } score
+        && score.GetTeamScore((uint)Player.Team) > score.GetFirstOtherTeamScore((uint)Player.Team);
 
     private bool HelpBeginner()
     {

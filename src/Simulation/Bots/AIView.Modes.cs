@@ -24,7 +24,7 @@ public sealed partial class AIView
     }
 
     private bool GoForFlag() =>
-        !Player.HasFlag && Player.CanTakeItem && _board.FindFlag() is { } flag && GoTowards(flag.Coordinate);
+        !Player.HasFlag && Player.CanTakeItem && !LeavesPoints() && _board.FindFlag() is { } flag && GoTowards(flag.Coordinate);
 
     private bool GoWithCarrier() =>
         !Player.HasFlag && _sight.Friends.Find(friend => friend.HasFlag) is { } carrier && _sight.DistanceTo(carrier) > 3 && GoTowards(carrier.TargetCoord);
@@ -51,7 +51,7 @@ public sealed partial class AIView
     private bool GoForPearl()
     {
         _goal = EGoal.Walk;
-        return HasScores && Player.CanTakeItem && GoToBest(static (view, cell, steps) =>
+        return HasScores && Player.CanTakeItem && !LeavesPoints() && GoToBest(static (view, cell, steps) =>
             view._board.Cells[cell].Item is { IsPearl: true } && !view.Avoids(cell)
                 && StCellCoord.CalcDistanceCoord(view._board.CellAt(cell), view.Player.TargetCoord) <= PearlRange ? 1f / (steps + 1) : 0);
     }
