@@ -26,7 +26,7 @@ internal sealed class Monkey
     {
         (_seed, _game, _random, _diary) = (seed, game, new Random(seed), new Diary(game, isWatched));
         (_hands, _mishaps, _companion) = (new(game, _random, _diary), new(game, _random, _diary), new(game, _random, _diary));
-        _witness = new(game, _diary);
+        _witness = new(game);
     }
 
     /// <param name="isWatched">Prints every press, and stops at the first fault.</param>

@@ -82,7 +82,7 @@ internal sealed class LobbyTopBar : ILobbyPart
         _bar.ClassSprtite.Value = UIResourceWrapper.LoadClassSprite(Me.Level);
         _bar.UserLvExpSlider.Value = UserExpTable.Get()?.GetProgress(Me.Level, (int)Me.Exp.Value) ?? 1;
         foreach (var money in Moneys)
-            _bar.GetMoneyInfo(money).Text.Value = DataTableWrapper.GetMoneyQuantity(money).ToString("N0", I18N.Culture);
+            _bar.GetMoneyInfo(money).Text.Value = $"{DataTableWrapper.GetMoneyQuantity(money)}";
         _bar.NextRewardActive.Value = screens.Has(ELobbyScreen.kLevelGuide);
         if (_bar.NextRewardActive)
             SetLevelGuideRewardInfo();
