@@ -17,7 +17,7 @@ public sealed partial class KivGameServerManager
     public void SendPlazaJoin(string? friendID = null, Action<SCPlazaJoin>? onReply = null)
     {
         if (!DueReplies.Contains(MessageType.sc_plaza_join))
-            Request(new CSPlazaJoin { open_id = friendID }, onReply);
+            Ask(new CSPlazaJoin { open_id = friendID }, onReply);
     }
 
     public void SendPlazaQuit() => SendNow(new CSPlazaQuit(), TransportProtocol.kTcp);
