@@ -89,7 +89,10 @@ public sealed partial class GameStageGamePlay
         Match.Presentation.Failed += Fail;
         var playsAlone = cast.Slots.TrueForAll(slot => slot.State.IsAI || slot.UID == Room.PlayerIndex);
         if (Match.Presentation.Pad is { } pad)
-            _leaveMenu = new LeaveMenu(Host, playsAlone ? Match.Leave : null, pad) { IsAllowed = IsPlaying, PauseServer = OwnServerPause };
+        {
+            var menu = new LeaveMenu(Host, playsAlone ? Match.Leave : null, pad) { IsAllowed = IsPlaying, PauseServer = OwnServerPause };
+            (_leaveMenu, pad.MenuAction) = (menu, menu.Open);
+        }
         Recording.Instance.Recorder = Match.Recorder;
         yield return init.started ? JoinLate(Match) : StartWithAll(Match);
         CompleteLoadSequence();

@@ -92,6 +92,13 @@ public sealed class GamePadView : IDisposable
     /// <summary>False hides it altogether, such as in the start show.</summary>
     public bool IsActivated { get; set; }
 
+    /// <summary>Opens the menu of the match. Without one it has no button.</summary>
+    public Action? MenuAction
+    {
+        get => Model.Menu.Value;
+        set => Model.Menu.Value = value;
+    }
+
     /// <summary>A skill waits for a tap on the board.</summary>
     public bool IsArmed => Array.Exists(_skills, static skill => skill.IsArmed);
 
@@ -138,6 +145,7 @@ public sealed class GamePadView : IDisposable
     {
         var me = TargetPlayer;
         Model.Shown.Value = IsActivated && me is { State: not Player.PlayerDeadState };
+        Model.MenuShown.Value = Model.Shown && MenuAction != null;
         PadController.JoystickLocked = !Model.Shown || !Input.CanUse(EInputType.kMoveController);
         if (me == null)
         {

@@ -19,6 +19,10 @@ public sealed class ProxyData_GamePad : ProxyData
     public readonly ButtonField Help = new();
     public readonly BoolField HelpShown = new();
 
+    /// <summary>What Escape does, for players who have only a mouse.</summary>
+    public readonly ButtonField Menu = new();
+    public readonly BoolField MenuShown = new();
+
     public readonly JOVRectTransformField StickHome = new();
     public readonly BoolField StickShown = new();
 
