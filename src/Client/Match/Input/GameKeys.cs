@@ -31,5 +31,10 @@ public sealed record GameKeys
     /// <summary>The signs of the arrows, or of the cross of a game pad.</summary>
     public static string NameOfMoving(bool onGamePad) => onGamePad ? "\u271a" : "\u2190 \u2191 \u2193 \u2192";
 
-    private static string NameOf(Key key) => key is >= Key.D0 and <= Key.D9 ? $"{key - Key.D0}" : key.ToString();
+    private static string NameOf(Key key) => key switch
+    {
+        >= Key.D0 and <= Key.D9 => $"{key - Key.D0}",
+        Key.Space => I18N.Get("DEVICE:WORD_SPACE"),
+        _ => key.ToString(),
+    };
 }
