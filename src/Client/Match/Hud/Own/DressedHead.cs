@@ -5,7 +5,7 @@ using static Kiv.Client.Match.JOVMeshCharacter;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The portrait of a player who wears something. Its figure is drawn once, into a picture of its own.</summary>
+/// <summary>The portrait of a player who wears something. Its figure is drawn into a picture of its own until nothing of it is missing.</summary>
 internal sealed class DressedHead : IDisposable
 {
     /// <summary>Twice the size of the portrait, so that its edges are smooth.</summary>
@@ -37,7 +37,8 @@ internal sealed class DressedHead : IDisposable
         camera.Add(new Camera { Height = Seen, Mask = 1 << Layers.Invisible, Place = -1000, Target = _target, Background = Color.White.WithAlpha(0) });
         _end = host.On(FramePhase.End, () =>
         {
-            if (!host.Graphics.IsDrawing || !_studio.IsAlive())
+            // Its pictures may still be on their way to the graphics card.
+            if (host.Graphics is not { IsDrawing: true, Renderer.LacksPictures: false } || !_studio.IsAlive())
                 return;
             _studio.Destroy();
             onDrawn(new Sprite(_target.Content));
