@@ -37,8 +37,8 @@ internal sealed class DressedHead : IDisposable
         camera.Add(new Camera { Height = Seen, Mask = 1 << Layers.Invisible, Place = -1000, Target = _target, Background = Color.White.WithAlpha(0) });
         _end = host.On(FramePhase.End, () =>
         {
-            // Its pictures may still be on their way to the graphics card.
-            if (host.Graphics is not { IsDrawing: true, Renderer.LacksPictures: false } || !_studio.IsAlive())
+            // The figure may not be dressed yet, and its pictures may still be on their way to the graphics card.
+            if (host.Graphics is not { IsDrawing: true, Renderer.LacksPictures: false } || !_studio.IsAlive() || !mesh.IsDressed)
                 return;
             _studio.Destroy();
             onDrawn(new Sprite(_target.Content));

@@ -82,6 +82,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public bool IsDrawnOutline { get; private set; }
 
+    /// <summary>False while its parts wait to be joined, because other figures took the time of the frame. Until then it looks as before.</summary>
+    public bool IsDressed => !_isStale;
+
     /// <summary>Draws it on a screen and not in a match: finer, with thinner lines.</summary>
     internal bool IsOnScreen => Object.Layer == Layers.Ui;
 
