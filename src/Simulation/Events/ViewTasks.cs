@@ -10,6 +10,9 @@ public sealed record ActivateParticleTask(StCellCoord Coord, int ParticleId, uin
 
 public sealed record ActivateParticleToPlayerTask(uint UID, int ParticleId, uint EventTimestamp) : PlayerViewTask(UID);
 
+/// <summary>Ends an effect that the player carries.</summary>
+public sealed record DeactivateParticleToPlayerTask(uint UID, int ParticleId) : PlayerViewTask(UID);
+
 public sealed record StopViewParticleTask(uint UID, int ParticleId) : PlayerViewTask(UID);
 
 public sealed record RemoveAllViewParticlesTask(uint UID) : PlayerViewTask(UID);

@@ -116,6 +116,23 @@ internal static class GuideJourneys
             GameStageLobby.Instance.Disposables));
     }
 
+    [Journey("Tutorials")]
+    private static void Controls_are_lit_and_explained_without_a_target(Driver game)
+    {
+        using var ui = InLobby(game);
+        using (ui.HighlightUI("Shop", "Friends", "NoSuchControl"))
+        {
+            game.Run(0.5f);
+            game.Shot("lit");
+            game.Check(!game.View.UsableNames().Any());
+        }
+        ui.ShowExceptionalUI("NoSuchTemplate", 1);
+        using var text = ui.ShowHelpTextWithTail(Line, "Shop", 1);
+        game.Run(0.5f);
+        game.Shot("explained");
+        game.Check(game.View.UsableNames().Any());
+    }
+
     private static TutorialController_UI InLobby(Driver game)
     {
         game.ShootsNewScreens = false;

@@ -84,6 +84,9 @@ public abstract class GameUISystem : IDisposable
 public interface IScoreBoardUISystem
 {
     void SetScoresForcibly(IReadOnlyList<int> scores);
+
+    /// <summary>Empties the slots for points of both sides until a score changes.</summary>
+    void ClearMarks();
 }
 
 public enum ENicknameColorType { kTeamColor, kCommonColor }

@@ -7,6 +7,8 @@ namespace Kiv.Client.Tutorials;
 // What is cleared, and what the server is told.
 public sealed partial class TutorialManager
 {
+    public const string IP_EXPERIENCED_USER_KEY = "isExperiencedUser";
+
     private const int BitsInWord = 64;
 
     /// <summary>The timeout in seconds for a script that waits for the server. A lost connection is noticed sooner.</summary>
@@ -18,6 +20,18 @@ public sealed partial class TutorialManager
     public Queue<TrainingClearanceInfo> ClearedTrainings { get; } = [];
 
     private static double Now => Host.Current.Clock.UnscaledTime;
+
+    /// <summary>Whether this device marks its player as an experienced one.</summary>
+    public static bool GetIsIPExperiencedUser() => Host.Current.Preferences.Has(IP_EXPERIENCED_USER_KEY);
+
+    public static void SetIsIPExperiencedUser(bool isIPExpUser)
+    {
+        if (isIPExpUser)
+            Host.Current.Preferences.Set(IP_EXPERIENCED_USER_KEY, "");
+        else
+            Host.Current.Preferences.Remove(IP_EXPERIENCED_USER_KEY);
+        Host.Current.Preferences.Save();
+    }
 
     /// <summary>The preference that marks a tutorial which the device remembers.</summary>
     public static string ClearedKey(ETutorialType type) => $"TutorialCleared - {(int)type}";

@@ -7,13 +7,17 @@ internal static class GuideSlot
 {
     private const UISlotType Slot = UISlotType.kGuide_WrapperUI;
 
-    public static T Add<T>(string template) where T : Component
+    public static T Add<T>(string template) where T : Component => AddFrom($"UI/Tutorial/{template}")!.Object.Get<T>()!;
+
+    /// <summary>Null when there is no such template.</summary>
+    public static UiRect? AddFrom(string path)
     {
         var slot = KivUIs.Instance.GetSlotFromAllBones(Slot)!;
-        var added = UiTemplates.Current.Create($"UI/Tutorial/{template}", slot.Object, slot.Row.StartSortingOrder)!;
-        added.GetOrAdd<UiRect>().Fill();
+        if (UiTemplates.Current.Create(path, slot.Object, slot.Row.StartSortingOrder)?.GetOrAdd<UiRect>() is not { } added)
+            return null;
+        added.Fill();
         KivUIs.Instance.ActivateSlot(Slot);
-        return added.Get<T>()!;
+        return added;
     }
 
     public static void Remove(Component added)

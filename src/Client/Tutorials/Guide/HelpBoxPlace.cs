@@ -32,6 +32,9 @@ public readonly record struct HelpBoxPlace(Vector2 Box, Vector2 Side, Vector2 Ma
             // Beside its target a box may slide up or down to stay in view.
             if (side.Y == 0 && room.Y < 0)
                 (middle.Y, room.Y) = (middle.Y + MathF.Sign(middle.Y) * room.Y, 0);
+            // Above or below it a box slides sideways, if it has to be there.
+            if (side.X == 0 && room.X < 0 && wanted != kNone)
+                (middle.X, room.X) = (middle.X + MathF.Sign(middle.X) * room.X, 0);
             if (position == kCenter || room is { X: >= 0, Y: >= 0 })
                 return new(middle, side, target.Center + side * toMark);
         }

@@ -21,6 +21,9 @@ public sealed record FocusOptions
     /// <summary>Moves the box from where it would stand.</summary>
     public Vector2 BoxOffset { get; init; }
 
+    /// <summary>Moves the box to the right, in halves of its width.</summary>
+    public float BoxShift { get; init; }
+
     /// <summary>Asks the player to go on, after a moment.</summary>
     public bool WithTouchMsg { get; init; } = true;
 
@@ -60,6 +63,25 @@ public sealed partial class TutorialController_UI
     public IDisposable AddFocusOnlyToUI(string tag, EFocusingShape shape = EFocusingShape.kCircle) => new CompositeDisposable(
         [.. Screens.FindAll<UITag>().Where(one => one.Tag == tag).Select(one => CutHole(() => GuideMark.AreaOf(one.Object), shape))]);
 
+    /// <summary>Dims all but the elements with these names. Nothing can be clicked meanwhile.</summary>
+    public IDisposable HighlightUI(params IEnumerable<string> uiNames)
+    {
+        BlockTouch();
+        var lit = uiNames.Select(Find).OfType<SceneObject>().Select(found => CutHole(() => GuideMark.AreaOf(found), EFocusingShape.kRectNoHighlighted));
+        return new CompositeDisposable([.. lit, Disposable.Create(UnblockTouch)]);
+    }
+
+    public IEnumerator HighlightUI(float seconds, params IEnumerable<string> uiNames)
+    {
+        using var lit = HighlightUI(uiNames);
+        yield return Wait.Seconds(seconds);
+    }
+
+    /// <summary>A text above a control, with an arrow to it. Nothing is dimmed.</summary>
+    /// <param name="offsetWidth">Moves the box to the right, by a share of its half width up to the whole.</param>
+    public IDisposable ShowHelpTextWithTail(string messageKey, string tag, float offsetWidth = 0) => FocusToUI(tag, messageKey,
+        new() { Shape = EFocusingShape.kNone, BoxPosition = EHelpBoxPosition.kTop, BoxShift = Math.Clamp(offsetWidth, -1, 1) });
+
     /// <summary>A text alone; nothing can be clicked meanwhile.</summary>
     public IDisposable ShowHelpText(string messageKey, FocusOptions? options = null)
     {
@@ -98,7 +120,7 @@ public sealed partial class TutorialController_UI
             var place = area() is { } lit
                 ? HelpBoxPlace.Beside(HoleFor(lit, shape), box, screen.CanvasSize, options.BoxPosition)
                 : HelpBoxPlace.Alone(screen.CanvasSize);
-            return place with { Box = place.Box + options.BoxOffset };
+            return place with { Box = place.Box + options.BoxOffset + new Vector2(options.BoxShift * box.X / 2, 0) };
         }
     }
 

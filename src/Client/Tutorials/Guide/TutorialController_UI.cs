@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
+using Kiv.Tables.Paths;
 using R3;
 
 namespace Kiv.Client.Tutorials;
@@ -29,6 +30,24 @@ public sealed partial class TutorialController_UI : IDisposable
 
     /// <summary>Pages stay for a second at least, unless they say otherwise. Escape closes them all.</summary>
     public IEnumerator ShowGuidePopup(params StGuidePopupContents[] pages) => GuidePages.Show(pages, MINIMUM_TIME_TO_SHOW_GUIDE_POPUP, canLeave: true);
+
+    /// <summary>Shows a template that was made for a single lesson. Without such a template nothing happens.</summary>
+    /// <param name="seconds">0 shows it until the guide ends.</param>
+    public void ShowExceptionalUI(string name, float seconds)
+    {
+        if (GuideSlot.AddFrom(ResourcePathUIsTable.GetPath("guide_exceptionals") + name) is not { } added)
+            return;
+        var removal = Disposable.Create(() => GuideSlot.Remove(added));
+        _disposables.Add(removal);
+        if (seconds > 0)
+            _layer.Host.StartRoutine(RemoveLater());
+
+        IEnumerator RemoveLater()
+        {
+            yield return Wait.Seconds(seconds);
+            removal.Dispose();
+        }
+    }
 
     /// <summary>One line at the top, or in the middle of a locked screen, until it is hidden or the result disposed.</summary>
     /// <param name="blockTouch">Darkens and locks the screen below it.</param>

@@ -183,11 +183,19 @@ public sealed partial class TutorialController_Game
             SoundClipController.Instance.PlayFXClip("increase_score");
     }
 
+    /// <summary>Empties the marks of both sides. The scores stay.</summary>
+    public void ResetScoreUI() => ScoreBoard?.ClearMarks();
+
     public void MyScoreReset(int myTeam)
     {
         SetScore(0, OppScore);
-        foreach (var player in Players.Where(player => player.Team == myTeam))
-            GameLogic.GetPlayerMatchResult(player.UID).Kills = 0;
+        ForgetPops(player => player.Team == myTeam);
+    }
+
+    public void OppScoreReset(int myTeam)
+    {
+        SetScore(MyScore, 0);
+        ForgetPops(player => player.Team != myTeam);
     }
 
     /// <summary>The portrait and values of the user's player.</summary>
@@ -214,6 +222,12 @@ public sealed partial class TutorialController_Game
         SoundClipController.Instance.PlayFXClip("stage_clear");
         _tutorialUI.SuccessActive.Value = true;
         yield return Wait.Seconds(ClearSeconds);
+    }
+
+    private void ForgetPops(Func<Player, bool> ofPlayer)
+    {
+        foreach (var player in Players.Where(ofPlayer))
+            GameLogic.GetPlayerMatchResult(player.UID).Kills = 0;
     }
 
     private void PlaceObjective()

@@ -32,6 +32,12 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
 
     public void SetScoresForcibly(IReadOnlyList<int> scores) => Show(scores.ElementAtOrDefault(0), scores.ElementAtOrDefault(1));
 
+    public void ClearMarks()
+    {
+        FillSlots(0, 0);
+        FillSlots(1, 0);
+    }
+
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         Board = Info.ScoreboardHolder.Open<ProxyData_ScoreBoard>();

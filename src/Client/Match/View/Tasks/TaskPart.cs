@@ -78,6 +78,9 @@ public sealed class TaskPart : MatchPart
             case ActivateParticleToPlayerTask order:
                 player.PlayEffect((EEffect)order.ParticleId);
                 break;
+            case DeactivateParticleToPlayerTask { ParticleId: > 0 and < 1000 } order:
+                player.StopEffect((EEffect)order.ParticleId);
+                break;
             case StopViewParticleTask order:
                 player.StopEffect((EEffect)order.ParticleId);
                 break;
