@@ -16,7 +16,7 @@ public sealed class ProxyData_MatchResult : ProxyData
     public readonly ButtonField Again = new();
     public readonly ButtonField Quit = new();
 
-    /// <param name="end">Hears whether the user wants another match.</param>
+    /// <param name="end">Called with whether the user wants another match.</param>
     public void Show(IReadOnlyList<MatchRank> ranks, HudToken token, Action<bool> end)
     {
         Title.Value = I18N.Get(ranks.FirstOrDefault(static rank => rank.Player.IsMe)?.Outcome switch

@@ -36,7 +36,7 @@ public sealed class TestStore : Singleton<TestStore>
     }
 
     /// <param name="onPaid">Keeps the receipt.</param>
-    /// <param name="onEnd">Hears the platform's code.</param>
+    /// <param name="onEnd">Called with the platform's code.</param>
     internal void Sell(QDPGuxBillingProduct product, Action<string> onPaid, Action<int> onEnd)
     {
         if (Outcome is EOutcome.kPaid or EOutcome.kUnfinished)

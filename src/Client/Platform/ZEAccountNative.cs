@@ -57,7 +57,7 @@ public abstract partial class ZEAccountNative
     public abstract void SetPushPolicy(PlatformManager.PushPolicy policy, Action<QDPResult> answer);
     public abstract void GetPromotion(PlatformManager.PromotionData data, Action<QDPResult> answer);
 
-    /// <summary>Answers when it was closed.</summary>
+    /// <summary>The answer comes when the player has closed the page.</summary>
     public abstract void ShowPromotion(string placement, Action<QDPResult<string>> answer);
 
     /// <inheritdoc cref="ShowPromotion"/>

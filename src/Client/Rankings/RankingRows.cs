@@ -90,7 +90,7 @@ public sealed class SeasonRankingRewardScrollItemData : JOVScrollItemData
     public int? Tier { get; init; }
     public bool IsEmphasized { get; init; }
 
-    /// <summary>The player's own place lies in it.</summary>
+    /// <summary>Whether the player's own place is among these.</summary>
     public bool IsInRank { get; init; }
 
     public required List<ItemCount> Rewards { get; init; }

@@ -2,7 +2,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>A popup that may come in the middle of a match. There the keys steer the player, but now they have to answer.</summary>
+/// <summary>A popup that may open during a match. While it is open, the keys answer it instead of steering the player.</summary>
 public abstract class PopupOverMatch(UISlotType slotType) : PopupImpl<AllowBackBtn>(slotType)
 {
     /// <summary>In seconds. A player who is steering presses on for a moment.</summary>

@@ -10,7 +10,7 @@ public static class JOVImageUploader
     private const int JpegQuality = 75;
 
     /// <summary>The game is silent while the dialog is open.</summary>
-    /// <param name="onCompleted">Hears null when the player cancelled or the file is no picture; nothing when there is no dialog.</param>
+    /// <param name="onCompleted">Called with null when the player cancelled or the file is no picture; not called when there is no dialog.</param>
     public static void LoadFromLocalStorage(Action<Texture?> onCompleted, int maxSize)
     {
         SoundClipController.GlobalVolume = 0;

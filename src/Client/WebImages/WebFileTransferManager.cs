@@ -11,7 +11,7 @@ public static class WebFileTransferManager
 {
     private const int LargestDownload = 64 << 20;
 
-    /// <param name="onCompleted">Hears whether it succeeded, and the address if there was one.</param>
+    /// <param name="onCompleted">Called with whether it succeeded, and the address if there was one.</param>
     /// <param name="voiceLength">For a voice memo.</param>
     public static void UploadFile(FileUploadType uploadType, string filePath, Action<bool, string?> onCompleted, int voiceLength = 0)
     {
@@ -31,7 +31,7 @@ public static class WebFileTransferManager
                 onCompleted.SafeInvoke(body is { IsCompletedSuccessfully: true, Result.Length: > 0 } && WebPictures.WriteFile(filePath, body.Result)));
     }
 
-    /// <param name="onCompleted">Hears the server's last word, which is null when the transfer itself failed, and the address.</param>
+    /// <param name="onCompleted">Called with the server's last reply, which is null when the transfer itself failed, and the address.</param>
     internal static void Upload(
         FileUploadType type, byte[] bytes, int voiceLength, Action<SCFileUploadComplete?, string?> onCompleted, bool isGreeting = false)
     {

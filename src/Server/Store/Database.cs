@@ -143,7 +143,7 @@ internal sealed class Database : IDisposable
         if (new FileInfo(path) is { Exists: true, Length: 0 } && new FileInfo(path + "-wal") is { Exists: true, Length: > 0 })
             throw new InvalidDataException("the file is empty");
         _connection.Open();
-        // Another program that locked the file, if only to look into it, would stop the server for as long.
+        // Else another program that locks the file, even to read it, would stop the server meanwhile.
         Execute("PRAGMA locking_mode = EXCLUSIVE");
         // Nothing is written before the file has proved to be intact and ours.
         var version = (long)Command("PRAGMA user_version").ExecuteScalar()!;

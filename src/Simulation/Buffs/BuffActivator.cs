@@ -141,12 +141,9 @@ public sealed class BuffActivator
         return isAnyActive;
     }
 
-    /// <summary>
-    /// Nothing reaches invincible players but their own skills, and of those only the ones that say so. A group that leads on to the next step
-    /// of a skill always does: the skill would begin and never happen.
-    /// </summary>
+    /// <summary>Nothing reaches invincible players but their own skills, and of those only the ones that say so.</summary>
     private bool IsProtected(Player? caster, Player player) =>
-        (player.HasInvincible && !(player == caster && (EnemyType == ESkillEnemyType.kSelfNoCheckInvincble || NextSkillId > 0)))
+        (player.HasInvincible && !(player == caster && EnemyType == ESkillEnemyType.kSelfNoCheckInvincble))
         || (player != caster && player.IsSpawnBarrierActive)
         || (player.HasPurify && Goodness == EBuffGoodness.kBad);
 

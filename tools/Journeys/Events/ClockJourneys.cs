@@ -153,7 +153,7 @@ internal static class ClockJourneys
         BoardJourneys.WinBattle(game);
     }
 
-    /// <summary>Pass points may come with it, and a new rank with them.</summary>
+    /// <summary>A reward may bring points for the pass, and those a new rank.</summary>
     private static void Claim(Driver game, string button)
     {
         game.Click(button);

@@ -80,7 +80,7 @@ public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
             yield return land = Map[land.MapData.Alternative != 0 && takesShortcutAt(step) ? land.MapData.Alternative : land.MapData.Next];
     }
 
-    /// <summary>Where a shortcut joins, the way back is the ring, whose lands stand first in the table.</summary>
+    /// <summary>Where a shortcut joins the ring, go back along the ring: its lands come first in the table.</summary>
     private IEnumerable<TreasureIslandLand> Behind(int id)
     {
         while (true)

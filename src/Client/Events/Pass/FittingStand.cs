@@ -58,7 +58,7 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
         ShowAsOwned(character);
         if (InventoryData.EmoticonItemInfo.FindEmoji(itemId) is not { } emoji)
             return;
-        if (Enum.TryParse<EState>(emoji.AnimationState, out var pose))
+        if (Enum.TryParse<EState>(emoji.AnimationState, ignoreCase: true, out var pose))
             Stand.GetDecoration().PlayAnimation(pose);
         Slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()?.OnEventShowEmoticonAll
             .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, emoji.CharacterID, emoji.EmojiID, true);

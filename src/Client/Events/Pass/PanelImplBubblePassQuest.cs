@@ -8,6 +8,8 @@ public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlo
 {
     private ProxyData_BubblePass_Quest View => (ProxyData_BubblePass_Quest)ProxyRef!;
 
+    private bool _hadPremium;
+
     protected override void OnShown()
     {
         Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Listen(UpdateUI));
@@ -20,6 +22,9 @@ public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlo
         var left = StageImplBubblePass.LeftTimeText;
         View.LabelQuestRefreshTime.Value = DateTimeUtility.DailyResetLeftTime();
         View.LabelSeasonLeftTimeDesc.Value = left == "" ? "" : I18N.Format("BPASS:WORD_REMAINING_LINE_BREAK", left);
+        // A season may end while the list is open, and takes the premium quests' buttons along.
+        if (_hadPremium != DataManager.BubblePass.HasPremium)
+            UpdateUI();
     }
 
     private static void RequestQuestPointReward(int index) =>
@@ -27,6 +32,7 @@ public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlo
 
     private void UpdateUI()
     {
+        _hadPremium = DataManager.BubblePass.HasPremium;
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;
         var rows = QuestScrollItemData.Dailies(claim, ExplainPremiumQuests).ToList();
         foreach (var quest in daily.DailyQuests.Where(quest => quest.rewarded))

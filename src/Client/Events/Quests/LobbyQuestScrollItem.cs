@@ -11,7 +11,7 @@ public sealed class LobbyQuestScrollItemData : JOVScrollItemData
     public Action? OpenViewDelegate { get; init; }
 }
 
-/// <summary>A quest in brief, as one button. No screen lists these yet.</summary>
+/// <summary>A quest in brief, as one button.</summary>
 public sealed class LobbyQuestScrollItem : JOVScrollItem<LobbyQuestScrollItemData>
 {
     public SceneObject MainQuest = null!, DailyQuest = null!;

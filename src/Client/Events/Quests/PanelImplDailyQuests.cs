@@ -14,6 +14,8 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
             View.QuestScrollData.JumpDataIndex(place, centerFocusing: true);
     }
 
+    private bool _hadPremium;
+
     protected override void OnShown()
     {
         RememberScrollOf(View.QuestScrollData);
@@ -33,10 +35,14 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
         View.LabelPurchasePremiumPass.Value = I18N.Get(pass.IsPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "BPASS:WORD_PURCHASE_PREMIUM_PASS");
         View.ActiveLockPurchasePremiumPassButton.Value = !EUnlockIdForContents.kBubblePass.IsUnlock();
         View.LabelBubblePassLimitLevel.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", EUnlockIdForContents.kBubblePass.RequiredLevel());
+        // A season may end while the list is open, and takes the premium quests' buttons along.
+        if (_hadPremium != pass.HasPremium)
+            HandleQuestUI();
     }
 
     private void HandleQuestUI()
     {
+        _hadPremium = DataManager.BubblePass.HasPremium;
         Redraw(View.QuestScrollData, QuestScrollItemData.Dailies(static id => QuestScreens.Claim(id), ExplainPremiumQuests));
         EachSecond();
     }

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Events;
 
-/// <summary>A window of quests with rewards for the day's and the week's points. No screen drives it yet.</summary>
+/// <summary>A window of quests with rewards for the day's and the week's points.</summary>
 public sealed class ProxyData_Quest : ProxyData
 {
     public readonly ItemDataListField QuestScrollData = new();

@@ -13,7 +13,7 @@ public sealed class AcquireCorePopup : SharedAcquirementPopup
     private CoreDataModel _cores = null!;
     private Action<int>? _onRisen;
 
-    /// <param name="onRisen">Hears the new level.</param>
+    /// <param name="onRisen">Called with the new level.</param>
     public void Open(int coreId, CoreDataModel cores, Action<int> onRisen)
     {
         (_coreId, _cores, _onRisen) = (coreId, cores, onRisen);
@@ -37,7 +37,7 @@ public sealed class UpgradeCorePopup : SharedUpgradePopup
     private CoreDataModel _cores = null!;
     private Action<int>? _onRisen;
 
-    /// <param name="onRisen">Hears the new level.</param>
+    /// <param name="onRisen">Called with the new level.</param>
     public void Open(int coreId, CoreDataModel cores, Action<int> onRisen)
     {
         (_coreId, _cores, _onRisen, (_level, var count)) = (coreId, cores, onRisen, cores.Holding(coreId));
@@ -62,7 +62,7 @@ public sealed class GrindCorePopup : SharedGrindingPopup
     private CoreDataModel _cores = null!;
     private Action<int>? _onGround;
 
-    /// <param name="onGround">Hears how much dust it gave.</param>
+    /// <param name="onGround">Called with the dust that it gave.</param>
     public void Open(int coreId, CoreDataModel cores, Action<int> onGround)
     {
         (_coreId, _cores, _onGround) = (coreId, cores, onGround);

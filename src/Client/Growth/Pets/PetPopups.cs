@@ -54,7 +54,7 @@ public sealed class GrindPetPopup : SharedGrindingPopup
     private int _petId;
     private Action<int>? _onGround;
 
-    /// <param name="onGround">Hears how much dust it gave.</param>
+    /// <param name="onGround">Called with the dust that it gave.</param>
     public void Open(int petId, Action<int> onGround)
     {
         (_petId, _onGround) = (petId, onGround);

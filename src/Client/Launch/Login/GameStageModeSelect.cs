@@ -4,10 +4,7 @@ using R3;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>
-/// Lets the player choose between the two lobbies, and remembers the choice. It is asked for once it has a <see cref="StageAttribute"/> and the
-/// login moves here.
-/// </summary>
+/// <summary>Lets the player choose between the two lobbies, and remembers the choice.</summary>
 public class GameStageModeSelect : GameStage
 {
     private readonly CompositeDisposable _disposables = [];

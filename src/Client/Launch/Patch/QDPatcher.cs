@@ -42,7 +42,7 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
             : throw new PatchSystemException(CODE_WRONG_FORMAT);
     }
 
-    /// <param name="onVerified">Hears the share of the files that was read; without it their sizes are trusted.</param>
+    /// <param name="onVerified">Called with the share of the files read so far. Null: only their sizes are compared.</param>
     public IEnumerator CheckFiles(Action<float>? onVerified)
     {
         Missing.Clear();

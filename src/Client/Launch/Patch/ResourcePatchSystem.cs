@@ -10,7 +10,7 @@ public enum EPatchState { kIdle, kPatchInProgress, kPatchComplete, kPatchFailed 
 public sealed record UserInteractiveCommand(string Message, params (string Label, Action? Action)[] Reactions);
 
 /// <summary>Brings the patched content up to date and opens it, asking the player before each download.</summary>
-/// <param name="announce">Hears what is being done, and how far it has come if that is known.</param>
+/// <param name="announce">Called with what is being done, and how far it has come if that is known.</param>
 public sealed class ResourcePatchSystem(Action<string, float?> announce, Action<UserInteractiveCommand> ask) : IClosePopup
 {
     private QDPatcher? _patcher;

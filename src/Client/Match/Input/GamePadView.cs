@@ -303,7 +303,7 @@ public sealed class GamePadView : IDisposable
         public StSkillButton BasicSkill1 { get; init; }
         public StSkillButton BasicSkill2 { get; init; }
 
-        /// <summary>What the button does that shows while the player is trapped. Null hides it.</summary>
+        /// <summary>Runs when a trapped player presses the button for help. Null hides the button.</summary>
         public Action? HelpAction { get; init; }
     }
 

@@ -56,7 +56,7 @@ public abstract class MMScreen<TView>(UISlotType slot, string titleKey) : StageI
 
     protected virtual void ReleaseUI() { }
 
-    /// <summary>Mail opens above the screen, and its gifts may belong on it.</summary>
+    /// <summary>Called when mail has given something while this screen is open; the screen may have to show it.</summary>
     protected virtual void OnMailReceived() { }
 }
 

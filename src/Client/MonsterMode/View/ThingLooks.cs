@@ -7,7 +7,7 @@ namespace Kiv.Client.MonsterMode;
 /// <summary>Shows the things whose rows name a template: what add-ons put into the room, and the areas of weapons.</summary>
 public sealed class ThingLooks(LevelView view)
 {
-    /// <summary>What add-ons make is at the height of bodies; areas lie on the floor.</summary>
+    /// <summary>Raises what add-ons make to the height of bodies; areas lie on the floor.</summary>
     private static readonly Vector2 Raised = new(0, 0.2f);
 
     private readonly Dictionary<MMThing, SceneObject?> _looks = [];

@@ -33,7 +33,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCFavouriteFriend(CSFavouriteFriend request, Action<SCFavouriteFriend>? onReply = null) => Ask(request, onReply);
 
-    public IDisposable SendCSSCSendGift(CSSendGift request, Action<SCSendGift>? onReply = null) => Ask(request, onReply);
+    public IDisposable SendCSSCSendGift(CSSendGift request, Action<SCSendGift>? onReply = null) => Ask(request, onReply); // models: OnPacketReceived
 
     /// <summary>Asks a friend for a present.</summary>
     public IDisposable SendCSSCPester(CSShopPester request, Action<SCShopPester>? onReply = null) => Ask(request, onReply);

@@ -88,7 +88,7 @@ public sealed partial class KivGameServerManager
             ReplaceCharacter(reply.character);
     });
 
-    public IDisposable SendCSSCSkillShow(CSSkillShow request, Action<SCSkillShow>? onReply = null) => Ask(request, onReply);
+    public IDisposable SendCSSCSkillShow(CSSkillShow request, Action<SCSkillShow>? onReply = null) => Ask(request, onReply); // models: OnPacketReceived
 
     public IDisposable SendCSSCSkillUpdate(CSSkillUpdate request, Action<SCSkillUpdate>? onReply = null) => Ask(request, onReply);
 

@@ -46,7 +46,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCMatchUpdateConfig(CSMatchUpdateConfig request, Action<SCMatchUpdateConfig>? onReply = null) => Ask(request, onReply);
 
-    public IDisposable SendCSSCMatchStart(CSMatchStart request, Action<SCMatchStart>? onReply = null) => Ask(request, onReply);
+    public IDisposable SendCSSCMatchStart(CSMatchStart request, Action<SCMatchStart>? onReply = null) => Ask(request, onReply); // models: OnPacketReceived
 
     public IDisposable SendCSSCMatchChangeTeam(CSMatchChangeTeam request, Action<SCMatchRoomUpdateTeam?>? onReply = null) => AskOrNull(request, onReply);
 

@@ -7,7 +7,7 @@ public sealed partial class KivGameServerManager
     public event Action<SCShopBuy>? OnShopBuy;
     public event Action<SCDailyShopBuy>? OnDailyShopBuy;
 
-    public IDisposable SendCSSCShopBuy(CSShopBuy request, Action<SCShopBuy>? onReply = null) => Ask(request, onReply);
+    public IDisposable SendCSSCShopBuy(CSShopBuy request, Action<SCShopBuy>? onReply = null) => Ask(request, onReply); // models: OnPacketReceived
 
     public IDisposable SendCSSCPaintCharacter(CSPaintCharacter request, Action<SCPaintCharacter>? onReply = null) => Ask(request, onReply, reply =>
     {

@@ -48,7 +48,7 @@ public abstract partial class KivServerManager
     public bool SendNow(object message, TransportProtocol protocol = TransportProtocol.kDefault) =>
         SendMessageImmediate(MessageTable.TypeOf(message.GetType()), message, protocol);
 
-    /// <inheritdoc cref="SendNow"/>
+    /// <summary>Bypasses the queue, like <see cref="SendNow"/>. A session that closes first drops the reply without a call.</summary>
     public bool RequestNow<TResponse>(object request, Action<TResponse>? onReply) =>
         new RequestContext(this, [RequestEntry.Of(request, onReply)], null).TryTrigger();
 

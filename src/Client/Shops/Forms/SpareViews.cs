@@ -1,7 +1,5 @@
 namespace Kiv.Client.Shops;
 
-// Views that have their slots and templates, but no screen that drives them.
-
 /// <summary>A normal and a premium machine of cores.</summary>
 public sealed class ProxyDataCoreGachaRoom : ProxyData
 {

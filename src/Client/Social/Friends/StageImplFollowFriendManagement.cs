@@ -135,7 +135,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         View.SearchInputName.OnChangeNotify = OnNicknameTyped;
         View.SearchButton.Value = () =>
         {
-            // A press on it has ended the typing, and so begun the search.
+            // Clicking the button ends the typing, which has already started the search.
             if (Uptime.ElapsedSeconds > _searchedAt + SecondsBetweenSearches)
                 Search(View.SearchInputName.Value);
         };

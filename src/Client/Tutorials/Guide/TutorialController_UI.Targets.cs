@@ -110,7 +110,7 @@ public sealed partial class TutorialController_UI
     }
 
     /// <summary>A click that came before the wait counts too.</summary>
-    /// <param name="isTimeOut">Hears whether the time ran out, in which case the targets are removed.</param>
+    /// <param name="isTimeOut">Called with whether the time ran out, in which case the targets are removed.</param>
     public IEnumerator WaitForTargetButtonClicked(float waitMaxSec = float.PositiveInfinity, Action<bool>? isTimeOut = null)
     {
         var clock = _layer.Host.Clock;

@@ -10,7 +10,7 @@ public sealed class AcquireCharacterPopup : SharedAcquirementPopup
     private CharacterData.CharacterInfo _info = null!;
     private Action<ErrorCode>? _closeCallback;
 
-    /// <param name="closeCallback">Hears the server's answer; it isn't called when the player cancels.</param>
+    /// <param name="closeCallback">Called with the server's answer; it isn't called when the player cancels.</param>
     public void Open(CharacterData.CharacterInfo info, Action<ErrorCode>? closeCallback)
     {
         (_info, _closeCallback) = (info, closeCallback);

@@ -1,4 +1,3 @@
-using Kiv.Client.Shops;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
@@ -25,7 +24,7 @@ public sealed class MailScrollItemData : JOVScrollItemData
     public Action<MailScrollItemData>? OnClickEvent { get; set; }
 
     /// <summary>What a friend asks for: the goods, or the pieces of a set.</summary>
-    public List<ShopTable.ShopData> Wished => ShopUtil.GetItemIds(ShopTable.GetTableRow(RequestedShopID));
+    public List<ShopTable.ShopData> Wished => ShopTable.GetTableRow(RequestedShopID) is { } goods ? ShopTable.Get()!.GetPieces(goods) : [];
 }
 
 public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>

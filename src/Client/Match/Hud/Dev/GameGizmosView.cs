@@ -29,7 +29,7 @@ public sealed class GameGizmosView : Renderer
     /// <summary>Whether one is drawn over the match.</summary>
     public static bool IsOver(MatchView match) => match.Root.Children.Any(static child => child.Get<GameGizmosView>() != null);
 
-    /// <summary>Draws one over the match, or takes it away again.</summary>
+    /// <summary>Draws the rules' view over the match, or removes it.</summary>
     public static void Toggle(MatchView match)
     {
         if (match.Root.Children.FirstOrDefault(static child => child.Get<GameGizmosView>() != null) is { } drawn)

@@ -167,8 +167,10 @@ public sealed class IngameChatUISystem : GameUISystem
         var isFriend = dead.Team == Core.MyPlayer?.Team;
         if (death.PlayerWhoKilled is { } killer && (!IsIndividual || killer.Team == Core.MyPlayer?.Team))
             ShowAutoEmoji(killer, SlotType.ST_KILL_EMOJI, isHeard && !isFriend);
-        if ((isFriend || !IsIndividual) && EmojisOf(dead).FirstOrDefault(static row => row.AnimationState == nameof(JOVMeshCharacter.EState.kSad)) is { } sad)
+        if ((isFriend || !IsIndividual) && EmojisOf(dead).FirstOrDefault(IsSad) is { } sad)
             ShowEmoji(dead, sad, isHeard && isFriend);
+
+        static bool IsSad(EmojiRow row) => row.AnimationState.Equals(nameof(JOVMeshCharacter.EState.kSad), StringComparison.OrdinalIgnoreCase);
     }
 
     private void Animate(Player player, EmojiRow row)

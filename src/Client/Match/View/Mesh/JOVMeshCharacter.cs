@@ -38,7 +38,7 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
 
     public EState MeshAnimatorState => MeshAnimator.IsPlaying ? (EState)MeshAnimator.CurrentState : EState.kNone;
 
-    public static EState ParseState(string name) => Enum.Parse<EState>(name);
+    public static EState ParseState(string name) => Enum.Parse<EState>(name, ignoreCase: true);
 
     /// <summary>Sits on the vehicle from now on; turning the character turns both.</summary>
     public void GetIntoVehicle(JOVMeshVehicle? vehicle)

@@ -228,7 +228,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         foreach (var token in line.Tokens)
             if (token.Type == TokenType.Attribute && !values.TryAdd(token.Name, token.Value))
                 throw Error(line, $"'{token.Name}' is given twice");
-        // What the line says besides, and what is below it, goes to the first element, such as where it stands.
+        // The first element gets the rest of the line, such as its place, and the lines below it.
         var extra = line.Tokens.Where(token => token.Type != TokenType.Word || token.Name != path).ToList();
         _used.Add(path);
         foreach (var (index, child) in templates.Parse(path).Children.Index())
