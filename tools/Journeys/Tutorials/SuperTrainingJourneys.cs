@@ -34,4 +34,20 @@ internal static class SuperTrainingJourneys
         game.Check(me.Riding is not EmptyVehicle && rival.State is not Player.PlayerDeadState);
         bot.PlayUntil(() => script.IsEnded);
     }
+
+    [Journey("Trainings")]
+    private static void Charge_that_stuns_one_rival_lays_the_bubbles_again(Driver game)
+    {
+        game.Prepare();
+        game.ShootsNewScreens = false;
+        using var script = (MatchScript)TutorialScript.Factory.Create(Tutorial.Factory.Create(kTrainingCharge, true)!.Steps[^1].ScriptType, kTrainingCharge);
+        var (bot, lesson) = (new PlayerBot(game) { ShootsLines = false }, script.GameCon);
+        script.StartRoutine(script.Run());
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { Failure: not null });
+        game.Equal(3, CountBubbles());
+        bot.PlayUntil(() => bot.Losses == 1 && OpenRequest.Current is GoalRequest);
+        game.Equal(3, CountBubbles());
+
+        int CountBubbles() => Enumerable.Range(4, 3).Count(row => lesson.GetBubble((7, row)) != null);
+    }
 }
