@@ -56,7 +56,7 @@ public static partial class TestTables
             {"ID":990002,"ClassType":2,"ActivateType":1,"TargetType":1,"ScopeType":[2],"ScopeRange":[1],"EnemyType01":3,"BuffID01":[900101],"BuffTime01":60000,"BuffGoodness01":1},
             {"ID":990003,"ClassType":1,"ActivateType":1,"TargetType":1,"ChargingTime":[500,1000],"ScopeType":[4,4],"ScopeRange":[1,3],"EnemyType01":6,"BuffID01":[900201]},
             {"ID":990004,"ClassType":1,"ActivateType":1,"TargetType":1,"ScopeType":[9],"ScopeRange":[1],"EnemyType01":6,"BuffID01":[900202]},
-            {"ID":990005,"ClassType":1,"ActivateType":1,"TargetType":1,"ScopeType":[7],"ScopeRange":[0],"EnemyType01":101,"BuffID01":[900703],"BuffTime01":500,"NextSkillId01":990001},
+            {"ID":990005,"ClassType":1,"ActivateType":1,"TargetType":1,"ScopeType":[7],"ScopeRange":[0],"EnemyType01":1,"BuffID01":[900703],"BuffTime01":500,"NextSkillId01":990001},
             {"ID":990006,"ClassType":3,"ActivateType":2,"TargetType":1,"ScopeType":[7],"ScopeRange":[0],"EnemyType01":1,"BuffID01":[900703],"BuffTime01":100},
             {"ID":990008,"ClassType":1,"ActivateType":1,"TargetType":1,"EnemyType01":1,"BuffID01":[900703],"NextSkillId01":990009},
              {"ID":990009,"ConditionType":5,"TargetType":1,"EnemyType01":1,"BuffID01":[900406],"NextSkillId01":990008},

@@ -141,9 +141,12 @@ public sealed class BuffActivator
         return isAnyActive;
     }
 
-    /// <summary>Nothing reaches invincible players but their own skills, and of those only the ones that say so.</summary>
+    /// <summary>
+    /// Nothing reaches invincible players but their own skills, and of those only the ones that say so. A group that leads on to the next step
+    /// of a skill always does: the skill would begin and never happen.
+    /// </summary>
     private bool IsProtected(Player? caster, Player player) =>
-        (player.HasInvincible && !(player == caster && EnemyType == ESkillEnemyType.kSelfNoCheckInvincble))
+        (player.HasInvincible && !(player == caster && (EnemyType == ESkillEnemyType.kSelfNoCheckInvincble || NextSkillId > 0)))
         || (player != caster && player.IsSpawnBarrierActive)
         || (player.HasPurify && Goodness == EBuffGoodness.kBad);
 

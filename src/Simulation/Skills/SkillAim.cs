@@ -54,9 +54,9 @@ public static class SkillAim
         var onlyLeadsOn = row.GetSkillEnemyType01().IsSelfTarget() && row.NextSkillId01 > 0 && row.GetSkillEnemyType02() == ESkillEnemyType.kNone;
         if (meetsAnybody && !onlyLeadsOn && row.CanCalcAutoTarget())
             rows.Add(row);
-        if (row.GetSkillEnemyType01().IsSelfTarget())
+        if (row.GetSkillEnemyType01() == ESkillEnemyType.kSelf)
             AddAimed(row.NextSkillId01, rows, visited);
-        if (row.GetSkillEnemyType02().IsSelfTarget())
+        if (row.GetSkillEnemyType02() == ESkillEnemyType.kSelf)
             AddAimed(row.NextSkillId02, rows, visited);
     }
 

@@ -56,7 +56,7 @@ public static partial class SkillTableExtension
             EBuffGroupType.kGroup2 => (row.GetSkillEnemyType02(), row.NextSkillId02, row.BuffID02),
             _ => default,
         };
-        return type.IsSelfTarget() && next >= 1 && SkillTable.GetTableRow(next) != null
+        return type == ESkillEnemyType.kSelf && next >= 1 && SkillTable.GetTableRow(next) != null
             && buffs.Any(id => SkillBuffTable.GetTableRow(id)?.BuffType == (int)EBuffType.kDisableMove);
     }
 

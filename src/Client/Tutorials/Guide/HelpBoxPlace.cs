@@ -20,14 +20,15 @@ public readonly record struct HelpBoxPlace(Vector2 Box, Vector2 Side, Vector2 Ma
     public static HelpBoxPlace Alone(Vector2 view) => new(new Vector2(0, 0.3f * view.Y), default, default);
 
     /// <param name="wanted">None takes the first side with room.</param>
-    public static HelpBoxPlace Beside(Rect target, Vector2 box, Vector2 view, EHelpBoxPosition wanted = kNone)
+    /// <param name="shift">To the right, in halves of the box's width.</param>
+    public static HelpBoxPlace Beside(Rect target, Vector2 box, Vector2 view, EHelpBoxPosition wanted = kNone, float shift = 0)
     {
         var toMark = (target.Size + new Vector2(MarkSize)) / 2;
         var toBox = toMark + (new Vector2(MarkSize) + box) / 2;
         foreach (var position in wanted == kNone ? Preferred : [wanted])
         {
             var side = SideOf(position);
-            var middle = target.Center + side * toBox;
+            var middle = target.Center + side * toBox + new Vector2(shift * box.X / 2, 0);
             var room = (view - box) / 2 - Vector2.Abs(middle);
             // Beside its target a box may slide up or down to stay in view.
             if (side.Y == 0 && room.Y < 0)

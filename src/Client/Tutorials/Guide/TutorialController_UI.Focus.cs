@@ -67,8 +67,13 @@ public sealed partial class TutorialController_UI
     public IDisposable HighlightUI(params IEnumerable<string> uiNames)
     {
         BlockTouch();
+        _layer.Dark.Object.ActiveSelf = true;
         var lit = uiNames.Select(Find).OfType<SceneObject>().Select(found => CutHole(() => GuideMark.AreaOf(found), EFocusingShape.kRectNoHighlighted));
-        return new CompositeDisposable([.. lit, Disposable.Create(UnblockTouch)]);
+        return new CompositeDisposable([.. lit, Disposable.Create(() =>
+        {
+            UnblockTouch();
+            _layer.Dark.Object.ActiveSelf = _layer.Dark.Lit.Count > 0;
+        })]);
     }
 
     public IEnumerator HighlightUI(float seconds, params IEnumerable<string> uiNames)
@@ -79,8 +84,12 @@ public sealed partial class TutorialController_UI
 
     /// <summary>A text above a control, with an arrow to it. Nothing is dimmed.</summary>
     /// <param name="offsetWidth">Moves the box to the right, by a share of its half width up to the whole.</param>
-    public IDisposable ShowHelpTextWithTail(string messageKey, string tag, float offsetWidth = 0) => FocusToUI(tag, messageKey,
-        new() { Shape = EFocusingShape.kNone, BoxPosition = EHelpBoxPosition.kTop, BoxShift = Math.Clamp(offsetWidth, -1, 1) });
+    public IDisposable ShowHelpTextWithTail(string messageKey, string tag, float offsetWidth = 0) => Find(tag) == null ? Disposable.Empty
+        : FocusToUI(tag, messageKey, new()
+        {
+            Shape = EFocusingShape.kNone, BoxPosition = EHelpBoxPosition.kTop, BoxShift = Math.Clamp(offsetWidth, -1, 1),
+            WithTouchMsg = false, WithSound = false,
+        });
 
     /// <summary>A text alone; nothing can be clicked meanwhile.</summary>
     public IDisposable ShowHelpText(string messageKey, FocusOptions? options = null)
@@ -118,9 +127,9 @@ public sealed partial class TutorialController_UI
         HelpBoxPlace Place(Vector2 box)
         {
             var place = area() is { } lit
-                ? HelpBoxPlace.Beside(HoleFor(lit, shape), box, screen.CanvasSize, options.BoxPosition)
+                ? HelpBoxPlace.Beside(HoleFor(lit, shape), box, screen.CanvasSize, options.BoxPosition, options.BoxShift)
                 : HelpBoxPlace.Alone(screen.CanvasSize);
-            return place with { Box = place.Box + options.BoxOffset + new Vector2(options.BoxShift * box.X / 2, 0) };
+            return place with { Box = place.Box + options.BoxOffset };
         }
     }
 

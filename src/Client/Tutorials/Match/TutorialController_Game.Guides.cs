@@ -188,13 +188,13 @@ public sealed partial class TutorialController_Game
 
     public void MyScoreReset(int myTeam)
     {
-        SetScore(0, OppScore);
+        ScoreBoard?.Reset(side: 0);
         ForgetPops(player => player.Team == myTeam);
     }
 
     public void OppScoreReset(int myTeam)
     {
-        SetScore(MyScore, 0);
+        ScoreBoard?.Reset(side: 1);
         ForgetPops(player => player.Team != myTeam);
     }
 

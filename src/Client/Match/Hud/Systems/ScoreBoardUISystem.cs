@@ -32,6 +32,9 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
 
     public void SetScoresForcibly(IReadOnlyList<int> scores) => Show(scores.ElementAtOrDefault(0), scores.ElementAtOrDefault(1));
 
+    /// <summary>Sets the score of one side to 0, and leaves the marks of the other as they are.</summary>
+    public void Reset(int side) => Show(side, 0, _shown[1 - side]);
+
     public void ClearMarks()
     {
         FillSlots(0, 0);
