@@ -3,27 +3,30 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Where a match comes from: a referee on this machine, a server, a recording or a script.</summary>
+/// <summary>The source of a match: a referee on this computer, a server, a recording or a script.</summary>
 public interface IMatchSource
 {
-    /// <summary>Initialised before it is presented. The caller who made it disposes it.</summary>
+    /// <summary>Must be initialised before the match is presented. The caller who created it disposes it.</summary>
     GameCore Core { get; }
 
-    /// <summary>Null until the match is decided, and for good where the host shows the end by itself.</summary>
+    /// <summary>Null until the match is decided. It always stays null if the caller shows the end of the match by itself.</summary>
     MatchEnd? End { get; }
 
-    /// <summary>The countdown is over.</summary>
+    /// <summary>Called when the countdown is over.</summary>
     void Start();
 
-    /// <summary>Once a frame, also before the start and after the end: after the user's input, before the interface.</summary>
+    /// <summary>
+    /// Called once a frame, after the user's input and before the interface. This also happens before the start and after the end of the
+    /// match.
+    /// </summary>
     void Update(float delta);
 }
 
 public sealed record MatchEnd(ResultUIRequestEventData Result)
 {
-    /// <summary>The UID of the player whom the camera closes in on in slow motion; null for an end without.</summary>
+    /// <summary>The UID of the player on whom the camera closes in, in slow motion. Null if the match ends without slow motion.</summary>
     public uint? SlowMotionOn { get; init; }
 
-    /// <summary>Each player's result, by UID; it chooses the figure's animation.</summary>
+    /// <summary>The result of each player by UID. It decides which animation the player's character shows at the end.</summary>
     public IReadOnlyDictionary<uint, EGameResultType> Outcomes { get; init; } = new Dictionary<uint, EGameResultType>();
 }

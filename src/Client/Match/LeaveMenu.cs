@@ -4,7 +4,10 @@ using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Escape offers to leave a match, and the sound settings; Escape again goes on. A match on this machine stops meanwhile.</summary>
+/// <summary>
+/// The menu that Escape opens during a match. It offers the sound settings and a way to leave the match. Pressing Escape again closes it. A
+/// match on this computer is paused while the menu is open.
+/// </summary>
 public sealed class LeaveMenu : IDisposable
 {
     private const double SecondsToGetReady = 3;
@@ -19,15 +22,16 @@ public sealed class LeaveMenu : IDisposable
     private ProxyData_LeaveMatch? _menu;
     private double? _goesOnAt;
 
-    /// <param name="leave">Null where other people play along, who need the player.</param>
-    /// <param name="pad">Of a server's match. Unless that server can be paused, the match goes on, and only the player stands still.</param>
+    /// <param name="leave">Leaves the match. Null if the user can't leave because other people are playing too.</param>
+    /// <param name="pad">The pad of a match on a server. If that server can't be paused, the match continues, and only the user's input is
+    /// locked.</param>
     public LeaveMenu(Host host, Action? leave, GamePadView? pad = null) =>
         (_host, _leave, _pad, _update) = (host, leave, pad, host.On(FramePhase.Match, Update, order: -1));
 
-    /// <summary>Stops the server of the match, or lets it go on. Null where it has other things to do.</summary>
+    /// <summary>Pauses or resumes the server of the match. Null if the server can't be paused.</summary>
     public Action<bool>? PauseServer { get; init; }
 
-    /// <summary>Where this says no, the menu closes and stays closed.</summary>
+    /// <summary>If this returns false, an open menu closes and can't be opened again.</summary>
     public Func<bool> IsAllowed { get; init; } = static () => true;
 
     public bool IsOpen => _pause != null;
@@ -44,7 +48,7 @@ public sealed class LeaveMenu : IDisposable
             Close();
         else if (_goesOnAt is { } time)
             CountDown(time - _host.Clock.UnscaledTime);
-        // The press that closed this or another popup has already been used.
+        // Ignores the key press if it has just closed this menu or another popup.
         else if (!IsOpen && _host.Input.WasStopPressed() && _closedIn != _host.Clock.Frame && EventSystem.Current is not { WasCancelTaken: true })
             Open();
     }
@@ -83,7 +87,9 @@ public sealed class LeaveMenu : IDisposable
         });
     }
 
-    /// <summary>After a pause the player gets a moment to look at the board before the match goes on.</summary>
+    /// <summary>
+    /// Closes the menu. After a pause the match resumes a few seconds later, so that the player can look at the board first.
+    /// </summary>
     private void PlayOn()
     {
         if (_host.Clock.IsPaused)

@@ -8,7 +8,7 @@ public sealed class LocalGame(Host host, MatchPlan plan)
 
     public LocalMatchStage? Stage => _stage;
 
-    /// <summary>Called when the player leaves.</summary>
+    /// <summary>Called when the player stops playing.</summary>
     public Action Leave { get; init; } = host.Quit;
 
     public void Start()

@@ -5,10 +5,12 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A match that is judged on this machine.</summary>
+/// <summary>A match that is judged on this computer.</summary>
 public sealed class LocalMatchSource : IMatchSource
 {
-    /// <summary>After a long frame the match runs a little slower rather than jump.</summary>
+    /// <summary>
+    /// In seconds. After a long frame the match runs slower for a moment, because a larger step would make everything jump.
+    /// </summary>
     private const float LongestTick = 1 / 20f;
 
     private readonly LocalMatch _match;

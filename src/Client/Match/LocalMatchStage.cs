@@ -3,7 +3,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>One match of <c>./play match</c>, from its rules card to the ranking table.</summary>
+/// <summary>One match that was started by <c>./play match</c>, from the card with the rules to the final table.</summary>
 public sealed class LocalMatchStage : IDisposable
 {
     private readonly Host _host;
@@ -52,14 +52,14 @@ public sealed class LocalMatchStage : IDisposable
         Presentation.Begin(before: plan.ExplainsRules ? RuleCard.ShowOnce(Presentation.Hud.Token) : null);
     }
 
-    /// <summary>The player wants another match, or none.</summary>
+    /// <summary>Raised when the player has finished. The value is true if the player wants another match.</summary>
     public event Action<bool>? Ended;
 
     public LocalMatch Match { get; }
     public MatchPresentation Presentation { get; }
     public MatchView View => Presentation.View;
 
-    /// <summary>The table of ranks is there, with the choice of another match.</summary>
+    /// <summary>True once the final table is shown, which also offers another match.</summary>
     public bool IsResultShown { get; private set; }
 
     public void EndWith(bool again) => Ended?.Invoke(again);

@@ -2,7 +2,9 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Gives the user's player the chosen super skill at once: nobody else has to agree.</summary>
+/// <summary>
+/// Lets the user choose a super skill in a match on this computer. The player gets it at once, because no server has to agree.
+/// </summary>
 public sealed class LocalSuperSkillChoice(GameCore core, IReadOnlyList<int> candidates) : ISuperSkillChoice
 {
     public IReadOnlyList<int> Candidates => candidates;

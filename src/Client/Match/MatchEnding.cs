@@ -5,8 +5,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The end sequence of a match: time is up, slow motion on the deciding player, then the result, shown by a HUD part if one has registered for
-/// it. Disposing it at any time restores the clock's speed.
+/// The end of a match: the message that time is up, slow motion on the player who decided the match, and the result. If a part of the
+/// interface has registered to show the result, that part shows it. Disposing this object restores the speed of the clock.
 /// </summary>
 public sealed class MatchEnding(Host host) : IDisposable
 {
@@ -19,7 +19,8 @@ public sealed class MatchEnding(Host host) : IDisposable
         var (view, info) = hud.Token;
         var core = view.Core;
         view.Sight.IsOver = true;
-        // The figures have not yet followed the match's last tick, and the results ask them who was a hunter.
+        // The view shows the last tick of the match only at the end of this frame. The result needs it to find out which players were
+        // hunters.
         yield return Wait.FrameEnd;
         if (core.CurrentTime >= 0 && core.GameDuration - core.CurrentTime < 1)
         {
@@ -31,7 +32,7 @@ public sealed class MatchEnding(Host host) : IDisposable
         if (end.SlowMotionOn is { } uid)
             yield return GameViewServant.PlayResultZoomIn(view, uid);
         hud.IsActivated = false;
-        // So near, names would lie across the verdict and the scores.
+        // The camera is so close now that the players' names would cover the result.
         view.Players.ShowsSigns = false;
         foreach (var (player, outcome) in end.Outcomes)
             view.Players.Find(player)?.Pose = ToPose(outcome);

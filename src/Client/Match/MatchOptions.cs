@@ -9,7 +9,10 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Makes a <see cref="MatchPlan"/> of the settings file and the options of <c>./play match</c>. The tables must be loaded.</summary>
+/// <summary>
+/// Creates a <see cref="MatchPlan"/> from the settings file and the command line options of <c>./play match</c>. The tables must be loaded
+/// before.
+/// </summary>
 public static class MatchOptions
 {
     private const string File = "Configs/LocalMatch";
@@ -48,7 +51,10 @@ public static class MatchOptions
     private static IEnumerable<MapsTable.MapsData> Maps => MapsTable.Get()!.Rows;
     private static IEnumerable<CharacterTable.CharacterData> Characters => CharacterTable.Get()!.Rows;
 
-    /// <summary>The plan that the user asks for. Null when there is nothing to play: the help or one line about a fault has been written.</summary>
+    /// <summary>
+    /// Returns the plan for the options. Returns null if no match should start, because the options ask for help or are invalid. The text
+    /// about it has been written then.
+    /// </summary>
     public static MatchPlan? Parse(Resources resources, IReadOnlyList<string> options, TextWriter output, TextWriter errors)
     {
         if (options.Any(static option => option is "--help" or "-h"))
@@ -67,7 +73,9 @@ public static class MatchOptions
         }
     }
 
-    /// <summary>The settings file; the default plan when there is none, or when it is faulty, which is told in one line.</summary>
+    /// <summary>
+    /// Reads the settings file. If it is missing or invalid, returns the default plan. An invalid file also causes a warning.
+    /// </summary>
     public static MatchPlan Read(Resources resources, Action<string> warn)
     {
         try
@@ -84,8 +92,8 @@ public static class MatchOptions
         }
     }
 
-    /// <summary>Changes what the options say, as names and values in turn.</summary>
-    /// <exception cref="FormatException">An option isn't known or its value makes no sense.</exception>
+    /// <summary>Applies the options, which are a list of alternating names and values.</summary>
+    /// <exception cref="FormatException">An option is unknown or has an invalid value.</exception>
     public static MatchPlan With(this MatchPlan plan, IReadOnlyList<string> options)
     {
         var values = Pair(options);
@@ -137,7 +145,9 @@ public static class MatchOptions
         return (GameMode)real[GlobalRandom.Source.Next(real.Length)].ID;
     }
 
-    /// <summary>Of the boards that will do: the current one, else one made for the mode, else the smallest.</summary>
+    /// <summary>
+    /// Finds a board on which this plan can be played. The current board comes first, then one made for the mode, then the smallest.
+    /// </summary>
     private static int FindMap(MatchPlan plan, bool keepsMap) => Maps
         .Where(map => FindFault(plan.Mode, map.ID, plan.Players.Count) == null)
         .OrderBy(map => (!(keepsMap && map.ID == plan.Map), !map.EnableGameMode.Contains((int)plan.Mode)))
@@ -152,7 +162,7 @@ public static class MatchOptions
             return $"there is no mode {(int)mode}";
         if (MapsTable.GetTableRow(map) is not { } board)
             return $"there is no map {map}";
-        // Homes, sandbars and moles are part of the board.
+        // A mode may need homes, sandbars or moles, which are part of the board.
         var rules = ModeRules.Get(mode, players);
         var madeFor = board.EnableGameMode.Select(other => ModeRules.Get((GameMode)other, players));
         if ((rules.HasFlags || rules.HasZones) && !madeFor.Any(other => other.MatchType == rules.MatchType)
@@ -217,7 +227,7 @@ public static class MatchOptions
         return faults.FirstOrDefault(static fault => fault != null) is { } first ? throw new FormatException(first) : plan;
     }
 
-    /// <summary>The help is all in one language, and is written before the player's is known.</summary>
+    /// <summary>The help is always in English, because it is written before the player's language is known.</summary>
     private static string English(string key) => I18N.Get(key, I18N.Localization.kEnglish);
 
     private static string List(IEnumerable<(int Id, string Name)> rows) => string.Join('\n', rows.Select(static row => $"  {row.Id,4}  {row.Name}"));

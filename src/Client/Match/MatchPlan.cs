@@ -7,8 +7,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// What a match on this machine is made of. The settings file <c>content/configs/localmatch.json</c> holds one as it stands
-/// here; options of the command line change single things of it.
+/// All settings of a match on this computer. The file <c>content/configs/localmatch.json</c> contains them in the same form, and command
+/// line options can change single settings.
 /// </summary>
 public sealed record MatchPlan
 {
@@ -16,47 +16,50 @@ public sealed record MatchPlan
 
     public GameMode Mode { get; init; } = GameMode.GM_21_STANDARD_2V2;
 
-    /// <summary>Row of the maps.</summary>
+    /// <summary>The map's id in the table of maps.</summary>
     public int Map { get; init; } = 1;
 
-    /// <summary>Path of a board file to play in place of the map's own. The map may be 0 then.</summary>
+    /// <summary>The path of a board file that replaces the board of the map. The map can be 0 then.</summary>
     public string? Board { get; init; }
 
-    /// <summary>The same seed and input give the same match; without one each is new.</summary>
+    /// <summary>
+    /// The start value for random numbers. With the same seed and the same input, the match is always the same. Null makes each match
+    /// different.
+    /// </summary>
     public ulong? Seed { get; init; }
 
-    /// <summary>Length in seconds, in place of the mode's own.</summary>
+    /// <summary>The length of the match in seconds. Null for the mode's usual length.</summary>
     public float? Duration { get; init; }
 
-    /// <summary>Up to sixteen.</summary>
+    /// <summary>The players of the match, at most sixteen.</summary>
     public IReadOnlyList<PlayerPlan> Players { get; init; } = CreatePlayers(4, 2, 3);
 
-    /// <summary>Place in the list of the player at this machine; -1 when all are computer players.</summary>
+    /// <summary>The index of the main user in the list of players. -1 if the computer plays all of them.</summary>
     public int Me { get; init; }
 
-    /// <summary>The keys of that player.</summary>
+    /// <summary>The keys of the main user.</summary>
     public GameKeys Keys { get; init; } = new();
 
-    /// <summary>Places in the list of the people at this machine.</summary>
+    /// <summary>The indexes of all people who play at this computer.</summary>
     public IEnumerable<int> People => Enumerable.Range(0, Players.Count).Where(i => i == Me || Players[i].Keys != null);
 
-    /// <summary>Super skills to choose from after each pop. Fewer than two are no choice.</summary>
+    /// <summary>The super skills from which a popped player can choose. With fewer than two there is no choice.</summary>
     public IReadOnlyList<int> SuperSkills { get; init; } = [];
 
-    /// <summary>Other modes and boards for the matches after this one, in turn. None means the same again.</summary>
+    /// <summary>The modes and boards of the next matches, in this order. If the list is empty, the same match is played again.</summary>
     public IReadOnlyList<BoardPlan> Next { get; init; } = [];
 
-    /// <summary>How well friends and rivals play in the matches after this one.</summary>
+    /// <summary>The levels of the computer players in the next matches, for the user's team and for its rivals.</summary>
     public int FriendLevel { get; init; } = 3;
     public int RivalLevel { get; init; } = 3;
 
-    /// <summary>The first match of each kind begins with a card that waits for a key.</summary>
+    /// <summary>True to show a card with the rules before the first match of each mode. It stays until the user presses a key.</summary>
     public bool ExplainsRules { get; init; }
 
-    /// <summary>Two against two in the forest.</summary>
+    /// <summary>A match of two against two in the forest.</summary>
     public static MatchPlan Default { get; } = new();
 
-    /// <summary>The plan for "again": the next board, the same user, other computer players.</summary>
+    /// <summary>Returns the plan for the next match: the next board with the same user and new computer players.</summary>
     public MatchPlan Then()
     {
         if (Next.Count == 0)
@@ -76,7 +79,10 @@ public sealed record MatchPlan
         };
     }
 
-    /// <summary>The plan for that mode with new players: the given count, or the mode's own. People with keys of their own stay.</summary>
+    /// <summary>
+    /// Returns the plan for another mode with new players. Without a count it uses the mode's usual number of players. People who play at
+    /// this keyboard stay.
+    /// </summary>
     public MatchPlan Seating(GameMode mode, int? count = null)
     {
         var plan = this with { Mode = mode };
@@ -88,13 +94,16 @@ public sealed record MatchPlan
         };
     }
 
-    /// <summary>Null for a player whom no keys steer.</summary>
+    /// <summary>Returns null for a player who isn't steered by the keyboard.</summary>
     public GameKeys? KeysOf(int player) => Players.ElementAtOrDefault(player)?.Keys ?? (player == Me ? Keys : null);
 
-    /// <summary>The file at <see cref="Board"/>.</summary>
+    /// <summary>Reads the board file at <see cref="Board"/>.</summary>
     public JsonElement? ReadBoard() => Board == null ? null : JsonDocument.Parse(File.ReadAllBytes(Board)).RootElement;
 
-    /// <summary>By UID. A character has the same name in every match; a second one of its kind has the next.</summary>
+    /// <summary>
+    /// Returns the names of the players by UID. A character has the same name in each match. If two players have the same character, the
+    /// second one gets another name.
+    /// </summary>
     public Dictionary<uint, string> NamePlayers()
     {
         var names = (AIFakeUserAsiaTable.Get()?.Rows ?? []).ToLookup(row => row.CharacterId, row => row.Nickname);
@@ -112,7 +121,7 @@ public sealed record MatchPlan
 
     private int TeamCount => Math.Max(1, GameModesTable.GetTableRow((int)Mode)?.TeamCount ?? 2);
 
-    /// <summary>The user's side is the second, which is blue.</summary>
+    /// <summary>The user belongs to the second team, which is blue.</summary>
     private static PlayerPlan[] CreatePlayers(int count, int teams, int level)
     {
         var size = (count + teams - 1) / teams;
@@ -123,7 +132,7 @@ public sealed record MatchPlan
     }
 }
 
-/// <param name="Seconds">Length, in place of the mode's own.</param>
+/// <param name="Seconds">The length of the match. Null for the mode's usual length.</param>
 public sealed record BoardPlan(GameMode Mode, int Map, float? Seconds = null);
 
 public sealed record PlayerPlan
@@ -131,23 +140,23 @@ public sealed record PlayerPlan
     public int Character { get; init; } = 1;
     public int Team { get; init; }
 
-    /// <summary>1 to 10; 0 for a player that nobody moves.</summary>
+    /// <summary>The level of the computer player from 1 to 10. With 0 the player stands still.</summary>
     public int AILevel { get; init; }
     public int AIType { get; init; } = 1;
 
-    /// <summary>Of one more person at this keyboard, who plays in place of the computer. None may be another person's key.</summary>
+    /// <summary>The keys of another person who plays at this keyboard instead of the computer. No two people can share a key.</summary>
     public GameKeys? Keys { get; init; }
 
-    /// <summary>0 for the character's own.</summary>
+    /// <summary>0 for the usual super skill of the character.</summary>
     public int SuperSkill { get; init; }
     public int Skill1 { get; init; } = 2002011;
     public int Skill2 { get; init; } = 2003011;
 
-    /// <summary>Skills are ready again after two seconds, to try them out.</summary>
+    /// <summary>True to shorten all cooldowns to two seconds, so that the user can try out the skills.</summary>
     public bool IsTraining { get; init; }
     public int Pet { get; init; }
 
-    /// <summary>Items that the character wears.</summary>
+    /// <summary>The ids of the clothes that the character wears.</summary>
     public IReadOnlyList<int> CharacterParts { get; init; } = [];
 
     public StSlotInfo ToSlot(uint uid) => new(uid) { PartIDs = [.. CharacterParts.Distinct()] };

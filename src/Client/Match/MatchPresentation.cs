@@ -9,16 +9,21 @@ namespace Kiv.Client.Match;
 
 public sealed record MatchPresentationOptions
 {
-    /// <summary>Names, colours and what is worn.</summary>
+    /// <summary>The names, colours and clothes of the players.</summary>
     public MatchViewOptions View { get; init; } = new();
 
-    /// <summary>A hidden view that was made in an earlier frame, and that its maker disposes; null to make one with <see cref="View"/>.</summary>
+    /// <summary>
+    /// A hidden view that was created in an earlier frame. The caller disposes it. Null creates a new view from <see cref="View"/>.
+    /// </summary>
     public MatchView? Board { get; init; }
 
-    /// <summary>Null where nobody can play, as in a replay.</summary>
+    /// <summary>Null if the user can't play, as in a replay.</summary>
     public GamePadView.StConfig? Pad { get; init; } = new();
 
-    /// <summary>Rows of the table of HUD parts; null for the mode's own: those for replays when there is no pad.</summary>
+    /// <summary>
+    /// The rows of the parts that the interface has. Null for the usual parts of the mode; without a pad, these are the mode's parts for
+    /// replays.
+    /// </summary>
     public IReadOnlyList<int>? HudRows { get; init; }
 
     public IReadOnlyDictionary<int, PlayerSlotData> SlotsByPlaceIndex { get; init; } = new Dictionary<int, PlayerSlotData>();
@@ -26,19 +31,21 @@ public sealed record MatchPresentationOptions
     public Action? LeaveGameAction { get; init; }
     public ISuperSkillChoice? SuperSkills { get; init; }
 
-    /// <summary>Shows the goal, the keys and the user's own pops and rescues; lessons explain these themselves.</summary>
+    /// <summary>
+    /// Shows the goal, the keys and the user's own pops and rescues. Lessons switch this off, because they explain these things themselves.
+    /// </summary>
     public bool Explains { get; init; } = true;
 
-    /// <summary>The portrait and values of the own player.</summary>
+    /// <summary>Shows the portrait and the stats of the user's player.</summary>
     public bool ShowsStats { get; init; } = true;
 
-    /// <summary>A sound clip; null leaves the music as it is.</summary>
+    /// <summary>The name of the music. Null keeps the music that is playing.</summary>
     public string? Music { get; init; }
 }
 
 /// <summary>
-/// One match as the user meets it: picture, interface, input, sounds, start and end. It runs its source once a frame by itself.
-/// A host calls <see cref="Begin"/> and waits for <see cref="Finished"/>; a script takes the pieces one by one.
+/// One match as the user experiences it: picture, interface, input, sounds, start and end. It updates its source once a frame by itself.
+/// Most callers call <see cref="Begin"/> and wait for <see cref="Finished"/>. Scripts can also use its parts one by one.
 /// </summary>
 public sealed class MatchPresentation : IDisposable
 {
@@ -59,7 +66,7 @@ public sealed class MatchPresentation : IDisposable
         View = options.Board ?? Own(new MatchView(host, source.Core, options.View with { StartsHidden = true }));
         _behindPanels = KivUIs.Instance.Object.Add<MatchBehindPanels>();
         _behindPanels.View = View;
-        // The parts of the interface switch on the marks that their mode has.
+        // Hides all marks at the edge of the screen. The parts of the interface then show those that the mode needs.
         foreach (var kind in Enum.GetValues<ENavigationType>())
             View.Guides.Show(kind, false);
         _sounds = Own(new GameSoundPlayer(View));
@@ -90,10 +97,10 @@ public sealed class MatchPresentation : IDisposable
         Own(host.On(FramePhase.Match, Update));
     }
 
-    /// <summary>The result has been shown; the board stays until this is disposed.</summary>
+    /// <summary>Raised when the result has been shown. The board stays visible until this object is disposed.</summary>
     public event Action? Finished;
 
-    /// <summary>A frame has thrown; the error is logged.</summary>
+    /// <summary>Raised after an error in a frame. The error has been logged.</summary>
     public event Action? Failed;
 
     public GameCore Core => _source.Core;
@@ -104,7 +111,9 @@ public sealed class MatchPresentation : IDisposable
     public StartShow StartShow { get; }
     public MatchEnding Ending { get; }
 
-    /// <summary>Whether the interface and the pad are shown; off until the countdown is over and again at the result.</summary>
+    /// <summary>
+    /// Whether the interface and the pad are visible. They are hidden until the countdown is over, and again when the result is shown.
+    /// </summary>
     public bool IsActivated
     {
         get => Hud.IsActivated;
@@ -122,16 +131,19 @@ public sealed class MatchPresentation : IDisposable
         set => (_own.ShowsStats, _own.IsActivated) = (value, _own.IsActivated);
     }
 
-    /// <summary>Counts down, starts the source and lets the user play.</summary>
-    /// <param name="seconds">Until the start, where a server sets it; the show is joined that far from its end, and 0 skips it.</param>
-    /// <param name="before">Runs first, such as a card with the rules.</param>
+    /// <summary>Runs the countdown, then starts the match and unlocks the user's input.</summary>
+    /// <param name="seconds">The time until the match starts, if a server decides that. The start sequence is shortened to this time; 0
+    /// skips it.</param>
+    /// <param name="before">Runs before the countdown, for example to show a card with the rules.</param>
     public void Begin(float seconds = StartShow.CountdownSeconds, IEnumerator? before = null)
     {
         _show?.Stop();
         _show = _host.StartRoutine(RunStart(seconds, before));
     }
 
-    /// <summary>For a match that breaks off without a result: the countdown, the pad and the interface go, and the keys work the menus again.</summary>
+    /// <summary>
+    /// Ends a match that gets no result. The countdown, the pad and the interface disappear, and the keys operate the menus again.
+    /// </summary>
     public void Halt()
     {
         _show?.Stop();
@@ -200,7 +212,7 @@ public sealed class MatchPresentation : IDisposable
 
     private void TellOfEnd()
     {
-        // The question whether to leave would hide the result.
+        // Closes an open question whether to leave the match, because it would cover the result.
         SharedOkCancelMessagebox.Instance.Flush();
         foreach (var system in Hud.Systems)
             system.OnMatchEnd();
@@ -222,7 +234,7 @@ public sealed class MatchPresentation : IDisposable
         Pad?.IsActivated = false;
         _own.IsActivated = false;
         TellOfEnd();
-        // A result that fails to show must not keep the user in a match that is over.
+        // If the result can't be shown, the error is only logged, so that the user can still leave the match.
         yield return Ending.Run(end, Hud).Catch(static error => Debug.LogException(error));
         EventSystem.Current?.UsesKeys = true;
         Finished?.Invoke();

@@ -1,12 +1,14 @@
 namespace Kiv.Client.Match;
 
-/// <summary>The arguments of the result stage: the match's latency statistics, which are sent when the player leaves the result.</summary>
+/// <summary>
+/// The arguments of the result stage. The server gets the latency statistics of the match when the player leaves the result.
+/// </summary>
 public sealed class GameResultInfo : StageContext
 {
     public IReadOnlyList<PbLatencyStat> TCPLatency { get; init; } = [];
     public IReadOnlyList<PbLatencyStat> UDPLatency { get; init; } = [];
 
-    /// <summary>For the way back to a custom room.</summary>
+    /// <summary>Builds the request that takes the player back to the custom room.</summary>
     public CSStayInMatch ToStayInMatch()
     {
         var request = new CSStayInMatch();

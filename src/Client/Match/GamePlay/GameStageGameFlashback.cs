@@ -1,6 +1,8 @@
 namespace Kiv.Client.Match;
 
-/// <summary>Plays the moments that <see cref="GamePlayData"/> holds, and goes on to the result; a recording that fails is skipped.</summary>
+/// <summary>
+/// Plays the best moments that <see cref="GamePlayData"/> holds, then goes on to the result. A recording that fails to play is skipped.
+/// </summary>
 [Stage(StageEnum.kGameFlashback)]
 public sealed class GameStageGameFlashback : GameStage
 {

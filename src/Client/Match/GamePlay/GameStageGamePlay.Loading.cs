@@ -6,12 +6,14 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-// From the entry to the countdown.
+// The part of the stage from its entry to the countdown.
 public sealed partial class GameStageGamePlay
 {
     private const int GuideSeconds = 5, ProgressStep = 5, Complete = 100;
 
-    /// <summary>In seconds. A line that brings no reading of the clock in this time is too slow for a match.</summary>
+    /// <summary>
+    /// The seconds to wait for the server's clock. A connection that delivers no reading in this time is too slow for a match.
+    /// </summary>
     private const float ClockPatience = 20;
 
     private const float TreasureIslandPause = 2;
@@ -23,7 +25,9 @@ public sealed partial class GameStageGamePlay
 
     private static bool IsTreasureIsland => DataManager.Match.CustomData.IsTreasureIsland;
 
-    /// <summary>In whole percent. The board counts as loaded once it is made; a guide has to be read first.</summary>
+    /// <summary>
+    /// From 0 to 100. The board counts as half the progress while a guide is shown; the other half is how far the player has read it.
+    /// </summary>
     private int LoadProgress => _guide is { IsDisposed: false } ? (int)((1 + _guide.Progress) * Complete / 2) : Complete;
 
     private static void ReportMatchPrefsToServer()
@@ -53,7 +57,7 @@ public sealed partial class GameStageGamePlay
         cacher.Initialize(Server);
         if (IsTreasureIsland)
             yield return Wait.Seconds(TreasureIslandPause);
-        // A match that begins in the lobby moves the session first, which forgets the server's clock.
+        // A match that begins in the lobby first moves the session to another server, which clears the known server time.
         yield return Wait.Until(static () => Server is { Flavor: "pvp", IsRedirecting: false });
         SCMatchInitData? init = null;
         Server.SendCSSCMatchInitData(new CSMatchInitData(), reply => init = reply);
@@ -63,7 +67,7 @@ public sealed partial class GameStageGamePlay
 
         var files = new MatchFiles(Host, Room);
         yield return files.PatchTablesFromGameServer(init!.match_snapshot.game_config_hash);
-        // A redirect has switched it off if the match began in the lobby, as on the treasure island.
+        // If the match began in the lobby, as on the treasure island, the move to another server has switched this off.
         Server.IsWallclockSyncEnabled = true;
         for (var patience = ClockPatience; !Server.IsWallclockAvailable; patience -= Server.IsConnected ? Host.Clock.UnscaledDelta : 0)
         {
@@ -76,7 +80,8 @@ public sealed partial class GameStageGamePlay
         }
         Server.IsWallclockSyncEnabled = false;
 
-        // PERF: music, board and presentation get a frame each, or the loading screen would stall.
+        // PERF: the music, the board and the presentation are each loaded in a frame of their own. Otherwise the loading screen would
+        // freeze.
         if (MapsTable.GetTableRow(Room.MapId)?.BGM is { } music)
             SoundClipController.Instance.PlayBGM(music);
         yield return null;
@@ -98,7 +103,7 @@ public sealed partial class GameStageGamePlay
         CompleteLoadSequence();
     }
 
-    /// <summary>Nobody but the player is on the game's own server, so its match can wait.</summary>
+    /// <summary>Pauses the match on the game's own server, where nobody else plays. Null on any other server.</summary>
     private static Action<bool>? OwnServerPause => KivVersionServerManager.Instance.Host is not { IsOwnServer: true }
         || Bootstrap.Options.PauseOwnServer is not { } pause ? null : isPaused =>
         {
@@ -129,7 +134,7 @@ public sealed partial class GameStageGamePlay
 
     private void GiveSeatBack()
     {
-        // The first leaves the match, the second the room.
+        // The first message leaves the match, the second one leaves the room.
         Server.SendCSQuitMatch();
         Server.SendCSQuitMatch();
         BreakOff("INGAMEUI:MSG_LINE_TOO_SLOW");
@@ -147,7 +152,7 @@ public sealed partial class GameStageGamePlay
         switch (init.result)
         {
             case ErrorCode.EC_OK or ErrorCode.EC_GAME_MATCH_IN_LOBBY:
-                // A restart during the match skips the splash screen.
+                // If the player restarts the game during this match, the splash screen is skipped.
                 SplashSkipperUtility.SetSkipSplashUntil(DateTime.Now.AddMilliseconds(-(double)(init.match_snapshot.game_duration - init.match_snapshot.ts)));
                 return true;
             case ErrorCode.EC_GAME_MATCH_BANNED_USER:
@@ -173,7 +178,7 @@ public sealed partial class GameStageGamePlay
         match.Begin((long)_lastPing!.time_reference_ms);
     }
 
-    /// <summary>The match runs behind the loading screen until the player can be steered.</summary>
+    /// <summary>Starts the match behind the loading screen and waits until the player can be steered.</summary>
     private IEnumerator JoinLate(OnlineMatch match)
     {
         yield return Wait.Until(() => _lastPing != null && LoadProgress == Complete);

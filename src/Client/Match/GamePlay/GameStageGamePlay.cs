@@ -7,7 +7,9 @@ using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>One match under the server's authority, from its loading screen to its result. Each entry leads to exactly one exit.</summary>
+/// <summary>
+/// One match that a server judges, from the loading screen to the result. The stage is left in exactly one way each time it is entered.
+/// </summary>
 [Stage(StageEnum.kGamePlay)]
 public sealed partial class GameStageGamePlay : GameStage
 {
@@ -26,7 +28,7 @@ public sealed partial class GameStageGamePlay : GameStage
     /// <summary>Null while the match is still loading.</summary>
     public OnlineMatch? Match { get; private set; }
 
-    /// <summary>The match runs, and the user looks on: as a guest, or after being out for good.</summary>
+    /// <summary>True while the match runs and the user only watches, as a guest or after being out for good.</summary>
     public bool IsWatched => Match?.Core is { HasStarted: true } core && (core.MyPlayer is not { } me || IsOut(me, core));
 
     public static bool CanSerializeReplay => Recording.Instance.Recorder != null;
@@ -35,7 +37,9 @@ public sealed partial class GameStageGamePlay : GameStage
 
     private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
 
-    /// <summary>The replay file of the last match. Only the first call returns it; null too if the user joined late or only watched.</summary>
+    /// <summary>
+    /// Returns the replay file of the last match, once: further calls return null. Also null if the user joined late or only watched.
+    /// </summary>
     public static byte[]? SerializeReplayBinary()
     {
         var bytes = Recording.Instance.Recorder?.Publish().SerializeBinary();
@@ -83,14 +87,14 @@ public sealed partial class GameStageGamePlay : GameStage
         TryFinalize();
         while (_held.TryPop(out var held))
             Host.Guard(held, static part => part.Dispose());
-        // The versus screen would keep the meshes of all its figures until the next match.
+        // Otherwise the versus screen would keep the meshes of all its figures in memory until the next match.
         (Match, _versus) = (null, null);
         SoundClipController.Instance.ClearManagedClips();
         SplashSkipperUtility.UnsetSkipSplashExpiration();
         Server.IsWallclockSyncEnabled = false;
     }
 
-    /// <summary>A player who won't come back may leave.</summary>
+    /// <summary>True for a popped player who won't come back. They may leave the match.</summary>
     private static bool IsOut(Player player, RemoteGameCore core) =>
         player.State is Player.PlayerDeadState && player.LastReservedRevivalTs <= core.CurrentTimestamp;
 
@@ -118,7 +122,7 @@ public sealed partial class GameStageGamePlay : GameStage
             DataManager.User.ServerData.CreditPoint.Value = result.credit_point;
     }
 
-    /// <summary>Stops the loading. False when the stage is already being left.</summary>
+    /// <summary>Stops the loading. Returns false if the stage is already being left.</summary>
     private bool TryFinalize()
     {
         DisposableHelper.Emptify(ref _routine);
@@ -128,7 +132,7 @@ public sealed partial class GameStageGamePlay : GameStage
         return isFirst;
     }
 
-    /// <summary>For the exits that show no result.</summary>
+    /// <summary>Leaves the stage without showing a result.</summary>
     private bool TryAbandon()
     {
         if (!TryFinalize())
@@ -143,7 +147,9 @@ public sealed partial class GameStageGamePlay : GameStage
             Server.CloseSession(ESessionEventType.kClientException);
     }
 
-    /// <summary>Tells why there is no match, and goes to the lobby. A result that has come is shown instead.</summary>
+    /// <summary>
+    /// Shows why there is no match and then goes to the lobby. Does nothing if a result has arrived, because that is shown instead.
+    /// </summary>
     private void BreakOff(string reason)
     {
         if (_result == null && Server.IsSessionAvailable && TryAbandon())
@@ -193,7 +199,7 @@ public sealed partial class GameStageGamePlay : GameStage
         Server.SendCSQuitMatch(latency.TCPLatency, latency.UDPLatency);
         Hold(Server.WaitForBecameGameFlavorServer().Subscribe(_ =>
         {
-            // Going back returns to the treasure island; an open popup would consume that step.
+            // MoveBack returns to the treasure island. An open popup would be closed instead, so all popups are closed first.
             UISceneManager.ForceCloseAllPopups();
             DataManager.Match.CustomData.State.Value = MatchData.EStageID.kNotInGame;
             if (!result.skip_result || UISceneManager.MoveBack() != UISceneManager.EMoveBackResult.kSucceeded)
@@ -201,7 +207,9 @@ public sealed partial class GameStageGamePlay : GameStage
         }));
     }
 
-    /// <summary>Outlives the stage: the result offers to save the replay.</summary>
+    /// <summary>
+    /// The recorder of the last match. It exists longer than the stage, because the result screen offers to save the replay.
+    /// </summary>
     private sealed class Recording : Singleton<Recording>, IDisposable
     {
         public GameReplayContext.Factory? Recorder { get; set; }

@@ -6,7 +6,10 @@ using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Fetches a recorded match and plays it as it was seen, then its result. Whatever goes wrong, the user is told and goes back.</summary>
+/// <summary>
+/// Downloads a recorded match, plays it, and then shows its result. If anything fails, the user sees a message and returns to the previous
+/// screen.
+/// </summary>
 [Stage(StageEnum.kGameReplay)]
 public sealed class GameStageGameReplay : GameStage
 {
@@ -17,7 +20,7 @@ public sealed class GameStageGameReplay : GameStage
 
     public override bool HasAsyncLoadSequence => true;
 
-    /// <summary>Null until the file has come.</summary>
+    /// <summary>Null until the replay file has arrived.</summary>
     public GameReplayComponent? Replayer { get; private set; }
 
     public override void EnterStage(StageContext? context)
@@ -127,13 +130,16 @@ public sealed class GameStageGameReplay : GameStage
         if (_isLeaving || !IsMyStageEnabled())
             return;
         _isLeaving = true;
-        // An open popup would consume the step back.
+        // MoveBack would only close an open popup, so all popups are closed first.
         UISceneManager.ForceCloseAllPopups();
         if (UISceneManager.MoveBack() != UISceneManager.EMoveBackResult.kSucceeded)
             UISceneManager.Rewind(StageEnum.kLobby);
     }
 
-    /// <summary>Move here with <c>ignoreGlobalBackBtnVisibility</c>, so that the way back leads to the list that the user came from.</summary>
+    /// <summary>
+    /// Pass <c>ignoreGlobalBackBtnVisibility</c> when you move to this stage. The user then returns to the list of replays that they came
+    /// from.
+    /// </summary>
     public sealed class StartupParameter : StageContext
     {
         public StReplayInfo ReplayData { get; set; } = new();

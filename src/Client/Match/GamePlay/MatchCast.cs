@@ -2,7 +2,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Who plays, in which place and colour, as it was when the match began: the room forgets those who leave.</summary>
+/// <summary>The players of the match with their places and colours at its start. The room itself forgets players who leave.</summary>
 public sealed class MatchCast
 {
     public MatchCast(MatchDataContainer room)
@@ -11,7 +11,7 @@ public sealed class MatchCast
         Slots = [.. all.Where(static slot => !slot.IsEmptySlot())];
         SlotsByPlaceIndex = PlaceIndexHelper.SortSlotsForGameMode(room.Mode, all, room.PlayerIndex, out _, room.PartnerInfo)
             .Where(static place => !place.Value.IsEmptySlot()).ToDictionary(static place => place.Key, static place => place.Value!);
-        // Some orders have fewer places than the match has players.
+        // Some modes define fewer places than the match has players. The remaining players get the next numbers.
         foreach (var slot in Slots.Except(SlotsByPlaceIndex.Values).ToList())
             SlotsByPlaceIndex[SlotsByPlaceIndex.Keys.DefaultIfEmpty().Max() + 1] = slot;
 
@@ -23,7 +23,7 @@ public sealed class MatchCast
     public Dictionary<int, PlayerSlotData> SlotsByPlaceIndex { get; }
     public StTeamColorData Colors { get; }
 
-    /// <summary>The player whose side an observer takes.</summary>
+    /// <summary>The player whose side a spectator sees as their own.</summary>
     public uint FirstUID => (uint)SlotsByPlaceIndex.MinBy(static place => place.Key).Value.UID;
 
     public MatchViewOptions ToViewOptions() => new()

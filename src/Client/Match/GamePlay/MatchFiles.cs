@@ -6,12 +6,12 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Ensures that a match uses the server's map and constants, both identified by their hashes.</summary>
+/// <summary>Loads the map and the constants that the server uses. Their hashes identify them.</summary>
 public sealed class MatchFiles(Host host, MatchDataContainer room)
 {
     private readonly GameMapManager _maps = OpenMaps(host);
 
-    /// <summary>A map that is newer than the tables has no name here.</summary>
+    /// <summary>The tables may be older than the map and then have no name for it.</summary>
     private readonly string _name = room.MapName.Length > 0 ? Path.GetFileNameWithoutExtension(room.MapName) : $"map_{room.MapId}";
     private readonly byte[] _hash = room.MapHash ?? [];
 

@@ -7,7 +7,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Reads the server's result for this user: whose outcome the user shares, and on whom the camera closes in.</summary>
+/// <summary>Reads from the server's result how the match ended for this user, and finds the player on whom the camera closes in.</summary>
 internal sealed class MatchVerdict
 {
     private readonly GameCore _core;
@@ -22,7 +22,7 @@ internal sealed class MatchVerdict
             _lastCaught = turned.PolymorphType == (int)ECharacterIds.kZombie ? turned.TargetPlayer.UID : _lastCaught);
     }
 
-    /// <param name="watchedUID">The player whom an observer came to watch.</param>
+    /// <param name="watchedUID">The player whom a spectator came to watch.</param>
     public MatchEnd Read(SCMatchResult result, int? watchedUID, bool hasQuit)
     {
         var isObserver = _core.MyPlayer == null;
@@ -37,7 +37,10 @@ internal sealed class MatchVerdict
         };
     }
 
-    /// <summary>Not in a game of tag in which all were caught: they end on one side, without a rival.</summary>
+    /// <summary>
+    /// Whether the user won because all rivals left. In a game of tag in which everyone was caught there are no rivals at the end, so it
+    /// returns false.
+    /// </summary>
     private static bool HaveRivalsLeft(SCMatchResult result, MatchResult? own)
     {
         var rivals = result.results.FindAll(one => one.result != MatchResultType.MRT_NONE && one.team != own?.team);

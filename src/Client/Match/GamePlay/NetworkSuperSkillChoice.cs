@@ -4,7 +4,9 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The super skills that the user owns or may borrow in this match. The server makes the change.</summary>
+/// <summary>
+/// The super skills that the user owns or may borrow in this match. A choice is sent to the server, which makes the change.
+/// </summary>
 public sealed class NetworkSuperSkillChoice : ISuperSkillChoice
 {
     public IReadOnlyList<int> Candidates { get; } =

@@ -7,14 +7,14 @@ using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A server's match on this screen: its core, its presentation, and what passes between the two and the session.</summary>
+/// <summary>A match that a server judges. Connects its core, its presentation on the screen and the session with the server.</summary>
 public sealed class OnlineMatch : IMatchSource, IDisposable
 {
     private readonly MatchVerdict _verdict;
     private UdpWatchdog? _watchdog;
     private bool _isAbandoned;
 
-    /// <param name="view">Shows the core, which <see cref="SetUp"/> has made ready.</param>
+    /// <param name="view">Shows the core. Call <see cref="SetUp"/> for the core before you create the view.</param>
     public OnlineMatch(MatchView view, RemoteGameCore core, GameCore.StInitializerConfigure configure, MatchCast cast, SCMatchInitData init)
     {
         Core = core;
@@ -35,7 +35,8 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
             LeaveGameAction = Leave,
             SuperSkills = room.Mode.IsSuperSkillEnabled() ? new NetworkSuperSkillChoice() : null,
         });
-        // The interface has begun with the first price, which a player who comes back into the match may have paid before.
+        // The interface shows the price of the first revival. A player who returns to the match may have paid that already, so the next
+        // price replaces it.
         if (init.ShouldSerializenext_revive_cost())
             DataManager.Match.CustomData.CurrentReviveDiamondRequires.Value = init.next_revive_cost;
     }
@@ -44,7 +45,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     public MatchPresentation Presentation { get; }
     public MatchEnd? End { get; private set; }
 
-    /// <summary>Null for a match that the user joined late or only watches. The caller who takes it disposes it.</summary>
+    /// <summary>Null for a match that the user joined late or only watches. The caller who takes the recorder disposes it.</summary>
     public GameReplayContext.Factory? Recorder { get; }
 
     GameCore IMatchSource.Core => Core;
@@ -53,7 +54,9 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
 
     private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
 
-    /// <summary>Puts the players of the server's match into a new core, and connects the two. Returns the rules that were set.</summary>
+    /// <summary>
+    /// Adds the players of the server's match to a new core, and connects the core to the session. Returns the rules that were set.
+    /// </summary>
     public static GameCore.StInitializerConfigure SetUp(
         RemoteGameCore core, MatchCast cast, SCMatchInitData init, GamePlayMessageCacher cacher, SCMatchRoomRejoined? rejoined)
     {
@@ -68,8 +71,10 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         return configure;
     }
 
-    /// <summary>Joins the countdown so that "Go!" falls on the server's start. Returns the seconds until then.</summary>
-    /// <param name="timeReference">The server's clock when the match's own read 0.</param>
+    /// <summary>
+    /// Starts the countdown at the right moment, so that "Go!" appears when the server starts. Returns the seconds until then.
+    /// </summary>
+    /// <param name="timeReference">The server's time at which the match's own clock was 0.</param>
     public float Begin(long timeReference)
     {
         Core.SetGameStartedTimestamp(timeReference);
@@ -97,7 +102,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
 
     public void Conclude(SCMatchResult result)
     {
-        // Applies the messages that came just before the result, so that the final picture includes them.
+        // Applies the messages that arrived just before the result, so that the final picture includes them.
         Update(0);
         DisposableHelper.Emptify(ref _watchdog);
         Core.Finish();
@@ -109,7 +114,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         Debug.Log($"Match {Room.MatchId} is over. {string.Join(", ", scores)}");
     }
 
-    /// <summary>No result will come. The board stands still behind the box that says why, and the keys work that box.</summary>
+    /// <summary>Ends a match that gets no result. The board stands still behind the message box, and the keys operate that box.</summary>
     public void Abandon()
     {
         _isAbandoned = true;
@@ -124,7 +129,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         return new() { TCPLatency = [.. tcp.Select(static data => data.ToRecord())], UDPLatency = [.. udp.Select(static data => data.ToRecord())] };
     }
 
-    /// <summary>The server answers with a result for this player alone.</summary>
+    /// <summary>Leaves the match early. The server answers with a result for this player alone.</summary>
     public void Leave()
     {
         if (Room.ExitDuringGame || End != null)

@@ -2,7 +2,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The bar below a replay: pause, five speeds, the watched player, and exit.</summary>
+/// <summary>The bar below a replay with its buttons: pause, speed, watched player and exit.</summary>
 internal sealed class ReplayControls
 {
     private static readonly float[] PlaySpeedLevels = [0.5f, 1, 2, 3, 4];
@@ -27,7 +27,7 @@ internal sealed class ReplayControls
         Set(_level, isPaused: false);
     }
 
-    /// <summary>For the result, which runs at the normal pace.</summary>
+    /// <summary>Hides the bar and restores the normal speed, at which the result is shown.</summary>
     public void Close()
     {
         _model.ReplayGroupActive.Value = false;
@@ -37,7 +37,7 @@ internal sealed class ReplayControls
     private void Pause()
     {
         Set(_level, !_isPaused);
-        // One takes the other's place, so the same key goes on.
+        // Each of the two buttons replaces the other. Moving the selection along lets the player press the same key again.
         (_isPaused ? _model.ReplayPlayButton : _model.ReplayPauseButton).LeadOn?.Invoke();
     }
 
@@ -57,7 +57,7 @@ internal sealed class ReplayControls
         if (players[at..].Concat(players[..at]).FirstOrDefault(static player => player.State is not Player.PlayerDeadState) is not { } next)
             return;
         _token.View.Camera.Follow(next.UID);
-        // Snap to the target: while the replay is paused, the camera would never reach it.
+        // Moves the camera to its target at once, because it doesn't move while the replay is paused.
         _token.View.Camera.Reset();
     }
 }

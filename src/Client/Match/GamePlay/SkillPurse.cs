@@ -7,7 +7,10 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The user's tickets and money during a match, which the pad displays and checks. The server keeps the authoritative counts.</summary>
+/// <summary>
+/// The user's tickets and money during a match. The skill buttons show them and check whether the user can pay. The server keeps the real
+/// counts.
+/// </summary>
 public sealed class SkillPurse
 {
     private readonly Dictionary<int, int> _tickets = [];
@@ -23,7 +26,9 @@ public sealed class SkillPurse
         });
     }
 
-    /// <summary>Charges for the skill from now on, unless it is free. Null when there is nothing to show on its button.</summary>
+    /// <summary>
+    /// Sets the skill whose uses are charged from now on, unless it is free. Returns null if its button has no price to show.
+    /// </summary>
     public SkillCost? Charge(int skill, bool isFree)
     {
         var (money, price) = SkillChoice.PriceOf(skill);

@@ -3,14 +3,16 @@ using R3;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Pings often until the server's moves arrive and seldom after that; when they stop, it starts over on a new socket. When nothing at all arrives,
-/// the connection is given up and made again, long before its own pings would notice.
+/// Watches the UDP connection. It pings often until the server's moves arrive, and seldom after that. If the moves stop, it opens a new
+/// socket. If nothing at all arrives, it reconnects long before the session would notice the loss.
 /// </summary>
 internal sealed class UdpWatchdog : IDisposable
 {
     private const float KnockInterval = 0.2f, LongestSilence = 6;
 
-    /// <summary>In seconds. In a match something arrives every tenth of a second, or every second where datagrams are blocked.</summary>
+    /// <summary>
+    /// In seconds. During a match a message arrives at least every tenth of a second, or every second where UDP is blocked.
+    /// </summary>
     private const double TimeToWorry = 1.5, TimeToReconnect = 4;
 
     private readonly KivGameServerManager _server = KivGameServerManager.Instance;
@@ -18,7 +20,7 @@ internal sealed class UdpWatchdog : IDisposable
     private IDisposable? _restart;
     private float _silence;
 
-    /// <summary>Seconds of play in which nothing at all has arrived. A paused server says nothing, and that doesn't count.</summary>
+    /// <summary>Seconds of play in which nothing at all has arrived. Pauses don't count, because a paused server sends nothing.</summary>
     private double _lineSilence;
 
     public UdpWatchdog()
@@ -31,10 +33,10 @@ internal sealed class UdpWatchdog : IDisposable
         Knock();
     }
 
-    /// <summary>Nothing arrives any more. Whatever the user does now comes late, or never.</summary>
+    /// <summary>True when nothing has arrived for a while. What the user does now reaches the server late or never.</summary>
     public bool IsLineSilent => _lineSilence > TimeToWorry;
 
-    /// <summary>Not called while the match is paused.</summary>
+    /// <summary>Call this once a frame, but not while the match is paused.</summary>
     public void Update(float delta)
     {
         _lineSilence = Math.Min(_lineSilence + delta, _server.Silence);

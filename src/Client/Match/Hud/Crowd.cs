@@ -1,10 +1,11 @@
 namespace Kiv.Client.Match;
 
-/// <summary>Of sounds that coincide, the most important first.</summary>
+/// <summary>How important a sound is when several play at once. The most important rank comes first.</summary>
 internal enum ESoundRank { People, Bursts, Skills, Things, Steps }
 
 /// <summary>
-/// Keeps sixteen players from becoming a noise: drops what is heard often enough already, and lowers what would cover something more important.
+/// Limits the sounds of a match with many players. It drops a sound that has just played several times, and lowers one that would cover a
+/// more important sound.
 /// </summary>
 internal sealed class Crowd
 {
@@ -12,14 +13,18 @@ internal sealed class Crowd
     private const double AlikeSeconds = 0.06, CoveredSeconds = 0.04;
     private const float CoveredDecibels = -3;
 
-    /// <summary>Longer than any sound is asked for in advance: a later one must not make the present ones forgotten.</summary>
+    /// <summary>
+    /// Must be longer than the delay with which any sound is scheduled. Otherwise a scheduled sound would remove the current ones from the
+    /// list.
+    /// </summary>
     private const double RememberedSeconds = 0.5;
 
     private readonly List<(double Time, string Clip, ESoundRank Rank)> _recent = [];
 
-    /// <summary>The share of its loudness at which the clip may play; 0 for not at all.</summary>
-    /// <param name="time">Real seconds.</param>
-    /// <param name="isOwn">One's own sounds are never dropped, nor is what happens to people.</param>
+    /// <summary>Returns the volume for the clip as a fraction of its normal volume. 0 means that the clip must not play.</summary>
+    /// <param name="time">When the clip will play, in real seconds.</param>
+    /// <param name="isOwn">True for the user's own sounds. These are never dropped, and neither are sounds of the rank <see
+    /// cref="ESoundRank.People"/>.</param>
     public float Admit(string clip, ESoundRank rank, double time, bool isOwn)
     {
         _recent.RemoveAll(sound => sound.Time < time - RememberedSeconds);

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Match;
 
-/// <summary>The numbers by which tables name the parts of the interface over a match.</summary>
+/// <summary>The numbers by which the tables name the parts of the interface over a match.</summary>
 public enum EGameUISystemType
 {
     kInvalid = 0,
@@ -39,7 +39,9 @@ public enum EGameUISystemType
     kCloverResult = 33,
 }
 
-/// <summary>Makes a <see cref="GameUISystem"/> the one that rows of this kind create. It needs a constructor without arguments.</summary>
+/// <summary>
+/// Marks the <see cref="GameUISystem"/> that is created for table rows of this type. The class needs a constructor without parameters.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class HudSystemAttribute(EGameUISystemType type) : Attribute
 {

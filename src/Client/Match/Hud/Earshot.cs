@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// How a full board sounds: the user's own sounds at full level, all others softer the farther away they are and from their side. A watched
-/// player counts as the user.
+/// Decides how loud each sound of the board is and from which side it comes. The user's own sounds have full volume; sounds of others get
+/// softer with distance. In a replay the watched player counts as the user.
 /// </summary>
 public sealed class Earshot(MatchView view)
 {
-    /// <summary>The part of the view beyond its edges that is still heard.</summary>
+    /// <summary>Sounds are also heard this far outside the screen, as a fraction of its size.</summary>
     private const float Margin = 0.125f;
 
-    /// <summary>What happens nearer than this, in cells, counts as the user's own.</summary>
+    /// <summary>A sound that is nearer to the player than this, in cells, counts as the user's own.</summary>
     private const float Own = 1;
     private const float Near = 6;
     private const float OthersDecibels = -4;
@@ -25,7 +25,7 @@ public sealed class Earshot(MatchView view)
         return place.X is >= -Margin and <= 1 + Margin && place.Y is >= -Margin and <= 1 + Margin;
     }
 
-    /// <param name="decibels">How much softer others are than the user.</param>
+    /// <param name="decibels">The volume of other players' sounds compared to the user's own.</param>
     public SoundPlace Place(Vector2 position, float decibels = OthersDecibels)
     {
         var distance = Vector2.Distance(position, Ear);

@@ -3,23 +3,24 @@ using System.Numerics;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The steps of the runners in sight: the user's own, and softly those of the nearest others. Players who hide, ride or float make none.
+/// Plays footsteps for the user's player and, more softly, for the nearest other players on the screen. Players who hide, ride or float
+/// make no sound.
 /// </summary>
 public sealed class Footsteps(MatchView view, Earshot ear, Action<string, SoundPlace> play)
 {
-    /// <summary>Cells after which a runner sets down the same foot again. Only that foot has a sound.</summary>
+    /// <summary>The distance in cells after which the same foot touches the ground again. Only one foot makes a sound.</summary>
     private const float Stride = 0.9f;
 
-    /// <summary>Nobody runs so far in one frame: a gate or a skill has moved the player.</summary>
+    /// <summary>A player who moves farther than this in one frame has not walked: a warp or a skill moved them.</summary>
     private const float Jump = 1;
     private const int MostOthers = 3;
     private const float FarthestOther = 14;
     private const float OthersDecibels = -8;
 
-    /// <summary>Where each player was drawn last, and how many cells ago its last step was.</summary>
+    /// <summary>For each player the last drawn position, and the distance in cells since the last footstep.</summary>
     private readonly Dictionary<PlayerView, (Vector2 At, float Gone)> _runs = [];
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Call this once a frame.</summary>
     public void Update()
     {
         foreach (var player in view.Players.All)
@@ -27,7 +28,7 @@ public sealed class Footsteps(MatchView view, Earshot ear, Action<string, SoundP
                 play(Ground(player.Motion.Position), player.Player == view.Watcher ? SoundPlace.Near : ear.Place(player.Motion.Position, OthersDecibels));
     }
 
-    /// <summary>True when the foot comes down.</summary>
+    /// <summary>Adds the distance that the player has walked. Returns true when a foot touches the ground.</summary>
     private bool Advance(PlayerView player)
     {
         var at = player.Motion.Position;

@@ -8,18 +8,18 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The sounds of what happens on the board, as far as it happens in view or just outside of it.</summary>
+/// <summary>Plays the sounds of events that happen on the visible part of the board or just outside it.</summary>
 public sealed class GameSoundPlayer : IDisposable
 {
-    /// <summary>So many bubbles of one blast are heard one by one; more would drown everything else.</summary>
+    /// <summary>When many bubbles burst in a chain, only this many are heard. More would cover all other sounds.</summary>
     private const int LongestChain = 4;
     private const float SecondsBetweenBursts = 0.07f;
 
-    /// <summary>Water that runs over fewer cells rushes more softly.</summary>
+    /// <summary>Water that spreads over fewer cells than this sounds softer.</summary>
     private const int LongRun = 3;
     private const float ShortRunDecibels = -3;
 
-    /// <summary>By then the burst that traps somebody no longer covers the cry.</summary>
+    /// <summary>The cry of a trapped player starts this many seconds late. Otherwise the sound of the burst would cover it.</summary>
     private const float TrapDelay = 0.08f;
 
     private readonly Climb _chain = new(0.4f, [0, 0, 1, 2, 3, 5, 7, 8, 10, 12]);
@@ -46,7 +46,7 @@ public sealed class GameSoundPlayer : IDisposable
         });
         Listen<PlacedBubbleEventData>(placed =>
         {
-            // The view sounds the bubbles that skills make, each by its own row.
+            // Bubbles that skills create have sounds of their own, which the match view plays.
             if (SkillObjectTable.GetTableRow(SkillTable.GetTableRow(placed.BubbleItemId)?.ObjectID ?? 0) == null)
                 PlayIfHeard(ESoundRank.Things, "bubble-place", placed.Coord.Center);
         });
@@ -57,7 +57,8 @@ public sealed class GameSoundPlayer : IDisposable
                 Play(ESoundRank.People, "trapped", trapped.TargetPlayer.Position, TrapDelay);
         });
         Listen<PlayerEscapedEventData>(freed => PlayIfHeard(ESoundRank.People, "freed", freed.EscapedPlayer.Position));
-        // The match puts the popped at once where they will come back.
+        // The match moves a popped player to the spawn point immediately, so the sound uses the position at which the player is still
+        // drawn.
         Listen<PlayerDeathEventData>(death =>
             PlayIfHeard(ESoundRank.People, "popped", view.Players.Find(death.DeadPlayer.UID)?.Motion.Position ?? death.DeadPlayer.Position));
         Listen<RespawnEventData>(respawn => PlayIfHeard(ESoundRank.People, "returned", respawn.RespawnCoord.Center));
@@ -86,7 +87,7 @@ public sealed class GameSoundPlayer : IDisposable
     private GameCore Core => _view.Core;
     private double Now => _view.Host.Clock.UnscaledTime;
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Call this once a frame.</summary>
     public void Update() => _steps.Update();
 
     public void Dispose()
@@ -117,7 +118,7 @@ public sealed class GameSoundPlayer : IDisposable
     private void Listen<T>(EventCallback<T> callback) where T : class, IKivEventData =>
         _callbacks.Add(Core.Events.RegisterEventCallback(callback));
 
-    /// <summary>Once, at the first place that is in earshot.</summary>
+    /// <summary>Plays the clip once, at the first of the positions that the user can hear.</summary>
     private void PlayIfHeard(ESoundRank rank, string clip, params IEnumerable<Vector2> positions)
     {
         foreach (var position in positions)
@@ -128,7 +129,7 @@ public sealed class GameSoundPlayer : IDisposable
             }
     }
 
-    /// <param name="at">Null for what sounds the same everywhere, like the user's own sounds.</param>
+    /// <param name="at">Null for a sound that has no place on the board, such as the user's own sounds.</param>
     private void Play(ESoundRank rank, string clip, Vector2? at = null, float delay = 0, int semitones = 0, float decibels = 0)
     {
         var place = at is { } position ? _ear.Place(position) : SoundPlace.Near;
@@ -137,7 +138,7 @@ public sealed class GameSoundPlayer : IDisposable
             SoundClipController.Instance.PlayFXClip(clip, delay, semitones: semitones, place: place with { Loudness = place.Loudness * share });
     }
 
-    /// <summary>Steps have sources of their own: they must not cut off anything that matters more.</summary>
+    /// <summary>Footsteps use separate audio sources, so that they never cut off a more important sound.</summary>
     private void PlayStep(string clip, SoundPlace place)
     {
         var share = _crowd.Admit(clip, ESoundRank.Steps, Now, isOwn: place.Loudness == 1);
@@ -145,8 +146,8 @@ public sealed class GameSoundPlayer : IDisposable
             SoundClipController.Instance.PlayClipExceptionally(clip, volume: place.Loudness * share, pan: place.Pan);
     }
 
-    /// <summary>A sound that rises while one follows the other.</summary>
-    /// <param name="seconds">After a longer rest it begins anew.</param>
+    /// <summary>Raises the pitch of a sound each time it repeats quickly.</summary>
+    /// <param name="seconds">After a pause longer than this, the pitch starts again at the lowest step.</param>
     private sealed class Climb(float seconds, int[] semitones)
     {
         private float _last = float.MinValue;
@@ -156,7 +157,7 @@ public sealed class GameSoundPlayer : IDisposable
 
         public int Next(float time)
         {
-            // A replay may go back.
+            // The time can also go backwards, because a user can rewind a replay.
             _step = time >= _last && time - _last <= seconds ? Math.Min(_step + 1, semitones.Length - 1) : 0;
             _last = time;
             return semitones[_step];

@@ -5,7 +5,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Match;
 
-/// <summary>What somebody says, in a bubble over a place of the board. Bubbles are used again.</summary>
+/// <summary>Shows speech bubbles over places on the board. Bubbles that have disappeared are reused.</summary>
 public sealed class GameSpeechBubbleController : IDisposable
 {
     private readonly Camera _camera;
@@ -19,15 +19,15 @@ public sealed class GameSpeechBubbleController : IDisposable
         (_camera, _template) = (camera, template);
         _canvas = new SceneObject(name);
         KivUIs.Instance.AttachObjectToSlot(slot, _canvas);
-        // Under the buttons of a screen that has the same slot.
+        // Puts the speech bubbles below the buttons of a screen that uses the same slot.
         _canvas.SetSiblingIndex(0);
     }
 
-    /// <summary>Shows a text at a place, until the result is disposed.</summary>
+    /// <summary>Shows a text at a fixed position until the returned object is disposed.</summary>
     public IDisposable ShowText(Vector2 position, string message) => ShowTracingText(() => position, message);
 
-    /// <summary>Shows a text that follows somebody, until the result is disposed or the seconds are over.</summary>
-    /// <param name="isBelow">It hangs below the place.</param>
+    /// <summary>Shows a text at a position that may move, until the returned object is disposed or the time is over.</summary>
+    /// <param name="isBelow">True to show the speech bubble below the position instead of above it.</param>
     public IDisposable ShowTracingText(Func<Vector2> position, string message, float seconds = float.PositiveInfinity, bool isBelow = false)
     {
         var bubble = TakeBubble();
@@ -35,7 +35,7 @@ public sealed class GameSpeechBubbleController : IDisposable
         return bubble.Show(_camera, position, message, seconds, _free.Push);
     }
 
-    /// <summary>Shows the moving picture of an emotion in place of a text, if the template has a balloon for it.</summary>
+    /// <summary>Shows an animated emoji instead of a text, if the template has a balloon for it.</summary>
     public IDisposable ShowTracingEmotion(Func<Vector2> position, int characterId, int emojiId, float seconds)
     {
         var bubble = TakeBubble();
@@ -59,7 +59,7 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
 
     internal EmojiBalloonController? Balloon => Object.Find<EmojiBalloonController>(includeInactive: true);
 
-    /// <summary>Only a bubble with a tail can hang below.</summary>
+    /// <summary>Places the speech bubble below or above the position. This needs a template with two tails.</summary>
     internal void Hang(bool isBelow)
     {
         if (Object.FindName("TailUp", includeInactive: true) is not { } up || Object.FindName("TailDown", includeInactive: true) is not { } down)
@@ -98,7 +98,7 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
         (rect.AnchorMin, rect.AnchorMax) = (place, place);
     }
 
-    /// <summary>One text in a bubble. Hiding it twice has no effect, even if the bubble has been reused for another text.</summary>
+    /// <summary>One text in a speech bubble. Disposing it twice is safe, even if the speech bubble already shows another text.</summary>
     private sealed class Saying(GameSpeechBubble bubble, Camera camera, Func<Vector2> position, Action<GameSpeechBubble> free) : IDisposable
     {
         public Camera Camera => camera;

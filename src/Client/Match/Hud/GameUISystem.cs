@@ -5,8 +5,8 @@ using Kiv.Tables.Guides;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// One part of the interface over a match. Which parts a match has, and with which parameters, is told by the rows of
-/// the game's table; they run until disposed, which may happen after the match itself is gone.
+/// One part of the interface over a match. The rows of <see cref="GamePlayUITable"/> define which parts a match has, and their parameters.
+/// A part runs until it is disposed, which may happen after the match itself was disposed.
 /// </summary>
 public abstract class GameUISystem : IDisposable
 {
@@ -16,7 +16,9 @@ public abstract class GameUISystem : IDisposable
 
     private readonly List<IDisposable> _held = [];
 
-    /// <summary>Switched for all parts together, such as off during the start show.</summary>
+    /// <summary>
+    /// Whether the interface is switched on. This is set for all parts together: they are off during the start sequence, for example.
+    /// </summary>
     public virtual bool IsActivated { get; set; }
 
     /// <summary>Null until this part has been initialised.</summary>
@@ -26,7 +28,7 @@ public abstract class GameUISystem : IDisposable
     protected GameCore Core => Token.Core;
     protected ProxyData_InGameInfo Info => Token.Info;
 
-    /// <summary>Null for a row that is missing or names no kind, and for a part that fails, which is logged.</summary>
+    /// <summary>Returns null if the row is missing, has an unknown type, or if the part fails to start. Failures are logged.</summary>
     public static GameUISystem? CreateFromTable(int id, HudToken token) => GamePlayUITable.GetTableRow(id) is { } row ? Create(row, token) : null;
 
     /// <inheritdoc cref="CreateFromTable"/>
@@ -55,10 +57,10 @@ public abstract class GameUISystem : IDisposable
         OnInitialize(row);
     }
 
-    /// <summary>Once a frame, after the match.</summary>
+    /// <summary>Called once a frame, after the match has been updated.</summary>
     public virtual void Update(float delta) { }
 
-    /// <summary>The match is decided; its result is still to be shown.</summary>
+    /// <summary>Called when the match is decided but its result isn't shown yet.</summary>
     public virtual void OnMatchEnd() { }
 
     public virtual void Dispose()
@@ -72,7 +74,7 @@ public abstract class GameUISystem : IDisposable
 
     protected void Listen<T>(EventCallback<T> callback) where T : class, IKivEventData => Hold(Core.Events.RegisterEventCallback(callback));
 
-    /// <summary>Disposes it together with this part.</summary>
+    /// <summary>Keeps an object that is disposed together with this part.</summary>
     protected void Hold(IDisposable? held)
     {
         if (held != null)
@@ -80,12 +82,12 @@ public abstract class GameUISystem : IDisposable
     }
 }
 
-/// <summary>A board of scores; scripts may set them: the own side's first.</summary>
+/// <summary>A scoreboard whose scores a script can set. The score of the user's side comes first.</summary>
 public interface IScoreBoardUISystem
 {
     void SetScoresForcibly(IReadOnlyList<int> scores);
 
-    /// <summary>Empties the slots for points of both sides until a score changes.</summary>
+    /// <summary>Empties the point marks of both sides until a score changes.</summary>
     void ClearMarks();
 }
 

@@ -4,7 +4,7 @@ using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformComm
 
 namespace Kiv.Client.Match;
 
-/// <summary>Pieces of a match's start and end that lessons and minigames also use alone.</summary>
+/// <summary>Single steps of a match's start and end, which lessons and minigames also use.</summary>
 public static class GameViewServant
 {
     public const string EM_SHOWMAP = "ShowMap", EM_SHOWCHARACTERS = "ShowCharacters", EM_SHOWMESHES = "ShowMeshes";
@@ -41,8 +41,8 @@ public static class GameViewServant
         light.SetValue(Command.kPosition, view.ToCanvas(position + new Vector2(0, 0.2f)));
 
     /// <summary>
-    /// Zooms in on one player in slow motion while the music fades, unless the player has been popped and is gone by now. A caller that stops it
-    /// early must restore the clock's speed.
+    /// Zooms in on one player in slow motion while the music fades out. Does nothing if that player is no longer visible. A caller that
+    /// stops the routine early must restore the speed of the clock.
     /// </summary>
     public static IEnumerator PlayResultZoomIn(MatchView view, uint uid)
     {
@@ -50,7 +50,7 @@ public static class GameViewServant
         view.Camera.StopShake();
         if (view.Players.Find(uid) is not { IsVisible: true } player)
             yield break;
-        // The camera runs on the slowed clock too.
+        // The durations are shorter because the camera is slowed down as well.
         view.Camera.MoveTo(player.Motion.Position + new Vector2(0, 0.5f), ZoomSeconds * SlowMotion, EJOVEasingType.kExponentalOut);
         view.Camera.Zoom(Magnification, ZoomSeconds * SlowMotion, EJOVEasingType.kBackOut);
         SoundClipController.Instance.StopBGM(fadeSeconds: SlowSeconds);
@@ -58,7 +58,7 @@ public static class GameViewServant
         view.Host.Clock.Scale = SlowMotion;
         yield return Wait.RealSeconds(SlowSeconds);
         view.Host.Clock.Scale = 1;
-        // Where the popped was, there would be nothing left to see but the floor.
+        // A popped player has disappeared by now, so the camera zooms out instead of showing an empty floor.
         if (player.IsDead)
             view.Camera.Zoom(1, ZoomSeconds, EJOVEasingType.kSinusoidalInOut);
     }

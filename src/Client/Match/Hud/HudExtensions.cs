@@ -5,10 +5,13 @@ namespace Kiv.Client.Match;
 
 public static class HudExtensions
 {
-    /// <summary>Where hints stand at the lower edge, in units of the interface. The slack keeps them from jumping to and fro.</summary>
+    /// <summary>
+    /// The size of the hints at the lower edge of the screen, in units of the interface. The slack keeps the hints from jumping up and
+    /// down.
+    /// </summary>
     private const float HintsHalfWidth = 420, HintsHeight = 105, Slack = 25;
 
-    /// <summary>Loads the template behind a holder and returns its view model.</summary>
+    /// <summary>Loads the template of this holder and returns its view model.</summary>
     public static T Open<T>(this ProxyData.GameControlHolderField holder) where T : ProxyData
     {
         holder.Load();
@@ -19,10 +22,13 @@ public static class HudExtensions
     public static Vector2 ToCanvas(this MatchView view, Vector2 place) =>
         (view.Camera.Camera.ToView(place) - new Vector2(0.5f)) * view.Host.Screen.CanvasSize;
 
-    /// <summary>Whether the player whom the match is shown for stands where hints have their place, at the lower edge of the screen.</summary>
+    /// <summary>Whether the watched player stands behind the hints at the lower edge of the screen.</summary>
     public static bool IsWatcherLow(this MatchView view, bool wasLow) => view.Watcher is { } player && view.IsBehindHints(player, 0, wasLow);
 
-    /// <summary>Whether a player in a bubble is there: friends and rivals come, and the hint may speak of it.</summary>
+    /// <summary>
+    /// Whether a trapped player is behind the hints at the lower edge of the screen. That place must stay visible, because friends and
+    /// rivals run there.
+    /// </summary>
     public static bool IsAnyoneTrappedLow(this MatchView view, bool wasLow)
     {
         for (var i = 0; i < view.Players.All.Count; i++)
@@ -31,7 +37,7 @@ public static class HudExtensions
         return false;
     }
 
-    /// <param name="height">Of the hints' lower edge above that of the screen.</param>
+    /// <param name="height">The distance between the lower edge of the hints and the lower edge of the screen.</param>
     public static bool IsBehindHints(this MatchView view, Player player, float height, bool wasBehind)
     {
         var place = view.ToCanvas(player.Position);

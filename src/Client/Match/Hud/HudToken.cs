@@ -4,38 +4,41 @@ using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>What every part of the interface over a match is made with.</summary>
+/// <summary>What each part of the interface receives when it is created.</summary>
 public sealed record HudToken(MatchView View, ProxyData_InGameInfo Info)
 {
     public GameCore Core => View.Core;
     public StTeamColorData TeamColorData => View.TeamColorData;
     public IReadOnlyDictionary<uint, string> NameByUID => View.Options.Names;
 
-    /// <summary>Null where nobody can play, as in a replay.</summary>
+    /// <summary>Null if the user can't play, as in a replay.</summary>
     public GamePadView? PadView { get; init; }
 
-    /// <summary>Null without a server.</summary>
+    /// <summary>Null in a match without a server.</summary>
     public MatchPushes? Server { get; init; }
 
-    /// <summary>Watches that player from now on, and returns its slot. Null where the user can't choose.</summary>
+    /// <summary>Changes the watched player and returns the slot of the new one. Null if the user can't choose a player.</summary>
     public Func<Player, PlayerSlotData?>? ChangeSpectateTarget { get; init; }
 
-    /// <summary>Who sits where; empty for a match without a room.</summary>
+    /// <summary>The players by their place. Empty for a match without a room.</summary>
     public IReadOnlyDictionary<int, PlayerSlotData> SlotsByPlaceIndex { get; init; } = new Dictionary<int, PlayerSlotData>();
 
     public Action? LeaveGameAction { get; init; }
 
-    /// <summary>A part that shows the result itself says so when it is made; the match then waits for its report.</summary>
+    /// <summary>
+    /// A part that shows the result by itself calls this when it is created. The match then waits until <see
+    /// cref="ReportResultUIFinished"/> is called.
+    /// </summary>
     public Action? RegisterResultUI { get; init; }
     public Action? ReportResultUIFinished { get; init; }
 
-    /// <summary>Colours for the two sides of a scoreboard in place of those of their teams, for lessons.</summary>
+    /// <summary>Lessons can set the colours of the two sides of the scoreboard. Otherwise the teams' own colours are used.</summary>
     public (int Left, int Right)? SideColors { get; init; }
 
     /// <summary>The player from whose point of view the match is shown.</summary>
     public Player? Watched => View.Focus ?? Core.GetMyPlayerOrFirstPlayer();
 
-    /// <summary>The user's team; that of the first player when the user only watches.</summary>
+    /// <summary>The user's team, or the first player's team if the user only watches.</summary>
     public int MyTeam => (Core.GetMyPlayerOrFirstPlayer() ?? Core.Players.FirstOrDefault())?.Team ?? 0;
 
     /// <summary>The first team that isn't the user's.</summary>
@@ -51,7 +54,7 @@ public sealed record HudToken(MatchView View, ProxyData_InGameInfo Info)
     public int GetColor(Player player) => View.ColorOf(player);
 }
 
-/// <summary>What a server sends for the interface, beside the records of the match.</summary>
+/// <summary>The messages from the server that only the interface needs.</summary>
 public sealed record MatchPushes(Observable<SCMatchWinningEstimate> WinningEstimates, Observable<SCMatchAchieveHonor> Honors, Observable<SCQuitMatch> Quits)
 {
     public Observable<KivGameServerManager.ChatMessage>? Chat { get; init; }

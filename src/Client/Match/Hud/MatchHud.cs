@@ -3,12 +3,12 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>All parts of the interface that a match has.</summary>
+/// <summary>All parts of the interface that one match has.</summary>
 public sealed class MatchHud : IDisposable
 {
     private readonly List<GameUISystem> _systems = [];
 
-    /// <param name="rows">Ids in the table of parts, as a mode lists them.</param>
+    /// <param name="rows">The ids of the rows in <see cref="GamePlayUITable"/> that the game mode lists.</param>
     public MatchHud(HudToken token, IEnumerable<int> rows)
     {
         Token = token;
@@ -34,8 +34,8 @@ public sealed class MatchHud : IDisposable
 
     public bool Has(EGameUISystemType type) => _systems.Exists(system => system.GetType().GetCustomAttribute<HudSystemAttribute>()?.Type == type);
 
-    /// <summary>Makes a part without a row in the table, for scripts.</summary>
-    /// <param name="token">In place of the match's own, such as with other <see cref="HudToken.SideColors"/>.</param>
+    /// <summary>Adds a part that the game mode doesn't list. Scripts use this.</summary>
+    /// <param name="token">Replaces the match's own token, for example to set other <see cref="HudToken.SideColors"/>.</param>
     public T Add<T>(HudToken? token = null, GamePlayUITable.GamePlayUIData? row = null) where T : GameUISystem, new()
     {
         var system = new T();
@@ -44,7 +44,7 @@ public sealed class MatchHud : IDisposable
         return system;
     }
 
-    /// <summary>If a part fails, the others go on.</summary>
+    /// <summary>Updates all parts. If one part throws, the others still run.</summary>
     public void Update(float delta)
     {
         foreach (var system in _systems)

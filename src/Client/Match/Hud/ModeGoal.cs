@@ -7,8 +7,9 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// What a match is about, in a few words and a picture. The texts are <c>GOAL:{Kind}_TASK</c>, <c>_END</c>, <c>_HOW</c> and
-/// <c>_FEVER</c>, and for a player's role <c>_{Role}</c> and <c>_{Role}_END</c>; a kind without them is told by its mode's name and rule.
+/// Explains the goal of a match by a short text and a picture. The texts are <c>GOAL:{Kind}_TASK</c>, <c>_END</c>, <c>_HOW</c> and
+/// <c>_FEVER</c>; texts for a player's role are <c>_{Role}</c> and <c>_{Role}_END</c>. A kind without these texts shows the name and the
+/// rule of its mode.
 /// </summary>
 public sealed class ModeGoal(GameCore core)
 {
@@ -21,7 +22,7 @@ public sealed class ModeGoal(GameCore core)
 
     public bool IsBall => Mode?.FlagVisualType == Ball;
 
-    /// <summary>Popped players stay out.</summary>
+    /// <summary>True if popped players don't come back.</summary>
     public bool HasOneLife => Mode is { ReviveAfterDeath: false } && core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE;
 
     public bool CountsLives => HasOneLife || core.GameModeConfig.ScoringLifeCount > 0;
@@ -43,7 +44,7 @@ public sealed class ModeGoal(GameCore core)
         _ => $"MODE_{(int)core.CurrentGameMode}",
     };
 
-    /// <summary>The score that ends the match; 0 for none.</summary>
+    /// <summary>The score that ends the match, or 0 if no score does.</summary>
     public int Score => core.TryGetScoreInfo(out var scores) && scores != null ? Math.Max(0, scores.GoalScore)
         : RefereeTable.Get()?.GetGoal((int)core.CurrentGameMode, core.PlayerCount)?.EndScore ?? 0;
 
@@ -51,7 +52,7 @@ public sealed class ModeGoal(GameCore core)
     public string Rule => Mode == null ? "" : I18N.Get(Mode.WinningRuleMsg);
     public Sprite? Icon => Mode is { WinningRuleIconPath.Length: > 0 } ? JOVResources.Load<Sprite>(Mode.WinningRuleIconPath) : null;
 
-    /// <summary>The picture of what scores count.</summary>
+    /// <summary>The picture of the things that give points in this match.</summary>
     public Sprite? Counted => Kind switch
     {
         "PEARLS" => Pictures.Item("pearl_big"),
@@ -61,15 +62,15 @@ public sealed class ModeGoal(GameCore core)
         _ => Icon,
     };
 
-    /// <summary>An extra sentence for players who are new to the mode.</summary>
+    /// <summary>An extra sentence that explains the mode to new players.</summary>
     public string How => Find("HOW") is { } key ? I18N.Get(key) : Rule;
 
     public string Fever => I18N.Get(Find("FEVER") ?? "GOAL:FEVER");
 
-    /// <summary>What decides between two sides with the same score.</summary>
+    /// <summary>Explains what decides the match if both sides have the same score.</summary>
     public static string GetTieBreak(bool countsLives) => I18N.Get(countsLives ? "RESULT:MSG_TIE_OF_LIVES" : "RESULT:MSG_TIE_OF_SCORES");
 
-    /// <summary>What sets that player's task apart from the usual one; null for nothing.</summary>
+    /// <summary>The player's special role, such as <see cref="Hunter"/>. Null if the player has the usual task.</summary>
     public string? GetRole(Player? player, bool areExitsOpen = false) => player switch
     {
         { HasZombiePolymorphBuff: true } => Hunter,
@@ -79,14 +80,16 @@ public sealed class ModeGoal(GameCore core)
         _ => Kind == "PEARLS" && core.PearlSupply == 0 && AreAllTaken ? Robbing : null,
     };
 
-    /// <summary>What a player in that role has to do now.</summary>
+    /// <summary>What a player in this role has to do now.</summary>
     public string GetTask(string? role = null) => (Find($"{role}") ?? Find("TASK")) is { } key ? I18N.Get(key) : Name;
 
-    /// <summary>When the match is won for a player in that role.</summary>
+    /// <summary>How a player in this role wins the match.</summary>
     public string GetEnd(string? role = null) => (Find($"{role}_END") ?? Find("END")) is not { } key ? Rule
         : Score > 0 || !I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Format(key, Score) : I18N.Get("GOAL:MOST_POINTS");
 
-    /// <summary>No pearl lies around, and no box is left that may hide one. From then on only popped players spill any.</summary>
+    /// <summary>
+    /// True once there are no pearls on the board and no boxes that may hide one. From then on, new pearls come only from popped players.
+    /// </summary>
     private bool AreAllTaken => _areAllTaken = _areAllTaken || !core.GetTileObjects<TileObject>().Any(static thing => thing.CanBreak)
         && !core.GetTileObjects<ItemObject>().Any(static item => item.IsPearl);
 

@@ -4,23 +4,23 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The pictures of the interface over a match, by what they stand for.</summary>
+/// <summary>Finds the pictures of the interface over a match by their meaning.</summary>
 public static class Pictures
 {
     private const string Folder = "UI/JOVScenes/InGame/image/slice/";
 
-    /// <summary>The sign on a skill's button; a plain mask for a skill without description.</summary>
+    /// <summary>The icon on a skill's button. A skill without a description gets a plain mask.</summary>
     public static Sprite? Skill(int skillId)
     {
         var description = SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0;
         return Load(SkillDescriptionTable.GetTableRow(description)?.IconResource) ?? Load("UI/Icons/Skills/image/slice/icon_mask");
     }
 
-    /// <summary>What a button shows while it would end the running skill.</summary>
+    /// <summary>The icon on a skill's button while pressing it would end the running skill.</summary>
     public static Sprite? CancelSkill(int skillId) =>
         Load(SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0)?.CancelButtonIconResourcePath) ?? Skill(skillId);
 
-    /// <summary>Also of the shapes that players turn into, which have only a model.</summary>
+    /// <summary>The head of a character, or of a shape into which skills turn a player.</summary>
     public static Sprite? Head(int characterId, int color) =>
         (CharacterTable.GetTableRow(characterId)?.Name ?? ModelsTable.GetTableRow(characterId)?.Name) is not { } name ? null
             : Load($"{Folder}ingame_top_{name}_{color}") ?? Load($"{Folder}ingame_top_{name}");
@@ -38,7 +38,7 @@ public static class Pictures
 
     public static Sprite? ScorePanel(int color, bool isOwn) => Hud(isOwn ? $"score_{color}_own" : $"score_{color}");
 
-    /// <summary>A bubble that stands for one point of a team.</summary>
+    /// <summary>The small bubble that stands for one point of a team.</summary>
     public static Sprite? Point(int color) => Load($"{GraphicConstant.BOUNTY_ICON_PATH_PREFIX}{color}");
 
     public static Sprite? StatIcon(string name) => Load(Folder + name);
@@ -52,7 +52,7 @@ public static class Pictures
 
     public static Color TeamColor(int color) => GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(color, Color.White);
 
-    /// <summary>Of a team's total on a dark plate.</summary>
+    /// <summary>The text colour of a team's total score on its dark background.</summary>
     public static Color TotalColor(int color) => GraphicConstant.Instance.TeamTotalKillScoreLabelColors.GetOrDefault(color, Color.White);
 
     private static Sprite? Load(string? path) => string.IsNullOrEmpty(path) ? null : JOVResources.Load<Sprite>(path);

@@ -1,18 +1,20 @@
 namespace Kiv.Client.Match;
 
-/// <summary>Everything that lies over a running match; larger parts are templates of their own behind holders.</summary>
+/// <summary>
+/// Everything that the interface shows over a running match. Larger parts have templates of their own, which holders load.
+/// </summary>
 public sealed class ProxyData_InGameInfo : ProxyData
 {
     public readonly BoolField TimeActive = new();
     public readonly StringField RemainTime = new();
     public readonly BoolField FeverTimeWarningEffectActive = new();
 
-    /// <summary>The last phase: its glow stays, its banner goes after a while.</summary>
+    /// <summary>The last phase of the match. Its glow stays on the screen, while its banner disappears after a few seconds.</summary>
     public readonly BoolField FeverTimeEffectUIActive = new();
     public readonly BoolField FeverBannerActive = new();
     public readonly StringField FeverBanner = new();
 
-    // Beside the clock: on the left the own place or who is left, on the right the own score.
+    // The texts beside the clock. The left one shows the user's place or the players who are left, the right one shows the user's score.
     public readonly BoolField SurvivalUserTextActive = new();
     public readonly StringField SurvivalUserText = new();
     public readonly AnimatorField SurvivalUserChangedAnimator = new();
@@ -25,50 +27,50 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly StringField MyScore = new();
     public readonly SpriteField MyScoreIcon = new();
 
-    /// <summary>The mode and how it is won, during the countdown.</summary>
+    /// <summary>The name of the mode and how to win, shown during the countdown.</summary>
     public readonly BoolField WinningRuleActive = new();
     public readonly StringField GameModeName = new();
     public readonly StringField WinningRule = new();
     public readonly SpriteField GameModeIcon = new();
     public readonly JOVRectTransformField WinningRulePlace = new();
 
-    /// <summary>The goal and its progress, shown throughout the match.</summary>
+    /// <summary>The goal and the user's progress towards it, shown throughout the match.</summary>
     public readonly BoolField GoalActive = new();
     public readonly StringField GoalTask = new();
     public readonly StringField GoalEnd = new();
     public readonly SpriteField GoalIcon = new();
 
-    /// <summary>The user has become something else.</summary>
+    /// <summary>The card that appears when the user gets a new role, such as the hunter.</summary>
     public readonly BoolField RoleActive = new();
     public readonly SpriteField RolePicture = new();
     public readonly StringField RoleName = new();
     public readonly StringField RoleText = new();
 
-    /// <summary>What the user just did, or what was done to the user.</summary>
+    /// <summary>A line about what the user just did, or what another player did to the user.</summary>
     public readonly BoolField DeedActive = new();
     public readonly StringField Deed = new();
     public readonly AnimatorField DeedAnimator = new();
 
     public readonly JOVRectTransformField NewsPlace = new(), HintsPlace = new();
 
-    /// <summary>The condition that affects the user's player, and how much of its duration is left.</summary>
+    /// <summary>The effect on the user's player, such as being trapped, and how much longer it lasts.</summary>
     public readonly BoolField HintActive = new();
     public readonly StringField Hint = new();
     public readonly BoolField HintGaugeActive = new();
     public readonly SpriteField HintGauge = new();
 
-    /// <summary>Nothing arrives from the server.</summary>
+    /// <summary>The warning that nothing arrives from the server.</summary>
     public readonly BoolField LineSilentActive = new();
 
     public readonly BoolField ReversedActive = new();
     public readonly BoolField InBubbleUIActive = new();
     public readonly BoolField InZombieUIActive = new();
 
-    /// <summary>How to aim the skill that is charging.</summary>
+    /// <summary>An explanation of how to aim the skill that the user is charging.</summary>
     public readonly BoolField SkillInfoPopupActive = new();
     public readonly BoolField SkillTooltipActive = new();
 
-    /// <summary>The wait for the next step of the closing field, from 0 to 1; the maps show it.</summary>
+    /// <summary>The progress towards the next step of the shrinking zone, from 0 to 1. The maps in the interface show it.</summary>
     public readonly BoolField MagneticZoneProgressActive = new();
     public readonly ProxyField<float> MagneticZoneProgress = new();
     public readonly BoolField MagneticHurtActive = new(), MagneticAdviceActive = new();
@@ -78,7 +80,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly BoolField JuggernautActive = new();
     public readonly StringField JuggernautInfo = new();
 
-    /// <summary>Large digits until a player comes back, where there is no window for it.</summary>
+    /// <summary>Large digits that count down until the player returns, in modes without a window for the countdown.</summary>
     public readonly BoolField RespawnTimerContainerActive = new();
     public readonly StringField RespawnTimer = new();
 
@@ -99,7 +101,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly GameControlHolderField HowToHolder = new();
     public readonly GameControlHolderField TutorialTipHolder = new();
 
-    /// <summary>A beginner's hint is shown.</summary>
+    /// <summary>True while a hint for beginners is shown.</summary>
     public bool HasTutorialTip { get; set; }
     public readonly GameControlHolderField ScoreboardHolder = new();
     public readonly GameControlHolderField RankingScoreboardHolder = new();
@@ -122,7 +124,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly GameControlHolderField ReplayControlHolder = new();
 }
 
-/// <summary>The bar that plays, pauses and fast-forwards a replay.</summary>
+/// <summary>The bar with which the user plays, pauses and fast-forwards a replay.</summary>
 public sealed class ProxyData_ReplayControl : ProxyData
 {
     public readonly BoolField ReplayGroupActive = new();

@@ -6,7 +6,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Fades its element while a figure or a bubble is behind it.</summary>
+/// <summary>Fades its element while a player or a bubble is behind it.</summary>
 [TemplateKind("shy")]
 public sealed class ShyPanel : Component, ILateUpdate
 {
@@ -14,7 +14,7 @@ public sealed class ShyPanel : Component, ILateUpdate
 
     private BoardBehindPanels? _board;
 
-    /// <summary>Its opacity when faded.</summary>
+    /// <summary>The opacity of the element while something is behind it.</summary>
     [Authored("alpha")]
     public float Faded = 0.3f;
 
@@ -28,7 +28,9 @@ public sealed class ShyPanel : Component, ILateUpdate
     }
 }
 
-/// <summary>Tells the panels what stands behind them. It sits on the root of the interface while there is a board.</summary>
+/// <summary>
+/// Finds out which panels cover something on the board. It is attached to the root of the interface as long as there is a board.
+/// </summary>
 public abstract class BoardBehindPanels : Component, IUpdate
 {
     private readonly List<(Vector2 Place, float Radius)> _things = [];
@@ -51,17 +53,20 @@ public abstract class BoardBehindPanels : Component, IUpdate
         return false;
     }
 
-    /// <summary>Adds all that must stay in sight.</summary>
+    /// <summary>Adds all things on the board that the panels must not hide.</summary>
     protected abstract void Collect();
 
     protected void Add(Camera camera, Vector2 place, float radius) =>
         _things.Add((InputHelper.ToCanvas(camera.ToPixels(place)), radius * Host.Screen.CanvasSize.Y / camera.Size.Y));
 }
 
-/// <summary>Figures and bubbles of a match.</summary>
+/// <summary>The players and bubbles of a match.</summary>
 public sealed class MatchBehindPanels : BoardBehindPanels
 {
-    /// <summary>Cells around the middle of a figure or bubble. Hair, hats and a trapping bubble reach out of the cell.</summary>
+    /// <summary>
+    /// In cells, around the middle of a player or bubble. It is larger than half a cell, because hair, hats and bubbles around trapped
+    /// players extend beyond the cell.
+    /// </summary>
     private const float Radius = 0.6f;
 
     private static readonly Vector2 Head = new(0, 0.55f);
@@ -71,7 +76,7 @@ public sealed class MatchBehindPanels : BoardBehindPanels
     protected override void Collect()
     {
         var camera = View.Camera.Camera;
-        // A panel must not reveal by fading what is hidden, or looks like a block.
+        // Hidden players, and rivals who look like a block, are left out. Otherwise a fading panel would reveal them.
         for (var i = 0; i < View.Players.All.Count; i++)
             if (View.Players.All[i] is { IsVisible: true, Player.State: not Player.PlayerDeadState } player
                 && (player.Disguise == null || !View.IsRival(player.Player)))

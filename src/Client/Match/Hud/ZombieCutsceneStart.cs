@@ -5,7 +5,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Sticky tag opens with the first catcher, who rises and snaps about until the match begins.</summary>
+/// <summary>The opening scene of a game of tag. It shows the first hunter until the match begins.</summary>
 [TemplateKind("cutscene")]
 public sealed class ZombieCutsceneStart : Component, IDisposable
 {
@@ -21,14 +21,14 @@ public sealed class ZombieCutsceneStart : Component, IDisposable
 
     public bool IsCounting { get; private set; }
 
-    /// <summary>"3, 2, 1" in the last three seconds.</summary>
+    /// <summary>Counts "3, 2, 1" during the last three seconds before the match.</summary>
     public void StartCountdown()
     {
         IsCounting = true;
         StartRoutine(Count());
     }
 
-    /// <summary>Removes the cutscene when the match begins.</summary>
+    /// <summary>Ends the scene when the match begins.</summary>
     public void End()
     {
         Object.Get<Animator>()?.Play("end");
@@ -51,7 +51,7 @@ public sealed class ZombieCutsceneStart : Component, IDisposable
         character.Transform.Position = Vector3.Zero;
         character.SetActive(false);
         yield return null;
-        // Within the interface it is drawn as a part of it.
+        // If the scene is part of the interface, the character is drawn on the interface's layer.
         if (Object.FindAbove<JOVObjectAnchor>() is { } anchor)
         {
             character.SetLayerAll(Layers.Ui);

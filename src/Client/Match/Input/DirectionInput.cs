@@ -5,8 +5,8 @@ using Kiv.Simulation.Movement;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Where keys and game pads lead. It always follows from what is held, so nothing sticks when the window loses its focus or
-/// input is locked meanwhile.
+/// The direction in which the user steers by keyboard or game pad. It is read from the keys that are held in each frame, so no direction
+/// stays active when the window loses the focus or the input is locked.
 /// </summary>
 public sealed class DirectionInput(InputState input, GameKeys keys)
 {
@@ -15,13 +15,13 @@ public sealed class DirectionInput(InputState input, GameKeys keys)
     private int _horizontal;
     private int _vertical;
 
-    /// <summary>False for one of several players, of whom another has the game pads.</summary>
+    /// <summary>False for a player who must not use the game pads, because they belong to another player on this computer.</summary>
     public bool TakesPads { get; init; } = true;
 
-    /// <summary>Degrees clockwise from up; null while nothing is held.</summary>
+    /// <summary>In degrees clockwise from up. Null while no direction is held.</summary>
     public float? Angle { get; private set; }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Call this once a frame.</summary>
     public void Update()
     {
         _horizontal = GetDirection(keys.Left, keys.Right, _horizontal);
@@ -30,7 +30,7 @@ public sealed class DirectionInput(InputState input, GameKeys keys)
             : (float.RadiansToDegrees(MathF.Atan2(_horizontal, _vertical)) + 360) % 360;
     }
 
-    /// <summary>-1, 0 or 1. Of two opposite directions the later one counts.</summary>
+    /// <summary>Returns -1, 0 or 1. If two opposite directions are held, the one that was pressed later counts.</summary>
     private int GetDirection(IReadOnlyList<Key> negative, IReadOnlyList<Key> positive, int before)
     {
         var (isNegative, isPositive) = (IsDown(negative), IsDown(positive));
@@ -39,7 +39,7 @@ public sealed class DirectionInput(InputState input, GameKeys keys)
         return input.WasAnyPressed(negative) ? -1 : input.WasAnyPressed(positive) ? 1 : before;
     }
 
-    /// <summary>A key that went down and up within a frame counts for that frame.</summary>
+    /// <summary>A key that was pressed and released within one frame still counts in that frame.</summary>
     private bool IsDown(IReadOnlyList<Key> any) => input.IsAnyHeld(any) || input.WasAnyPressed(any);
 
     private float? GetPadAngle()

@@ -4,7 +4,7 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The buttons of all connected game pads: the lower one for bubbles, the others for skills.</summary>
+/// <summary>Reads the buttons of all connected game pads. The lower button places bubbles, the others use skills.</summary>
 public sealed class GameControllerView(PlayerInput player, InputState input, PointerAim aim)
 {
     private static readonly (PadButton Button, EInputType Input)[] Skills =
@@ -17,10 +17,10 @@ public sealed class GameControllerView(PlayerInput player, InputState input, Poi
     private readonly HashSet<EInputType> _held = [];
     private readonly HashSet<PadButton> _spent = [];
 
-    /// <summary>Once a frame, before the match.</summary>
+    /// <summary>Call this once a frame, before the match is updated.</summary>
     public void Update()
     {
-        // Held, it goes on placing: the match refuses what is too much.
+        // A held button keeps placing bubbles. The match itself ignores the press if the player can't place more.
         if (IsDown(PadButton.South))
             player.PressBubble();
         foreach (var (button, skill) in Skills)
@@ -33,7 +33,10 @@ public sealed class GameControllerView(PlayerInput player, InputState input, Poi
         }
     }
 
-    /// <summary>The press that has answered a window does nothing in the match behind it, however long it is held.</summary>
+    /// <summary>
+    /// Whether a button is held. A press that has closed a window is ignored until the user releases the button, so that it has no effect
+    /// on the match behind the window.
+    /// </summary>
     private bool IsDown(PadButton button)
     {
         if (!input.IsDown(button))

@@ -11,7 +11,7 @@ public enum EGameKeyType
     kSuperSkill,
 }
 
-/// <summary>A player's four actions, on any device: for lessons that wait for one.</summary>
+/// <summary>Reports whether the user is using one of the player's four actions, on any device. Lessons wait for these actions.</summary>
 public static class GameKey
 {
     private static readonly (IReadOnlyList<Key> Keys, PadButton Button)[] Deeds = CreateDeeds(new GameKeys());
@@ -30,14 +30,14 @@ public static class GameKey
         return keys.Any(input.WasPressed) || input.Pads.Any(pad => pad.WasPressed(button));
     }
 
-    /// <summary>The first of its keys on the keyboard.</summary>
+    /// <summary>The first of the keyboard keys that trigger this action.</summary>
     public static Key KeyOf(EGameKeyType type) => Deeds[(int)type].Keys[0];
 
     public static bool IsAnyHeld => Enum.GetValues<EGameKeyType>().Any(IsHeld);
 
     public static bool IsTouched => Host.Current.Input.Touches.Count > 0;
 
-    /// <summary>Emits in every frame in which the action's key is held.</summary>
+    /// <summary>Sends a value in every frame in which the action is held.</summary>
     public static Observable<Unit> Observe(EGameKeyType type) => Observable.EveryUpdate().Where(_ => IsHeld(type));
 
     private static (IReadOnlyList<Key>, PadButton)[] CreateDeeds(GameKeys keys) =>

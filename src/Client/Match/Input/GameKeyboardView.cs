@@ -3,7 +3,7 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Match;
 
-/// <summary>One player's keys for bubble and skills.</summary>
+/// <summary>Reads the keys with which one player places bubbles and uses skills.</summary>
 public sealed class GameKeyboardView(PlayerInput player, InputState input, GameKeys keys, PointerAim aim)
 {
     private readonly (IReadOnlyList<Key> Keys, EInputType Button)[] _skills =
@@ -13,7 +13,7 @@ public sealed class GameKeyboardView(PlayerInput player, InputState input, GameK
         (keys.BasicSkill2, EInputType.kNormalSkill02Button),
     ];
 
-    /// <summary>Once a frame, before the match.</summary>
+    /// <summary>Call this once a frame, before the match is updated.</summary>
     public void Update()
     {
         if (input.WasAnyPressed(keys.Bubble))

@@ -3,7 +3,7 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The keys of one player. Each action may have several; the first one is shown on its button.</summary>
+/// <summary>The keyboard keys of one player. An action can have several keys; its button on the screen shows the first one.</summary>
 public sealed record GameKeys
 {
     public IReadOnlyList<Key> Left { get; init; } = [Key.Left, Key.A];
@@ -19,7 +19,7 @@ public sealed record GameKeys
 
     internal IEnumerable<Key> All => [.. Left, .. Right, .. Up, .. Down, .. Buttons.SelectMany(static keys => keys)];
 
-    /// <summary>The label of the key, or game pad button, that is bound to an action.</summary>
+    /// <summary>The name of the key or game pad button for an action.</summary>
     public string NameOf(EInputType deed, bool onGamePad) => deed switch
     {
         EInputType.kNormalSkill01Button => onGamePad ? "X" : NameOf(BasicSkill1[0]),
@@ -28,7 +28,7 @@ public sealed record GameKeys
         _ => onGamePad ? "A" : NameOf(Bubble[0]),
     };
 
-    /// <summary>The signs of the arrows, or of the cross of a game pad.</summary>
+    /// <summary>The symbols of the arrow keys, or of the game pad's directional buttons.</summary>
     public static string NameOfMoving(bool onGamePad) => onGamePad ? "\u271a" : "\u2190 \u2191 \u2193 \u2192";
 
     private static string NameOf(Key key) => key switch

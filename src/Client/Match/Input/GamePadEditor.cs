@@ -5,7 +5,10 @@ using EValue = Kiv.Client.Match.ProxyData_PadEditor.EValue;
 
 namespace Kiv.Client.Match;
 
-/// <summary>For developers: tunes the stick on the screen during a match and switches the computer players. Nothing is stored.</summary>
+/// <summary>
+/// A tool for developers that changes the stick on the screen during a match and switches the computer players on or off. The changes are
+/// not saved.
+/// </summary>
 public sealed class GamePadEditor : IDisposable
 {
     private const float RrValue = 1;
@@ -48,7 +51,7 @@ public sealed class GamePadEditor : IDisposable
         KivUIs.Instance.UnloadUI(UISlotType.kDebugUI);
     }
 
-    /// <summary>The circles keep their order: a value that would pass its neighbour isn't taken.</summary>
+    /// <summary>Ignores a value that would make one circle of the stick larger than the next one.</summary>
     private static StickDescription Change(StickDescription stick, EValue value, float to) => value switch
     {
         EValue.kCenterX => stick with { AnchorPoint = stick.AnchorPoint with { X = to } },

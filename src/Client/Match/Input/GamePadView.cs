@@ -11,12 +11,15 @@ namespace Kiv.Client.Match;
 public enum GamepadComponentType { kNone, kJoyStick, kLaunchBubble, kSkill1, kSkill2, kSuperSkill }
 
 /// <summary>
-/// Steers one player of a match with whatever device the user takes, and shows on its buttons the cool times, what is forbidden
-/// now and which skill would help. Locks and hidden buttons hold for all devices. It starts locked and hidden.
+/// Lets the user steer one player of a match with any device. The buttons on the screen show the cooldowns, which skills are forbidden, and
+/// which would help now. Locked and hidden buttons work on no device. The pad starts locked and hidden.
 /// </summary>
 public sealed class GamePadView : IDisposable
 {
-    /// <summary>The bubble's button comes back under the finger that still calls for help. Seconds until it takes presses.</summary>
+    /// <summary>
+    /// Seconds after a call for help in which the bubble button ignores presses. It replaces the help button, so the user's finger may
+    /// still be on it.
+    /// </summary>
     private const double CallLasts = 0.4;
 
     private readonly Host _host;
@@ -47,7 +50,7 @@ public sealed class GamePadView : IDisposable
         _keyboard = new GameKeyboardView(Input, host.Input, config.Keys, _aim);
         _buttons = new GameControllerView(Input, host.Input, _aim);
         _walker = new PadWalker(host, Input, _aim);
-        // The mouse has no thumb for a stick: it always points to where the player shall go.
+        // The mouse can't use the stick. A click always means the cell to which the player walks.
         _isForWalking = touch => (WalksByTouch || touch.Finger == 0) && !_taken.Contains(touch.Finger);
         _isNotForStick = touch => WalksByTouch || _taken.Contains(touch.Finger);
         _skills =
@@ -78,7 +81,7 @@ public sealed class GamePadView : IDisposable
     public GamePlayerPadController PadController { get; }
     public PlayerInput Input { get; }
 
-    /// <summary>At first the user's own player. Without one the pad is hidden and sends nothing.</summary>
+    /// <summary>The player who is steered, at first the user's own. If it is null, the pad is hidden and sends nothing.</summary>
     public Player? TargetPlayer
     {
         get => Input.Target;
@@ -89,17 +92,17 @@ public sealed class GamePadView : IDisposable
         }
     }
 
-    /// <summary>False hides it altogether, such as in the start show.</summary>
+    /// <summary>False hides the whole pad, for example during the start sequence.</summary>
     public bool IsActivated { get; set; }
 
-    /// <summary>Opens the menu of the match. Without one it has no button.</summary>
+    /// <summary>Opens the menu of the match. If it is null, the menu button is hidden.</summary>
     public Action? MenuAction
     {
         get => Model.Menu.Value;
         set => Model.Menu.Value = value;
     }
 
-    /// <summary>A skill waits for a tap on the board.</summary>
+    /// <summary>True while a skill waits for the user to tap its target on the board.</summary>
     public bool IsArmed => Array.Exists(_skills, static skill => skill.IsArmed);
 
     public bool Locked => Input.IsLocked;
@@ -109,7 +112,7 @@ public sealed class GamePadView : IDisposable
 
     public void Lock() => Input.Lock();
 
-    /// <summary>Components that were locked individually stay locked.</summary>
+    /// <summary>Unlocks the pad. Buttons that were locked one by one stay locked.</summary>
     public void Unlock() => Input.Unlock();
 
     /// <inheritdoc cref="PlayerInput.Hold"/>
@@ -119,12 +122,12 @@ public sealed class GamePadView : IDisposable
 
     public void UnlockGamepadComponent(GamepadComponentType type) => Input.Unlock(ToInput(type));
 
-    /// <summary>The key of a hidden button does nothing either.</summary>
+    /// <summary>Hides a button. Its key doesn't work either while the button is hidden.</summary>
     public void HideGamepadComponent(GamepadComponentType type) => Input.Hidden.Add(ToInput(type));
 
     public void ShowGamepadComponent(GamepadComponentType type) => Input.Hidden.Remove(ToInput(type));
 
-    /// <summary>Shows the mark of what is forbidden whatever the player's state is, for lessons.</summary>
+    /// <summary>Shows a button as forbidden, even if the player could use it. Lessons need this.</summary>
     public void SetProhibitionMark(GamepadComponentType type, bool isShown)
     {
         if (type == GamepadComponentType.kLaunchBubble)
@@ -132,15 +135,15 @@ public sealed class GamePadView : IDisposable
         Array.Find(_skills, skill => skill.Type == ToInput(type))?.IsProhibited = isShown;
     }
 
-    /// <summary>The super skill goes to this cell only, on every device.</summary>
+    /// <summary>Allows only this cell as the target of the super skill, on all devices.</summary>
     public void SetSuperskillTargetForcibly(StCellCoord cell) => _aim.ForceTarget = cell;
 
     public void UnSetForcedSuperskillTarget() => _aim.ForceTarget = null;
 
-    /// <summary>The button while its skill is ready and the user has never used it; else null.</summary>
+    /// <summary>Returns the button of a skill that is ready and that the user has never used. Otherwise returns null.</summary>
     public ProxyData_GamePad.SkillButton? FindNewSkill(ESkillButton button) => _skills[(int)button].IsNew ? Model.Skills[(int)button] : null;
 
-    /// <summary>Once a frame, before the match.</summary>
+    /// <summary>Call this once a frame, before the match is updated.</summary>
     public void Update()
     {
         var me = TargetPlayer;
@@ -219,7 +222,10 @@ public sealed class GamePadView : IDisposable
             skill.Cancel();
     }
 
-    /// <summary>A press on a control is never one on the board, even if the pad opens while it is held.</summary>
+    /// <summary>
+    /// Decides for each new press whether it is meant for the board. A press that began on a control never counts for the board, even if
+    /// the pad appears while it is held.
+    /// </summary>
     private void UpdateTaps(bool isOpen)
     {
         for (var i = 0; i < _host.Input.Touches.Count; i++)
@@ -280,7 +286,7 @@ public sealed class GamePadView : IDisposable
             _bubbleSkill = skill;
             Model.BubbleIcon.Value = SkillTable.GetTableRow(skill) != null ? Pictures.Skill(skill) : _bubble;
         }
-        // Trapped players can place none, and call for help from there.
+        // The help button replaces the bubble button while the player is trapped and can't place bubbles.
         Model.BubbleShown.Value = !Model.HelpShown && !Input.Hidden.Contains(EInputType.kBubbleButton);
         Model.BubbleForbidden.Value = me.HasDisableBubble || _isBubbleProhibited;
         Model.BubbleLocked.Value = Input.IsLockedButton(EInputType.kBubbleButton);
@@ -303,12 +309,13 @@ public sealed class GamePadView : IDisposable
         public StSkillButton BasicSkill1 { get; init; }
         public StSkillButton BasicSkill2 { get; init; }
 
-        /// <summary>Runs when a trapped player presses the button for help. Null hides the button.</summary>
+        /// <summary>Called when a trapped player presses the help button. Null hides this button.</summary>
         public Action? HelpAction { get; init; }
     }
 
-    /// <param name="IsLocked">For the whole match.</param>
+    /// <param name="IsLocked">True if the skill stays locked during the whole match.</param>
     /// <param name="Cost">Null for a skill that is free.</param>
-    /// <param name="IsOpen">The player could have a skill there: without one the place stands there locked.</param>
+    /// <param name="IsOpen">True to show the button as locked while the player has no skill for it. Otherwise the button is hidden
+    /// then.</param>
     public readonly record struct StSkillButton(bool IsLocked = false, SkillCost? Cost = null, bool IsOpen = false);
 }

@@ -5,8 +5,9 @@ using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformComm
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Says where the user wants to go, by keys, game pad or the stick on the screen. It needs no match: any screen with a figure to
-/// move makes one, calls <see cref="UpdateInput()"/> once a frame and reads <see cref="CurrentJoystickAngle"/>.
+/// Reads the direction in which the user wants to walk, from the keyboard, a game pad or the stick on the screen. It doesn't need a match.
+/// A screen with a character to move creates one, calls <see cref="UpdateInput()"/> once a frame and reads <see
+/// cref="CurrentJoystickAngle"/>.
 /// </summary>
 public sealed class GamePlayerPadController : IDisposable
 {
@@ -25,17 +26,17 @@ public sealed class GamePlayerPadController : IDisposable
 
     public PadJoystick Joystick { get; }
 
-    /// <summary>The buttons stay hidden until a match shows them.</summary>
+    /// <summary>The model of the stick and the buttons. The buttons stay hidden until a match shows them.</summary>
     public ProxyData_GamePad Model { get; }
 
     public bool JoystickLocked { get; set; }
 
-    /// <summary>Degrees clockwise from up; null to stand.</summary>
+    /// <summary>In degrees clockwise from up. Null if the player should stand still.</summary>
     public float? CurrentJoystickAngle => JoystickLocked ? null : _direction.Angle ?? Joystick.Angle;
 
     public void UpdateInput() => UpdateInput(IsOnControl);
 
-    /// <param name="isTaken">Whether a pointer is busy with something else than the stick.</param>
+    /// <param name="isTaken">Returns true for a touch that is used for something other than the stick.</param>
     public void UpdateInput(Func<Touch, bool> isTaken)
     {
         _direction.Update();

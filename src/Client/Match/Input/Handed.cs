@@ -4,7 +4,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Match;
 
-/// <summary>For left-handed players, moves what stands on one side of its element to the other.</summary>
+/// <summary>Moves the children of its element to the opposite side if the user has chosen the settings for left-handed players.</summary>
 [TemplateKind("handed")]
 public sealed class Handed : Component
 {

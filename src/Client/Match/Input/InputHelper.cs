@@ -3,7 +3,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Match;
 
-/// <summary>What lies under a place on the screen. Places are in pixels of the window.</summary>
+/// <summary>Finds the controls under a point on the screen. All points are in pixels of the window.</summary>
 public static class InputHelper
 {
     private static readonly List<Graphic> Hits = [];
@@ -12,7 +12,7 @@ public static class InputHelper
 
     public static bool HasAnyRaycastAll<T>(Vector2 pixel) where T : Component => GetRaycastAll(pixel).Exists(static hit => hit.Object.Get<T>() != null);
 
-    /// <summary>The front one first. The list is used again by the next call.</summary>
+    /// <summary>Returns all controls under the point, the front one first. The next call overwrites the returned list.</summary>
     public static List<Graphic> GetRaycastAll(Vector2 pixel)
     {
         Hits.Clear();
@@ -20,9 +20,9 @@ public static class InputHelper
         return Hits;
     }
 
-    /// <summary>Whether the single touch is on a control that doesn't close small popups.</summary>
+    /// <summary>Whether the only touch is on a control that doesn't close small popups.</summary>
     public static bool IsCurrentInputIgnoreMiniPopup() => Host.Current.Input.Touches is [var touch] && HasAnyRaycastAll<JOVIgnoreMiniPopup>(touch.Position);
 
-    /// <summary>Units of the interface, from its middle.</summary>
+    /// <summary>Converts pixels to units of the interface, measured from the middle of the screen.</summary>
     public static Vector2 ToCanvas(Vector2 pixel) => Host.Current.Screen.ToCanvas(pixel) - Host.Current.Screen.CanvasSize / 2;
 }

@@ -2,7 +2,7 @@ using Kiv.Engine.Input;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Questions about several keys, or all game pads, at once.</summary>
+/// <summary>Methods that check several keys or all game pads at once.</summary>
 public static class InputStateExtensions
 {
     public static bool IsAnyHeld(this InputState input, IReadOnlyList<Key> keys) => Any(input, keys, static (input, key) => input.IsHeld(key));
@@ -13,16 +13,18 @@ public static class InputStateExtensions
 
     public static bool WasPressed(this InputState input, PadButton button) => Any(button, input.Pads, static (button, pad) => pad.WasPressed(button));
 
-    /// <summary>The pause key during play, where the pad's right button is a skill.</summary>
+    /// <summary>Whether the user has pressed the key or button that opens the pause menu.</summary>
     public static bool WasStopPressed(this InputState input) => input.WasPressed(Key.Escape) || input.WasPressed(PadButton.Start);
 
-    /// <summary>What opens the table, the settings or the buttons that go with play.</summary>
+    /// <summary>
+    /// Whether the user has pressed the key or button that opens the score table, the settings or the other buttons of a match.
+    /// </summary>
     public static bool WasTabPressed(this InputState input) => input.WasPressed(Key.Tab) || input.WasPressed(PadButton.Back);
 
     public static bool IsDown(this InputState input, PadButton button) =>
         Any(button, input.Pads, static (button, pad) => pad.IsDown(button));
 
-    // PERF: every frame; the state is passed in so that no delegate is made.
+    // PERF: runs in every frame. The state is a parameter so that no delegate has to be allocated.
     private static bool Any<TState, T>(TState state, IReadOnlyList<T> items, Func<TState, T, bool> test)
     {
         for (var i = 0; i < items.Count; i++)

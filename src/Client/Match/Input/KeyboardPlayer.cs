@@ -2,7 +2,9 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>One more person at the same keyboard, with a player and keys of their own. Pointer and game pads belong to the user.</summary>
+/// <summary>
+/// Lets another person play at the same keyboard with keys of their own. The mouse and the game pads belong to the main user.
+/// </summary>
 public sealed class KeyboardPlayer
 {
     private readonly Host _host;
@@ -21,7 +23,7 @@ public sealed class KeyboardPlayer
         _input.Unlock();
     }
 
-    /// <summary>Once a frame, before the match.</summary>
+    /// <summary>Call this once a frame, before the match is updated.</summary>
     public void Update()
     {
         _aim.Update();

@@ -4,15 +4,15 @@ using Kiv.Engine.Input;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Lets a user who only watches drag the board with one finger or the mouse, where a quick swipe glides on, and see it nearer or from farther
-/// away with two fingers or the wheel.
+/// Lets a user who only watches move and zoom the view. One finger or the mouse drags the board, and it keeps gliding after a quick swipe.
+/// Two fingers or the mouse wheel zoom.
 /// </summary>
 public sealed class ObserverInputController(Host host, MatchView view)
 {
     private const double FlickTime = 0.3, HoldTime = 1;
     private const float FlickFactor = 1.2f;
 
-    /// <summary>Cells by which half the view grows for one step of the wheel.</summary>
+    /// <summary>How many cells one step of the mouse wheel adds to half the height of the view.</summary>
     private const float WheelStep = 0.5f;
 
     private int? _finger;
@@ -20,12 +20,12 @@ public sealed class ObserverInputController(Host host, MatchView view)
     private Vector2 _last;
     private double _pressedAt;
 
-    /// <summary>Pixels between two fingers.</summary>
+    /// <summary>The distance between two fingers in pixels.</summary>
     private float? _apart;
 
     public bool PanningEnabled { get; set; } = true;
 
-    /// <summary>Once a frame while the user watches.</summary>
+    /// <summary>Call this once a frame while the user watches.</summary>
     public void Update()
     {
         if (!PanningEnabled)
@@ -41,7 +41,7 @@ public sealed class ObserverInputController(Host host, MatchView view)
         Clear();
     }
 
-    /// <summary>Lets go, as when somebody else is watched.</summary>
+    /// <summary>Ends the current drag, for example when the user switches to another player.</summary>
     public void Clear() => (_finger, _isDragging) = (null, false);
 
     private void Zoom()
@@ -74,7 +74,7 @@ public sealed class ObserverInputController(Host host, MatchView view)
 
     private void Drag(Vector2 position, double elapsed, bool isOver)
     {
-        // A long press holds the view where it is.
+        // A long press without movement also counts as steering, so that the view stops following the player.
         view.Camera.IsSteered |= elapsed > HoldTime || position != _last;
         if (position == _last)
             return;

@@ -4,21 +4,23 @@ using Kiv.Simulation.Movement;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The shape of the stick on the screen. It is told in parts of the view, so it keeps its size in hand when the window changes.</summary>
-/// <param name="AnchorPoint">Its home for a right-handed user.</param>
-/// <param name="Scale">How far from home a finger is taken, of the view's width.</param>
-/// <param name="Br">How far the ring may move from home, of that reach.</param>
-/// <param name="Gr">Within this the ring comes to the finger, of the reach.</param>
-/// <param name="Cr">Radius of the ring, of the reach.</param>
-/// <param name="Hr">The middle that gives no direction, of the ring.</param>
+/// <summary>The shape of the stick on the screen. All sizes are fractions, so the stick scales with the window.</summary>
+/// <param name="AnchorPoint">The centre of the stick's home position for a right-handed user, as a fraction of the view.</param>
+/// <param name="Scale">The reach: the distance from the home position within which a touch controls the stick, as a fraction of the view's
+/// width.</param>
+/// <param name="Br">How far the ring may move away from its home position, as a fraction of the reach.</param>
+/// <param name="Gr">If the finger touches nearer to the home position than this, the ring moves to the finger. A fraction of the
+/// reach.</param>
+/// <param name="Cr">The radius of the ring, as a fraction of the reach.</param>
+/// <param name="Hr">The radius of the middle area that gives no direction, as a fraction of the ring's radius.</param>
 public sealed record StickDescription(Vector2 AnchorPoint, float Scale, float Br, float Gr, float Cr, float Hr)
 {
     public static StickDescription Default { get; } = new(new Vector2(0.12f, 0.17f), Scale: 0.32f, Br: 0.75f, Gr: 0.5f, Cr: 0.25f, Hr: 0.1f);
 }
 
 /// <summary>
-/// A stick on the screen for one finger. It appears where the finger comes down, within reach of its home corner, and may
-/// follow it. Lengths are pixels of the window.
+/// A stick on the screen that is moved with one finger. It appears where the finger touches the screen near the stick's home corner, and
+/// may follow the finger. All lengths are in pixels of the window.
 /// </summary>
 public sealed class PadJoystick(Host host)
 {
@@ -26,10 +28,10 @@ public sealed class PadJoystick(Host host)
 
     public StickDescription Desc { get; set; } = StickDescription.Default;
 
-    /// <summary>The mouse drags it like a finger.</summary>
+    /// <summary>Whether the mouse can drag the stick as a finger does.</summary>
     public bool TakesMouse { get; set; } = true;
 
-    /// <summary>Middles of the ring and of the thumb in pixels of the window.</summary>
+    /// <summary>The centres of the ring and of the thumb, in pixels of the window.</summary>
     public Vector2 Frame { get; private set; }
     public Vector2 Thumb { get; private set; }
 
@@ -52,7 +54,7 @@ public sealed class PadJoystick(Host host)
 
     private static DevicePreferences.EJoyStickType Type => DevicePreferences.Instance.InterfaceJoyStickType;
 
-    /// <summary>Once a frame. Fingers that lie on a button belong to the button.</summary>
+    /// <summary>Call this once a frame. The parameter returns true for touches that belong to a button.</summary>
     public void Update(Func<Touch, bool> isTaken)
     {
         foreach (var touch in host.Input.Touches)
@@ -93,7 +95,7 @@ public sealed class PadJoystick(Host host)
         var length = way.Length();
         if (length < Free)
         {
-            // It stays whole within the view.
+            // Keeps the whole ring inside the view.
             var (view, edge) = (host.Screen.View, new Vector2(FrameRadius));
             return Vector2.Clamp(finger, new Vector2(view.X, view.Y) + edge, new Vector2(view.X + view.Width, view.Y + view.Height) - edge);
         }

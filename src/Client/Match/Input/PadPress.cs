@@ -4,7 +4,7 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// A button of the pad: it acts on the press, not on the click, and never takes the keyboard's focus. It sinks while it
+/// A button of the pad. It reacts when it is pressed, not when it is released, and never takes the keyboard's focus. It moves down while it
 /// is held.
 /// </summary>
 [TemplateKind("press")]
@@ -18,7 +18,7 @@ public sealed class PadPress : Component, IJOVControl, IPointerDown, IPointerUp,
     [FieldPath(typeof(ProxyData.ButtonField)), Authored("field")]
     public string FieldName = "";
 
-    /// <summary>What sinks.</summary>
+    /// <summary>The element that moves down while the button is held.</summary>
     [Authored("face")]
     public UiRect? Face;
 

@@ -11,15 +11,15 @@ using ECostMode = Kiv.Client.Match.SkillCost.ECostMode;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// One skill on the screen. A skill that needs a cell is armed by a tap on its button and used by a tap on the board; another
-/// tap on or near the button, or one beside the board, calls it off.
+/// The button of one skill. If the skill needs a target, a tap on the button prepares it and a tap on the board uses it. A second tap on
+/// the button, or a tap outside the board, cancels it.
 /// </summary>
 internal sealed class PadSkillButton
 {
     private const int SpringSkill = 2004011;
     private const float CallSeconds = 1;
 
-    /// <summary>A tap this near to the middle of the button was meant for it.</summary>
+    /// <summary>A tap within this distance from the middle of the button counts as a tap on the button.</summary>
     private const float PressRange = 50;
     private const string ReadyClip = "superskill_fullBEP";
 
@@ -38,7 +38,7 @@ internal sealed class PadSkillButton
     private bool _isKnown;
     private float _callLeft;
 
-    /// <param name="known">Keeps which skills the user has used.</param>
+    /// <param name="known">Stores which skills the user has used before.</param>
     public PadSkillButton(
         ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, GamePadView.StSkillButton config, Preferences known)
     {
@@ -58,15 +58,15 @@ internal sealed class PadSkillButton
 
     public EInputType Type { get; }
 
-    /// <summary>Ready, and the user has never used it.</summary>
+    /// <summary>True if the skill is ready and the user has never used it.</summary>
     public bool IsNew => !_isKnown && _model.Shown && _model.Ready;
 
     public bool IsCooling => _model.Cooling;
 
-    /// <summary>Waits for a tap on the board.</summary>
+    /// <summary>True while the skill waits for the user to tap its target on the board.</summary>
     public bool IsArmed { get; private set; }
 
-    /// <summary>Shows the mark of what is forbidden, whatever the player's state.</summary>
+    /// <summary>Shows the skill as forbidden, even if the player could use it.</summary>
     public bool IsProhibited { get; set; }
 
     private StCellCoord? ForceTarget => Type == EInputType.kSuperSkillButton ? _aim.ForceTarget : null;
@@ -81,7 +81,7 @@ internal sealed class PadSkillButton
         _player.ReleaseSkill(Type);
     }
 
-    /// <summary>The match has called the skill off by itself and needn't be told.</summary>
+    /// <summary>Stops waiting for a target without sending anything, because the match itself has cancelled the skill.</summary>
     public void Disarm() => IsArmed = false;
 
     public void Tap(Touch touch)
@@ -98,9 +98,10 @@ internal sealed class PadSkillButton
 
     public void Flash(string condition) => _model.Animator.SendTriggerCondition(condition);
 
-    /// <summary>Once a frame.</summary>
-    /// <param name="explains">Whether the user asks what the skills do.</param>
-    /// <param name="isPadShown">Behind a hidden pad time stands still: what gets ready meanwhile is told when the pad is back.</param>
+    /// <summary>Call this once a frame.</summary>
+    /// <param name="explains">True while the user holds the key that shows what the skills do.</param>
+    /// <param name="isPadShown">While the pad is hidden, the button doesn't change. If the skill becomes ready meanwhile, the button shows
+    /// this when the pad returns.</param>
     public void Show(IReadOnlySet<StCellCoord>? threatened, bool explains, bool isPadShown)
     {
         var player = _player.Player;
@@ -159,11 +160,11 @@ internal sealed class PadSkillButton
     {
         player.TryGetSkillAvailability(_skill, out var left, out var ratio);
         var isReady = ratio >= 1 || _isCancelling;
-        // What can't be used anyway neither counts down nor calls.
+        // A skill that is locked or forbidden shows no countdown and doesn't announce that it is ready.
         var isOpen = !_model.Locked && !_model.Banned;
         if (_model.Shown && isOpen && isReady && _model.Cooling)
         {
-            // Several may be ready when the pad comes back; one chime does for all.
+            // Several skills may become ready at the same time. The sound plays only once for all of them.
             if (!SoundClipController.Instance.IsPlaying(ReadyClip))
                 SoundClipController.Instance.PlayFXClip(ReadyClip);
             Flash("Ready");
@@ -177,7 +178,7 @@ internal sealed class PadSkillButton
         return isReady;
     }
 
-    /// <returns>Whether the user can pay.</returns>
+    /// <returns>True if the user can pay for the skill.</returns>
     private bool ShowCost()
     {
         var mode = _cost?.Mode ?? ECostMode.kNone;

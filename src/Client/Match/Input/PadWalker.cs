@@ -8,14 +8,14 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Walks the player to the cell that was clicked or touched. The way is found anew while the pointer is down and something
-/// has changed, and walked to its end after that.
+/// Walks the player to the cell that the user clicks or touches. While the pointer is held, it searches the path again whenever something
+/// on the board has changed. After the release the player walks to the end of the path.
 /// </summary>
 public sealed class PadWalker : IDisposable
 {
     private const float Arrival = 0.1f, StuckSeconds = 0.6f;
 
-    /// <summary>A slide slower than this ends on its cell. Share of the walking speed.</summary>
+    /// <summary>A player who slides on ice is treated as standing below this speed. A fraction of the walking speed.</summary>
     private const float Rest = 0.2f;
 
     private readonly Host _host;
@@ -47,8 +47,8 @@ public sealed class PadWalker : IDisposable
     private Player Player => _input.Player;
     private bool IsSliding => !Player.IsUniformMove(Player);
 
-    /// <summary>Once a frame.</summary>
-    /// <param name="takes">Whether a pointer is for walking.</param>
+    /// <summary>Call this once a frame.</summary>
+    /// <param name="takes">Returns true for a touch that sets the player's destination.</param>
     public void Update(Func<Touch, bool> takes)
     {
         foreach (var touch in _host.Input.Touches)
@@ -82,7 +82,7 @@ public sealed class PadWalker : IDisposable
         Angle = null;
         var (position, cell) = (Player.Position, Player.TargetCoord);
         _stuck = _way.Count > 0 && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
-        // A warp has carried the player off, or it has slid across the last cell.
+        // True if a warp has moved the player, or if the player has slid past the last cell.
         var isGone = Vector2.Distance(position, _last) > 1 || _way.Count > 0 && _left == _way[^1] && cell != _left && !IsSliding;
         if (_stuck > StuckSeconds || isGone)
         {
@@ -107,10 +107,14 @@ public sealed class PadWalker : IDisposable
         Angle = _steering.Steer(Player, _left, _way[0], isEnd: _way.Count == 1)?.ToAngle();
     }
 
-    /// <summary>A fast step may pass a cell's middle between two frames, and a long one can't hit it closer than by half its length.</summary>
+    /// <summary>
+    /// Whether the player has reached the middle of the cell or passed it since the last frame. A fast player moves far in one frame, so
+    /// the allowed distance grows with the length of the step.
+    /// </summary>
     private bool HasPassed(StCellCoord cell, Vector2 position)
     {
-        // A slide is steered for the next cell in good time, and has to end on the last one.
+        // A sliding player must turn early to reach the next cell, so it is enough to enter the cell. On the last cell the player must come
+        // to rest.
         if (IsSliding && _way.Count > 1)
             return Player.TargetCoord == cell;
         if (IsSliding && Player.Acceleration.Length() > Rest)
@@ -120,7 +124,9 @@ public sealed class PadWalker : IDisposable
         return Vector2.Distance(_last + step * part, cell.Center) < Math.Max(Arrival, step.Length() * 0.6f);
     }
 
-    /// <summary>The shortest way. Its end may be blocked: the player then walks up to it, and pushes what can be pushed.</summary>
+    /// <summary>
+    /// Finds the shortest path. If the target cell is blocked, the player walks up to it and pushes the object there if possible.
+    /// </summary>
     private void FindWay(StCellCoord target)
     {
         var start = Player.TargetCoord;

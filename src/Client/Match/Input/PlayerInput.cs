@@ -7,14 +7,14 @@ using R3;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// What the user does with one player goes through here into the match, from every device. Single buttons can be locked,
-/// some for good; locking lets go of what is held.
+/// Sends the user's actions for one player to the match. All devices use this class. Buttons can be locked one by one, some of them for the
+/// whole match. Locking a button also releases it.
 /// </summary>
 public sealed class PlayerInput(GameCore core)
 {
     private const float DrawSkillRangeAfter = 0.5f;
 
-    /// <summary>Half as loud as in menus: it must not cover the match.</summary>
+    /// <summary>Half as loud as in menus, so that it doesn't cover the sounds of the match.</summary>
     private static readonly SoundPlace RefusalPlace = new(0.5f, 0);
 
     private readonly HashSet<EInputType> _locked = [];
@@ -26,7 +26,7 @@ public sealed class PlayerInput(GameCore core)
 
     public GameCore Core => core;
 
-    /// <summary>Who is steered; null for nobody.</summary>
+    /// <summary>The player who is steered. Null if the user steers nobody.</summary>
     public Player? Target
     {
         get;
@@ -39,12 +39,12 @@ public sealed class PlayerInput(GameCore core)
         }
     }
 
-    /// <summary>Buttons that the user doesn't see, and so can't use by their keys either.</summary>
+    /// <summary>The buttons that are hidden on the screen. Their keys don't work either.</summary>
     public HashSet<EInputType> Hidden { get; } = [];
 
     internal Player Player => Target ?? throw new InvalidOperationException("the pad has no player");
 
-    /// <summary>Starts locked.</summary>
+    /// <summary>True at first, until <see cref="Unlock"/> is called.</summary>
     public bool IsLocked => _isLocked || _holds > 0;
 
     public bool IsLockedButton(EInputType type) => _locked.Contains(type) || _lockedForGood.Contains(type);
@@ -53,14 +53,17 @@ public sealed class PlayerInput(GameCore core)
 
     public void Unlock() => SetLocked(false, _holds);
 
-    /// <summary>Locked besides, until disposed: for menus, behind which the match may lock and unlock as well.</summary>
+    /// <summary>
+    /// Locks the input until the returned object is disposed. Menus use this, because the match behind a menu may call <see cref="Lock()"/>
+    /// and <see cref="Unlock"/> meanwhile.
+    /// </summary>
     public IDisposable Hold()
     {
         SetLocked(_isLocked, _holds + 1);
         return Disposable.Create(() => SetLocked(_isLocked, _holds - 1));
     }
 
-    /// <param name="isForGood">No later unlock opens the button again.</param>
+    /// <param name="isForGood">True to lock the button for the whole match, so that no later call unlocks it.</param>
     public void Lock(EInputType type, bool isForGood = false)
     {
         if (type == EInputType.kMoveController)
@@ -76,8 +79,8 @@ public sealed class PlayerInput(GameCore core)
             core.Events.SendEvent(new UnlockInputTypeEventData(Player.UID, type));
     }
 
-    /// <summary>The match keeps the last direction, so it is told of changes only.</summary>
-    /// <param name="angle">Degrees clockwise from up; null to stand.</param>
+    /// <summary>Sets the walking direction. The match is only informed of changes, because it keeps the last direction.</summary>
+    /// <param name="angle">In degrees clockwise from up. Null makes the player stand still.</param>
     public void Walk(float? angle)
     {
         if (!CanUse(EInputType.kMoveController))
@@ -92,7 +95,7 @@ public sealed class PlayerInput(GameCore core)
     {
         if (!CanUse(EInputType.kBubbleButton))
             return;
-        // Some effects put a skill on the bubble's button.
+        // Some effects replace the bubble button by a skill.
         var skill = GetSkill(EInputType.kBubbleButton);
         if (SkillTable.GetTableRow(skill) != null)
             core.Events.SendEvent(new UserSkillButtonUpEventData(Player.UID, EInputType.kBubbleButton, skill, null));
@@ -100,7 +103,7 @@ public sealed class PlayerInput(GameCore core)
             core.Events.SendEvent(new UserBubbleButtonDownEventData(Player.UID));
     }
 
-    /// <returns>Whether the press counts; a charging skill that can't begin refuses it.</returns>
+    /// <returns>True if the press was accepted. A skill that has to be charged refuses it if the player can't use the skill now.</returns>
     public bool PressSkill(EInputType button)
     {
         var skill = GetSkill(button);
@@ -115,14 +118,14 @@ public sealed class PlayerInput(GameCore core)
         return true;
     }
 
-    /// <param name="cell">Where a charged skill shall go; without one it is called off.</param>
+    /// <param name="cell">The target of a charged skill. Without a target the skill is cancelled.</param>
     public void ReleaseSkill(EInputType button, StCellCoord? cell = null)
     {
         if (_pressed.Remove(button))
             core.Events.SendEvent(new UserSkillButtonUpEventData(Player.UID, button, GetSkill(button), cell));
     }
 
-    /// <summary>Lets go of everything and uses nothing, as when the window loses its focus.</summary>
+    /// <summary>Stops walking and cancels all held skills without using them, for example when the window loses the focus.</summary>
     public void Release()
     {
         Walk(null);

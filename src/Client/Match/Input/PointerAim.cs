@@ -8,8 +8,8 @@ using Kiv.Tables.Skills;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Where charged skills go: to the cell under the pointer while it is in use, else straight ahead, or wherever the player
-/// steers from there. While one is charging the cells are marked that it would reach.
+/// Finds the target cell of a charged skill. If the user has moved the mouse recently, this is the cell under the pointer. Otherwise it is
+/// a cell in front of the player, which the direction keys can move. While a skill is charged, the cells that it would reach are marked.
 /// </summary>
 public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
 {
@@ -29,16 +29,16 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
 
     private GameCore Core => player.Core;
 
-    /// <summary>False for a player whom only keys steer, while somebody else has the pointer.</summary>
+    /// <summary>False for a player who uses only the keyboard while the mouse belongs to another player.</summary>
     public bool TakesPointer { get; init; } = true;
 
-    /// <summary>The only cell that the super skill may go to, for lessons.</summary>
+    /// <summary>The only cell that lessons allow as the target of the super skill. Null allows all cells.</summary>
     public StCellCoord? ForceTarget { get; set; }
 
-    /// <summary>The skill that is charging now.</summary>
+    /// <summary>The skill that the player is charging now.</summary>
     public KivSkill? Charging { get; private set; }
 
-    /// <summary>Once a frame, before the match.</summary>
+    /// <summary>Call this once a frame, before the match is updated.</summary>
     public void Update()
     {
         if (TakesPointer && host.Input.PointerPosition != _pointer)
@@ -54,8 +54,10 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
         ShowArea();
     }
 
-    /// <summary>Once a frame. A player who charges a skill can't walk, so meanwhile the same keys move its mark, cell by cell.</summary>
-    /// <param name="angle">Degrees clockwise from up; null while nothing is held.</param>
+    /// <summary>
+    /// Call this once a frame. A player who charges a skill can't walk, so the direction keys move the target cell instead.
+    /// </summary>
+    /// <param name="angle">In degrees clockwise from up. Null while no direction is held.</param>
     public void Steer(float? angle)
     {
         var (before, now) = (_way, host.Clock.UnscaledTime);
@@ -63,7 +65,7 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
         _way = ((int)MathF.Round(sin), (int)MathF.Round(cos));
         if (Charging == null)
         {
-            // What was held for walking doesn't move the mark.
+            // A key that was already held for walking doesn't move the target.
             (_steered, _nextRepeat) = (null, double.MaxValue);
             return;
         }
@@ -79,11 +81,11 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
         }
     }
 
-    /// <summary>Null for skills that need no cell.</summary>
+    /// <summary>The target cell of the skill on this button. Null for skills that need no target.</summary>
     public StCellCoord? GetCell(EInputType button) =>
         SkillTable.GetTableRow(player.GetSkill(button)) is { } row && row.IsChargingSkill() ? Aim(button) : null;
 
-    /// <summary>The cell of the board below a place on the screen.</summary>
+    /// <summary>The cell of the board at a point on the screen, or null outside the board.</summary>
     public StCellCoord? GetCellAt(Vector2 pixel)
     {
         var cell = new StCellCoord(camera.ToWorld(pixel));
@@ -104,7 +106,7 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
         return cell;
     }
 
-    /// <summary>Along the edge of the board where it can't go on.</summary>
+    /// <summary>Moves the target by one cell. At the edge of the board it slides along the edge.</summary>
     private void Move(int x, int y)
     {
         if ((x, y) == default)

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Match;
 
-/// <summary>The buttons over the match.</summary>
+/// <summary>The buttons that the interface shows over a match.</summary>
 public sealed class ProxyData_GamePad : ProxyData
 {
     public readonly BoolField Shown = new();
@@ -15,18 +15,18 @@ public sealed class ProxyData_GamePad : ProxyData
     [FieldIndexer(typeof(ESkillButton))]
     public readonly SkillButton[] Skills = Populate<SkillButton, ESkillButton>();
 
-    /// <summary>Calls for help out of a bubble.</summary>
+    /// <summary>The button with which a trapped player calls for help.</summary>
     public readonly ButtonField Help = new();
     public readonly BoolField HelpShown = new();
 
-    /// <summary>What Escape does, for players who have only a mouse.</summary>
+    /// <summary>Opens the pause menu, as the Escape key does, for players who only use the mouse.</summary>
     public readonly ButtonField Menu = new();
     public readonly BoolField MenuShown = new();
 
     public readonly JOVRectTransformField StickHome = new();
     public readonly BoolField StickShown = new();
 
-    /// <summary>Shows faintly where a finger can take it.</summary>
+    /// <summary>Shows the stick faintly while no finger holds it.</summary>
     public readonly BoolField StickRests = new();
     public readonly JOVRectTransformField StickFrame = new();
     public readonly JOVRectTransformField StickThumb = new();
@@ -34,7 +34,7 @@ public sealed class ProxyData_GamePad : ProxyData
     public readonly BoolField ChargeShown = new();
     public readonly BoolField ChargeFull = new();
     public readonly SpriteField Charge = new();
-    /// <summary>The last stretch, in its own colour.</summary>
+    /// <summary>The last part of the charging bar, which has a colour of its own.</summary>
     public readonly SpriteField ChargeLast = new();
     public readonly JOVRectTransformField ChargePlace = new();
 
@@ -48,7 +48,7 @@ public sealed class ProxyData_GamePad : ProxyData
         public readonly BoolField Ready = new();
         public readonly BoolField Cooling = new();
 
-        /// <summary>The part of the cool time that is still to come.</summary>
+        /// <summary>The part of the cooldown that is still left.</summary>
         public readonly SpriteField Sweep = new();
         public readonly StringField Seconds = new();
         public readonly BoolField Forbidden = new();
@@ -56,10 +56,10 @@ public sealed class ProxyData_GamePad : ProxyData
         public readonly BoolField Locked = new();
         public readonly BoolField Armed = new();
 
-        /// <summary>The mode doesn't allow skills of its kind.</summary>
+        /// <summary>True if the mode doesn't allow this kind of skill.</summary>
         public readonly BoolField Banned = new();
 
-        /// <summary>Tickets that are left, or the price beside the picture of its money.</summary>
+        /// <summary>The number of tickets that are left, or the price in money.</summary>
         public readonly StringField Cost = new();
         public readonly BoolField CostShown = new();
         public readonly BoolField AlterShown = new();
@@ -67,7 +67,7 @@ public sealed class ProxyData_GamePad : ProxyData
         public readonly BoolField FreePassShown = new();
         public readonly SpriteField FreePassIcon = new();
 
-        /// <summary>For a moment after the super skill has become ready.</summary>
+        /// <summary>True for a short time after the super skill has become ready.</summary>
         public readonly BoolField Called = new();
 
         public readonly BoolField TipShown = new();

@@ -9,7 +9,9 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Applies the buffs that the server lists to the players it lists, and draws what the skill does to its cells.</summary>
+/// <summary>
+/// Applies the buffs that the server has sent to the listed players, and draws what the skill does to the cells of the board.
+/// </summary>
 public sealed class ActivateEffectOfSkillFromServerSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<EffectOfSkillFromServerEventData> _effects = new();
@@ -39,7 +41,7 @@ public sealed class ActivateEffectOfSkillFromServerSystem(GameCore core) : GameS
             {
                 if (Core.GetPlayerByUID(uid) is not { } target)
                     continue;
-                // A forced run goes the way that the judge saw, wherever the player has turned meanwhile.
+                // A player who is forced to run goes in the direction that the server has sent, even if they have turned meanwhile.
                 if (effect.DirectionType != EDirectionType.kNone && ForceMovementBuffTask.IsAmong(buffIds))
                     target.SetFacingAngle(StFacingAngle.FromDirectionType(effect.DirectionType), stopped: true);
                 var buffs = BuffActivator.Create(Core, caster, row, cast, group);

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Match;
 
-/// <summary>Keeps the match's messages that come before its core exists.</summary>
+/// <summary>Stores the messages of a match that arrive before its core has been created.</summary>
 public sealed class GamePlayMessageCacher : IDisposable
 {
     private readonly Queue<object> _messages = new();

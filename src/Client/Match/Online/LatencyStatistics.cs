@@ -2,11 +2,14 @@ using System.Text;
 
 namespace Kiv.Client.Match;
 
-/// <summary>How late messages were in about a minute of a match.</summary>
+/// <summary>The latency of the messages in about one minute of a match.</summary>
 /// <param name="StartTimestamp">The server's time, in seconds since 1970.</param>
 public readonly record struct StLatencyData(long StartTimestamp, int MinDiffMs, int MaxDiffMs, long SumDiffMs, uint TotalCount, float DurationSec)
 {
-    /// <summary>A negative latency means that the clocks differ by at least that much.</summary>
+    /// <summary>
+    /// Converts the values for the server. If the smallest latency is negative, the two clocks differ, so all values are shifted until it
+    /// is 0.
+    /// </summary>
     public PbLatencyStat ToRecord()
     {
         var shift = Math.Max(0, -MinDiffMs);
@@ -25,7 +28,7 @@ public class LatencyStatistics
 
     private StLatencyData? _open;
 
-    /// <summary>The closed windows, the oldest first.</summary>
+    /// <summary>The finished time windows, the oldest first.</summary>
     public List<StLatencyData> LatencyDataList { get; } = [];
 
     private static long Now => ServerTime.UtcNow.ToTimestamp();
@@ -49,7 +52,7 @@ public class LatencyStatistics
         _open = null;
     }
 
-    /// <summary>For developers: a line for each window. The open one is closed.</summary>
+    /// <summary>Ends the current time window and returns one line for each window. Meant for developers.</summary>
     public string PrintAllData()
     {
         StopStatistics();
@@ -65,7 +68,7 @@ public class LatencyStatistics
     }
 }
 
-/// <summary>Datagrams that are repeated or overtaken are no samples.</summary>
+/// <summary>Measures the latency of UDP messages. Messages that arrive twice or in the wrong order are not counted.</summary>
 public sealed class UDPLatencyStatistics : LatencyStatistics
 {
     private uint _lastServerTimestamp;

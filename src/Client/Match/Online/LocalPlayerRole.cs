@@ -8,16 +8,24 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A player that this client controls. It moves at once (prediction), reports it, and is corrected when the server's echo differs.</summary>
+/// <summary>
+/// A player whom this client controls. The player moves at once and the client sends each move to the server. If the server's answer
+/// differs too much, the player's position is corrected.
+/// </summary>
 public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlayerRole(core, player), IPlayerRole<LocalPlayerRole>
 {
-    /// <summary>The first turn is sent at once; further ones within so many seconds go together.</summary>
+    /// <summary>In seconds. The first change of direction is sent at once. Further changes within this time are sent together.</summary>
     public const float BLOCK_MOVE_DURATION = 0.1f;
 
-    /// <summary>Cells by which an echo may differ from the move that was sent.</summary>
+    /// <summary>
+    /// In cells. If the position in the server's answer is farther away than this from the position that was sent, the player is moved.
+    /// </summary>
     private const float EchoTolerance = 1;
 
-    /// <summary>Seconds in which the character slides to where the server has put its player: a jump would look like a fault.</summary>
+    /// <summary>
+    /// In seconds. When the server corrects the player's position, the character slides there within this time, because a jump would look
+    /// like a fault.
+    /// </summary>
     private const float SlideSeconds = 0.1f;
 
     private readonly float _stallThreshold = core.InGame.ReceiveMoveStallThresholdInMs.MsToSec();
@@ -37,7 +45,7 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
 
     public static LocalPlayerRole Create(GameCore core, Player player) => new(core, player);
 
-    /// <summary>Ignored: this role measures latency by its own echoes.</summary>
+    /// <summary>Does nothing, because this class measures the latency by the server's answers to its own moves.</summary>
     public override void FeedP2PLatency(int localLatency, int playerLatency)
     {
     }
@@ -52,7 +60,7 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
 
     internal void MarkSendMove() => _sinceMoveSent = float.PositiveInfinity;
 
-    /// <summary>Once a frame: the move to send, if one is due.</summary>
+    /// <summary>Call this once a frame. Returns the next move to send, or null if it isn't time yet.</summary>
     internal CSMatchMove? TakeDueMove(float timeDelta)
     {
         if (State is Player.PlayerWarpReadyState or Player.PlayerWarpHideState or Player.PlayerWarpShowState
@@ -118,7 +126,7 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
         {
             Self.WarpTarget = new(warp.move!.move.GetPosition());
             TakeSequence(warp.move.ShouldSerializemseq(), warp.move.mseq);
-            // The judge has seen a step onto the warp that this client took for a near miss.
+            // The server has seen the player on the warp, although this client had the player just beside it.
             if (State is Player.PlayerNeutralState && !HasNextState)
                 GetReadyToWarp();
         }
@@ -153,7 +161,7 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
 
     protected override bool CanHitBurst() => State is Player.PlayerNeutralState && base.CanHitBurst();
 
-    /// <summary>Echoes of moves from before say nothing about the new place.</summary>
+    /// <summary>Forgets the moves that were sent earlier, because the server's answers to them refer to the old position.</summary>
     protected override void Place(Vector2 position)
     {
         _sentMoves.Clear();
@@ -177,7 +185,7 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
         Place(move.GetPosition());
     }
 
-    /// <summary>Four fifths of the worst of the last samples, and a fifth of the mean of the others.</summary>
+    /// <summary>The latency is four fifths of the highest recent value plus one fifth of the average of the others.</summary>
     private void NoteLatency(int milliseconds)
     {
         _latencyWindow[_lastLatency] = milliseconds;

@@ -8,7 +8,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Carries out what the server says of one player, no matter who drives it.</summary>
+/// <summary>Applies the server's messages about one player. It makes no difference who controls the player.</summary>
 public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRole(core, player)
 {
     public override bool CanInvokePassiveSkill => false;
@@ -21,7 +21,10 @@ public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRo
 
     public virtual void FeedP2PLatency(int localLatency, int playerLatency) => Latency = (localLatency + playerLatency) / 2;
 
-    /// <summary>At once unless other states are due before, so a view made from now on never shows the player alive.</summary>
+    /// <summary>
+    /// Sets a player to popped who was already popped when the user joined. This happens at once unless other changes of state are waiting,
+    /// so that the player never appears alive.
+    /// </summary>
     public void SetPlayerInitiallyDead(bool isPermanentDeath)
     {
         if (HasNextState)
@@ -126,7 +129,7 @@ public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRo
         Core.Events.SendEvent(new PlayerFlagStateChangedEventData(Self, carry.is_flag));
     }
 
-    /// <summary>The juggernaut's hit points may exceed its former maximum.</summary>
+    /// <summary>A juggernaut can get more hit points than its previous maximum.</summary>
     internal void HandleUpdateHP(SCMatchUpdateHP update)
     {
         Self.HP = (int)update.current_hp;
@@ -147,7 +150,7 @@ public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRo
             Self.MoveSequence = sequence;
     }
 
-    /// <summary>The server's position wins, even if a bubble lies there by now.</summary>
+    /// <summary>Moves the player to the position that the server has sent, even if there is a bubble by now.</summary>
     protected virtual void Place(Vector2 position) =>
         Core.PerformSetPlayerPosition(Self, position, Self.FacingAngle, Self.Toward == EDirectionType.kNone, ignorePass: true);
 

@@ -8,10 +8,10 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Turns what the players that are driven here want into requests.</summary>
+/// <summary>Sends requests to the server for the actions of the players whom this client controls.</summary>
 public sealed class PacketSendSystem(RemoteGameCore core) : GameSystem(core)
 {
-    /// <summary>Seconds after which a player may kick again although its last kick was not answered.</summary>
+    /// <summary>In seconds. If the server doesn't answer a kick within this time, the player may kick again.</summary>
     private const float KickPatience = 2;
 
     private readonly List<(MatchPutBubble Put, int SendCount)> _putBubbles = [];
@@ -46,7 +46,7 @@ public sealed class PacketSendSystem(RemoteGameCore core) : GameSystem(core)
             move => new CSMatchScoreFlag { move = move }, static (request, uid) => request.user_id = uid));
     }
 
-    /// <summary>A bubble is asked for once reliably and twice by datagram, which is faster whenever a packet is lost.</summary>
+    /// <summary>Sends the request for a bubble once over TCP and twice over UDP. UDP is faster if a packet is lost.</summary>
     public override void PostUpdate(float timeDelta)
     {
         if (_putBubbles.Count == 0)
@@ -65,7 +65,9 @@ public sealed class PacketSendSystem(RemoteGameCore core) : GameSystem(core)
         skill_direction = direction.ToServer(), target_x = use.TargetCoord.X, target_y = use.TargetCoord.Y,
     };
 
-    /// <summary>Nearly every request carries the player's move; a computer player is named as well.</summary>
+    /// <summary>
+    /// Sends a request. Nearly every request contains the player's move. A request for a computer player also contains that player's UID.
+    /// </summary>
     private void Ask<T>(Player? player, uint timestamp, Func<CSMatchMove, T> describe, Action<T, uint> name) where T : class
     {
         if (player?.Role is not LocalPlayerRole)

@@ -9,10 +9,10 @@ namespace Kiv.Client.Match;
 using DestroyedObject = DestroyedObjectsEventData.DestroyedObject;
 using StReservation = PublishItemEventData.StReservation;
 
-// Verdicts on bubbles, blocks and items.
+// Handles the server's messages about bubbles, blocks and items.
 public sealed partial class RemoteGameCore
 {
-    /// <summary>A placement may come over both channels.</summary>
+    /// <summary>The bubbles that have been placed already. The server may send the same bubble over both TCP and UDP.</summary>
     private readonly HashSet<uint> _usedBubbleUIDs = [];
 
     internal void NotifyPublishItems(List<PbItemDrop> drops, EItemDropReason reason, Vector2? source = null)

@@ -9,7 +9,7 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Match;
 
-// The players that this client drives: which they are, their moves, and what they touch and push.
+// Handles the players whom this client controls: which players these are, their moves, and what they touch and push.
 public sealed partial class RemoteGameCore
 {
     public const float CHANGE_USER_CONTROL_SENDABLE_INTERVAL = 5;
@@ -17,12 +17,17 @@ public sealed partial class RemoteGameCore
 
     private const float LostControlDelay = 0.5f;
 
-    /// <summary>Touches already requested. They aren't requested again until they are refused or the touched player's state changes.</summary>
+    /// <summary>
+    /// The touches that have been sent to the server. They aren't sent again until the server refuses them or the touched player's state
+    /// changes.
+    /// </summary>
     private readonly HashSet<(uint Toucher, uint Touched)> _heldTouches = [];
     private float _lastControlRequest;
     private float _lastMoveReceivedInGameTime;
 
-    /// <summary>The server has corrected a locally controlled player's predicted position, by that many cells.</summary>
+    /// <summary>
+    /// Raised when the server has corrected the position of a player whom this client controls. The number is the distance in cells.
+    /// </summary>
     public event Action<Player, float>? Corrected;
 
     public bool IsInitialControlAllocationComplete { get; private set; }
@@ -45,7 +50,7 @@ public sealed partial class RemoteGameCore
 
     public override void TouchMonster(Player player, Monster monster)
     {
-        // The request carries no move, and the judge goes by where the player is.
+        // Sends the player's move together with this request, because the request itself contains no position.
         (player.Role as LocalPlayerRole)?.MarkSendMove();
         API!.SendReliableMessage(MessageType.cs_match_touch_monster, new CSMatchTouchMonster { uid = (int)monster.UID, user_id = (int)player.UID });
     }
@@ -96,7 +101,7 @@ public sealed partial class RemoteGameCore
             AskForControlIn(LostControlDelay);
     }
 
-    /// <summary>True when control of the player has changed.</summary>
+    /// <summary>Returns true if another client controls the player now, or if this client has taken over.</summary>
     private bool Assign(Player player, ControlUserPair update)
     {
         if (update.ShouldSerializemseq())

@@ -4,7 +4,8 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-// The one list of a match's messages: the match time that each carries, and what it does. The client asks the server for those listed here.
+// Lists all messages of a match with the match time that each contains and the method that handles it. The client subscribes to the
+// messages in this list.
 public sealed partial class RemoteGameCore
 {
     private static readonly MessageHandlers Sequential = new MessageHandlers()
@@ -75,7 +76,9 @@ public sealed partial class RemoteGameCore
         .On<SCUDPMatchPutBubble>(static (core, m) =>
             core.HandlePutBubble(m.move == null ? null : new UnpackedUDPSCMatchMove(m.move), m.placed_bubbles, m.failed_bubbles));
 
-    /// <summary>The client doesn't ask for these, but a recording may hold them: they have a time and do nothing.</summary>
+    /// <summary>
+    /// Old messages that only recordings contain. The client doesn't subscribe to them. Their time counts, but they do nothing.
+    /// </summary>
     private static readonly MessageHandlers Idle = new MessageHandlers()
         .On<SCMatchBalloonFire>(static m => m.ts, static (_, _) => { })
         .On<SCMatchThrowBubbleFailure>(static m => m.ts, static (_, _) => { })
@@ -87,7 +90,7 @@ public sealed partial class RemoteGameCore
 
     public static IEnumerable<MessageType> GamePlayMessages => SequentialGamePlayMessages.Concat(InstantGamePlayMessages);
 
-    /// <summary>The match time that a message carries, if it has one.</summary>
+    /// <summary>Returns the match time that a message contains, or null if it contains none.</summary>
     public static uint? ExtractGameTS(object message) => HandlerOf(message)?.TimeOf(message);
 
     private static MessageHandlers.Handler? HandlerOf(object message) => Sequential.Find(message) ?? Instant.Find(message) ?? Idle.Find(message);

@@ -4,7 +4,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-// Verdicts that belong to one kind of mode.
+// Handles the server's messages that only some game modes use.
 public sealed partial class RemoteGameCore
 {
     private void OnMatchSpawnMonster(SCMatchSPawnMonster spawn)

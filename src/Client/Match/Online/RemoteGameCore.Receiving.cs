@@ -2,20 +2,20 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;
 
-// From the queue of received messages to their handlers.
+// Passes the received messages on to their handlers.
 public sealed partial class RemoteGameCore
 {
     private readonly Queue<object> _receivedMessages = new();
 
-    /// <summary>By player: the server's time of the newest message that has put it somewhere.</summary>
+    /// <summary>For each player, the server's time of the newest message that contained the player's position.</summary>
     private readonly Dictionary<uint, uint> _lastMoveTimestamps = [];
     private uint _lastReceivedServerTimestamp;
     private int _lastMoveIndex;
 
-    /// <summary>Every message, just before it is applied.</summary>
+    /// <summary>Raised for each message just before it is applied.</summary>
     public event Action<object>? Receiving;
 
-    /// <summary>The first ordinary move has come: the server's match is running.</summary>
+    /// <summary>Raised when the first normal move arrives, which means that the match is running on the server.</summary>
     public event Action<bool>? OnGameStartedInRemote;
 
     public bool IsGameStartedInRemote { get; private set; }
@@ -35,10 +35,12 @@ public sealed partial class RemoteGameCore
         udp = UDPLatencyStatisticsData.LatencyDataList;
     }
 
-    /// <summary>For developers.</summary>
+    /// <summary>Returns the latency statistics as text. Meant for developers.</summary>
     public string PrintLatency() => TCPLatencyStatisticsData.PrintAllData() + UDPLatencyStatisticsData.PrintAllData();
 
-    /// <summary>Older moves of the player are ignored from now on. False when something newer is known.</summary>
+    /// <summary>
+    /// Stores the time of a player's newest move, so that older moves can be ignored. Returns false if a newer move has arrived already.
+    /// </summary>
     internal bool TryUpdatePlayerMoveTimestamp(uint uid, uint timestamp)
     {
         if (_lastMoveTimestamps.TryGetValue(uid, out var last) && last >= timestamp)
@@ -52,8 +54,9 @@ public sealed partial class RemoteGameCore
         var isUnsettled = false;
         while (_receivedMessages.TryDequeue(out var message))
         {
-            // Within a tick the order of the systems decides, not that of the messages. So each verdict settles before the next:
-            // after a lost connection or in a fast replay, one frame brings seconds of them.
+            // Runs the match without advancing its time before the next message is applied. Otherwise the order of the game systems would
+            // replace the order of the messages. This matters after a lost connection and in a fast replay, when one frame applies the
+            // messages of several seconds.
             if (message is not (SCUDPMatchMove or SCMatchPing))
             {
                 if (isUnsettled)
@@ -93,14 +96,15 @@ public sealed partial class RemoteGameCore
     }
 
     /// <summary>
-    /// False for a datagram from before the player's last trap, pop, return or warp, and for one that has overtaken the message of the next.
+    /// Returns false for a UDP message that was sent before the player was last trapped, popped, revived or warped. Also returns false if
+    /// it has arrived before the message about such an event.
     /// </summary>
     internal bool IsInSequence(SCMatchMove move) =>
         move is not UnpackedUDPSCMatchMove || !move.ShouldSerializemseq() || (GetPlayerByUID(move.id)?.MoveSequence ?? move.mseq) == move.mseq;
 
     private NetworkPlayerRole? RoleOf(uint uid) => GetPlayerByUID(uid)?.Role as NetworkPlayerRole;
 
-    /// <summary>The role of a player whom the message puts somewhere.</summary>
+    /// <summary>Returns the role of a player whose position the message sets.</summary>
     private NetworkPlayerRole? RoleOf(uint uid, uint placedAt)
     {
         if (placedAt != 0)

@@ -10,15 +10,15 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-// Verdicts on skills.
+// Handles the server's messages about skills.
 public sealed partial class RemoteGameCore
 {
     private const float DefaultPullSpeed = 10;
     private const int NoSkill = -1;
 
     /// <summary>
-    /// Seconds. A projectile that has flown for longer, as after joining late or a lost connection, goes on from where it is by now; others are shown
-    /// from their start.
+    /// In seconds. A projectile that has flown longer than this, for example because the user joined late, appears at its current position.
+    /// All others appear at their start.
     /// </summary>
     private const float LateFlight = 0.25f;
 
@@ -50,7 +50,9 @@ public sealed partial class RemoteGameCore
         Events.SendEvent(new UseSkillEventData(cast.id, cast.skill_id));
     }
 
-    /// <summary>The buffs of that skill have ended early. The skill that follows them has a verdict of its own.</summary>
+    /// <summary>
+    /// Ends the buffs of a skill earlier than planned. If another skill follows, the server sends a separate message for it.
+    /// </summary>
     private void OnMatchCancelSkillEffect(SCMatchCancelSkillEffect ended)
     {
         if (!ended.ShouldSerializeskill_id() || !ended.ShouldSerializeuser_id() || GetPlayerByUID(ended.user_id) is not { } player)
@@ -120,7 +122,10 @@ public sealed partial class RemoteGameCore
         }
     }
 
-    /// <summary>What a trap or a ride lends goes on the button, unless it waits for a chance.</summary>
+    /// <summary>
+    /// Whether a skill from a trap or a vehicle replaces the super skill on the button. Some of these skills don't, because they trigger by
+    /// themselves.
+    /// </summary>
     private bool TakesSuperSkillButton(Player player, int skillId)
     {
         var row = SkillTable.GetTableRow(skillId);

@@ -15,10 +15,13 @@ namespace Kiv.Client.Match;
 
 public sealed record InitDataPublishedEventData(SCMatchInitData InitDataToken) : IKivEventData;
 
-// From a map and a snapshot to a match that can start.
+// Creates a match from a map and a snapshot of the server, ready to start.
 public sealed partial class RemoteGameCore
 {
-    /// <summary>Then <see cref="SubscribeSessionMessagesFrom"/>, <see cref="SetUp"/>, the first ping's time, and the start.</summary>
+    /// <summary>
+    /// Creates the core. After this call <see cref="SubscribeSessionMessagesFrom"/> and <see cref="SetUp"/>, set the time of the first
+    /// ping, and start the match.
+    /// </summary>
     public static RemoteGameCore Create(string mapJson, InGameConfigTable constants, int mapId)
     {
         var core = new RemoteGameCore(new() { Log = static (message, error) => Debug.LogError($"{message}: {error}") });
@@ -27,7 +30,7 @@ public sealed partial class RemoteGameCore
         return core;
     }
 
-    /// <param name="skillSpeeds">The ids that a custom room has chosen.</param>
+    /// <param name="skillSpeeds">The ids of the skill speeds that were chosen in a custom room.</param>
     public static StInitializerConfigure Configure(GameMode mode, SCMatchInitData initData, (int SuperSkill, int BasicSkill)? skillSpeeds = null)
     {
         var configure = StInitializerConfigure.Default with

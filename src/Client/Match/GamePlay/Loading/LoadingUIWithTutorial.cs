@@ -2,10 +2,13 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A loading screen that teaches one thing with a picture. It disposes itself when its time is over and its owner has finished loading.</summary>
+/// <summary>
+/// A loading screen that explains one thing with a picture. It disposes itself once its minimum time is over and its owner has finished
+/// loading.
+/// </summary>
 public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
 {
-    /// <summary>The page shown when there is no more specific one.</summary>
+    /// <summary>The id of the page that is shown when no page fits the match better.</summary>
     public const int BasicPage = 10014;
 
     private const UISlotType Slot = UISlotType.kTutorial_GameStartLoading;
@@ -14,14 +17,14 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
     private ProxyDataLoadingUIWithTutorial _model = null!;
     private int _id;
 
-    /// <summary>0 for none. Pages that are shown only once come first; a replay has none of those.</summary>
+    /// <summary>Returns 0 if there is no page to show. Pages that are shown only once come first; replays never show those.</summary>
     public static int GetTutorialIdToShow(GameMode mode, bool isReplay) => LoadingTutorialsTable.Get()?.Rows
         .Where(row => row.GameMode.Contains((int)mode))
         .OrderByDescending(static row => row.ShowOnce)
         .FirstOrDefault(row => isReplay ? !row.ShowOnce
             : DataManager.User.ServerData.Level >= row.MinLevel && !(row.ShowOnce && PlayerPreferences.Has(KeyOf(row.ID))))?.ID ?? 0;
 
-    /// <param name="minimumDuration">In seconds; below 1 it stays for ten frames.</param>
+    /// <param name="minimumDuration">In seconds. With a value below 1 the screen stays for ten frames.</param>
     public static LoadingUIWithTutorial Create(int id, int minimumDuration)
     {
         var screen = new SceneObject("LoadingTutorial").Add<LoadingUIWithTutorial>();

@@ -11,18 +11,21 @@ using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformComm
 
 namespace Kiv.Client.Match;
 
-/// <param name="Slots">Those who play.</param>
-/// <param name="MyUID">Negative for somebody who only watches.</param>
+/// <param name="Slots">The players of the match.</param>
+/// <param name="MyUID">Negative for a user who only watches.</param>
 public sealed record MatchingInfoData(GameMode Mode, IReadOnlyList<PlayerSlotData> Slots, int MyUID, StTeamColorData Colors)
 {
-    /// <summary>In a live match the server reports who has finished loading.</summary>
+    /// <summary>True in a live match, where the server reports which players have finished loading.</summary>
     public bool WithLoadingInfo { get; init; }
     public string LoadingTip { get; init; } = "";
     public bool UseSuperSkill { get; init; } = true;
     public bool UserGameItem { get; init; } = true;
 }
 
-/// <summary>The versus screen: who plays, with what, and against whom. Two teams face each other; more of them stand in rows, the user's first.</summary>
+/// <summary>
+/// The versus screen, which shows all players with their skills. Two teams face each other. More than two teams stand in rows, the user's
+/// team first.
+/// </summary>
 public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
 {
     private const UISlotType Slot = UISlotType.kInGame_MatchingInfo_Front;
@@ -37,7 +40,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
 
     private GameModesTable.GameModesData? Mode => GameModesTable.GetTableRow((int)data.Mode);
 
-    /// <summary>Shows the screen, and ends when it has been seen long enough.</summary>
+    /// <summary>Shows the screen and ends after the time that players need to read it.</summary>
     public IEnumerator RoutineMatchingInfo()
     {
         var model = _model = KivUIs.Instance.Open<ProxyData_MatchingInfoUI>(Slot);
@@ -50,10 +53,10 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
 
         var configured = data.WithLoadingInfo ? 0 : ConfigGlobalTable.GetInt("Tutorial:MatchingInfoShowingTime");
-        // On the program's own server nobody else has to load.
+        // On the game's own server there are no other players to wait for.
         var isAlone = data.WithLoadingInfo && KivVersionServerManager.Instance.Host is { IsOwnServer: true };
         var until = Host.Current.Clock.UnscaledTime + (configured > 0 ? configured.MsToSec() : isAlone ? SecondsAlone : Seconds);
-        // PERF: create one figure per frame.
+        // PERF: creates one figure per frame.
         foreach (var slot in slots)
         {
             ShowFigures(_places[slot.UID], slot, isLeft: !model.HasSides || slot.Team == me?.Team);
@@ -71,7 +74,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
             place.ShowLoaded(!loading.pending_clients.Zip(loading.progress).Any(pending => pending.First == uid && pending.Second < Complete));
     }
 
-    /// <summary>Ends when the screen has gone.</summary>
+    /// <summary>Ends when the screen has disappeared.</summary>
     public IEnumerator HideMatchingInfoUI()
     {
         if (_model is not { } model)
@@ -85,7 +88,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         Dispose();
     }
 
-    /// <summary>The figures are destroyed with their anchors.</summary>
+    /// <summary>Removes the screen. This also destroys the figures, which hang below it.</summary>
     public void Dispose()
     {
         if (_model == null)

@@ -4,7 +4,7 @@ public sealed class ProxyData_MatchingInfoUI : ProxyData
 {
     [FieldCapacity(MatchDataContainer.SlotCount)] public readonly CharacterPlace[] CharacterPlaces = Populate<CharacterPlace>(MatchDataContainer.SlotCount);
 
-    /// <summary>The own team on the left, the other on the right.</summary>
+    /// <summary>The user's team comes first and stands on the left; the other team stands on the right.</summary>
     [FieldCapacity(2)] public readonly TeamInfo[] TeamInfos = Populate<TeamInfo>(2);
 
     public readonly BoolField HasSides = new(), LoadingTipActive = new();
@@ -27,7 +27,7 @@ public sealed class ProxyData_MatchingInfoUI : ProxyData
         public readonly SpriteField LadderSpprite = new(), SuperSkillLevelBgSprite = new();
         public readonly ObjectAnchorField CharacterAnc = new(), PetAnc = new();
 
-        /// <summary>The super skill, then the two basic ones.</summary>
+        /// <summary>The super skill first, then the two basic skills.</summary>
         [FieldCapacity(3)] public readonly Skill[] Skills = Populate<Skill>(3);
 
         public void ShowLoaded(bool isLoaded) => (LoadingActive.Value, LoadingCompleteActive.Value) = (!isLoaded, isLoaded);

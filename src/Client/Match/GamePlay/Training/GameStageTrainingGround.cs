@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Free practice on this machine. The server only learns how long it lasted.</summary>
+/// <summary>Free practice on this computer. The server only receives how long it lasted.</summary>
 [Stage(StageEnum.kTrainingGround)]
 public sealed class GameStageTrainingGround : GameStage
 {

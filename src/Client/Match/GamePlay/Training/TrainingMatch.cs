@@ -26,7 +26,7 @@ public sealed class TrainingMatch : IMatchSource, IDisposable
         _core.LoadMap(JsonDocument.Parse(maps.Read(GameMapManager.GetMapFilePath(MapName))).RootElement, InGameConfigTable.Get()!);
         _core.Initialize(GameCore.StInitializerConfigure.Default);
         _core.IsBurstWarningEnabled = false;
-        // The stage counts down to the return by itself.
+        // The core gets no delay, because this class itself counts down the seconds until the player returns.
         _core.JudgeDeath = static (_, _) => new(RespawnDelay: 0, IsPermanent: false, IsFinale: false, Drops: []);
         Summon(characterID, _core.Startings[0], _core.Startings[1]);
     }
@@ -39,7 +39,7 @@ public sealed class TrainingMatch : IMatchSource, IDisposable
     public int BasicSkillId01 { get; private set; } = 2001011;
     public int BasicSkillId02 { get; private set; } = 2002011;
 
-    /// <summary>Seconds until the user's player comes back; null while it lives.</summary>
+    /// <summary>The seconds until the user's popped player returns. Null while the player is alive.</summary>
     public float? RespawnsIn => _respawnsIn.TryGetValue(Me, out var left) ? left : null;
 
     public void Start() => _core.Start(0);
@@ -55,7 +55,10 @@ public sealed class TrainingMatch : IMatchSource, IDisposable
         Revive(Bot.Player, delta);
     }
 
-    /// <summary>Both players are replaced by new ones where they stand: the colours go with the character.</summary>
+    /// <summary>
+    /// Replaces both players by new ones on the same cells. The rival is replaced too, because the team colours depend on the user's
+    /// character.
+    /// </summary>
     public void ChangeCharacter(int characterID)
     {
         var (mine, bots) = (Me.TargetCoord, Bot.Player.TargetCoord);
@@ -87,7 +90,7 @@ public sealed class TrainingMatch : IMatchSource, IDisposable
         _core.Dispose();
     }
 
-    /// <summary>A player's team is the index of its colour.</summary>
+    /// <summary>Creates both players. Each player's team number is also the index of the team's colour.</summary>
     [MemberNotNull(nameof(Bot))]
     private void Summon(int characterID, StCellCoord mine, StCellCoord bots)
     {

@@ -6,7 +6,10 @@ using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Sets the character, skills, stats and the rival's bubbles. The match is paused meanwhile, and every choice applies immediately.</summary>
+/// <summary>
+/// A window in which the user sets the character, skills, stats and whether the rival places bubbles. The match is paused, and each choice
+/// applies immediately.
+/// </summary>
 internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad, Action<int> changeCharacter)
     : PopupImpl<AllowBackBtn>(UISlotType.kTrainingGround_SettingPopup)
 {
@@ -60,7 +63,7 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
         Model.ListBasicSkills2.Value = CreateRows(ESkillClassType.kNormalSkill, id => match.ChangeSkills(match.SuperSkillId, match.BasicSkillId01, id));
     }
 
-    /// <param name="other">Taken by the other list, where it can't be picked.</param>
+    /// <param name="other">The item that is chosen in the other list. It is marked here too and can't be picked.</param>
     private static void Mark(ProxyData.ItemDataListField list, int chosen, int other = 0)
     {
         foreach (var row in list.Value!.Cast<QuickSlotItemData>())
@@ -127,7 +130,7 @@ public sealed class ProxyData_TrainingSettingPopupUI : ProxyData
     public readonly StringField CharacterName = new(), SuperSkillName = new(), BasicSkillName1 = new(), BasicSkillName2 = new();
     public readonly Stat Bubble = new(), Power = new(), Speed = new();
 
-    /// <summary>Whether the rival places bubbles: the first toggle is off, the second on.</summary>
+    /// <summary>Whether the rival places bubbles: the first toggle switches this off, the second one on.</summary>
     public readonly ToggleGroupField ToggleAiSetting = new();
 
     public sealed class Stat

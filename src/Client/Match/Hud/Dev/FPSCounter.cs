@@ -2,7 +2,7 @@ using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Frames a second over the last frames, told in every frame once that many have passed.</summary>
+/// <summary>The average frames per second over the last frames. Sends a value in every frame, once enough frames have passed.</summary>
 public static class FPSCounter
 {
     public static Observable<float> Average(int frames) => Observe(frames, Enumerable.Average);

@@ -10,8 +10,7 @@ using R3;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// For developers: the board as the rules see it, drawn over its picture, and where computer players are going. The console has a
-/// command for it.
+/// A drawing for developers: the cells as the rules see them, and the destinations of computer players. A console command switches it on.
 /// </summary>
 public sealed class GameGizmosView : Renderer
 {
@@ -26,10 +25,10 @@ public sealed class GameGizmosView : Renderer
     private IDisposable[] _callbacks = [];
     private Renderer2D _renderer = null!;
 
-    /// <summary>Whether one is drawn over the match.</summary>
+    /// <summary>Whether this drawing is shown over the match.</summary>
     public static bool IsOver(MatchView match) => match.Root.Children.Any(static child => child.Get<GameGizmosView>() != null);
 
-    /// <summary>Draws the rules' view over the match, or removes it.</summary>
+    /// <summary>Shows this drawing over the match, or removes it.</summary>
     public static void Toggle(MatchView match)
     {
         if (match.Root.Children.FirstOrDefault(static child => child.Get<GameGizmosView>() != null) is { } drawn)
@@ -52,7 +51,7 @@ public sealed class GameGizmosView : Renderer
         return view;
     }
 
-    /// <summary>Where a server expects a player. Each place is forgotten after a second.</summary>
+    /// <summary>Marks where the server expects a player. Each mark disappears after a second.</summary>
     public void OnMovePredictReceived(SCMovePrediction prediction) =>
         _predictions.Enqueue((new Vector2(prediction.x + 0.5f, prediction.y + 0.5f), Host.Clock.UnscaledTime + MOVE_PREDICT_THROTTLED_LIFETIME));
 
@@ -89,7 +88,7 @@ public sealed class GameGizmosView : Renderer
         _ => Red,
     };
 
-    /// <summary>A mark on the cell where the player is going, in the colour of what it wants there.</summary>
+    /// <summary>Marks the cell to which a computer player is going. The colour shows what the player wants there.</summary>
     private void DrawAim(AIView bot)
     {
         if (bot.Destination is not { } cell)
@@ -144,7 +143,7 @@ public sealed class GameGizmosView : Renderer
         DrawWalls(center, new Vector2(0.4f, 0.45f), tile.OpenAir, tile.CanPassAir);
     }
 
-    /// <summary>A line on each closed side, and a cross where nobody gets through.</summary>
+    /// <summary>Draws a line on each closed side of a cell, and a cross if no player can pass through the cell.</summary>
     private void DrawWalls(Vector2 center, Vector2 half, ECellGridSet open, bool canPass)
     {
         var upperLeft = center + half with { X = -half.X };

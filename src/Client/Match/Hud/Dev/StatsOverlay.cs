@@ -4,8 +4,8 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// For developers: frames a second, memory, and the values of one player, in a corner of the screen. A click on it starts the
-/// average anew, a double click hides or shows the text.
+/// A text in a corner of the screen for developers: frames per second, memory and the values of one player. A click restarts the average, a
+/// double click hides or shows the text.
 /// </summary>
 public sealed class StatsOverlay : Component, IUpdate, IPointerDown
 {

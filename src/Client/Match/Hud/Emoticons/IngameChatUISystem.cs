@@ -10,7 +10,9 @@ using EmojiRow = Kiv.Tables.Chat.ChatBubbleEmojisTable.ChatBubbleEmojisData;
 
 namespace Kiv.Client.Match;
 
-/// <summary>In a match players talk by their characters' emoticons: chosen ones, the call for help, and those that pops and rescues bring.</summary>
+/// <summary>
+/// Lets players send emoticons during a match: chosen ones, a call for help, and those that appear by themselves after pops and rescues.
+/// </summary>
 [HudSystem(EGameUISystemType.kChat)]
 public sealed class IngameChatUISystem : GameUISystem
 {
@@ -27,10 +29,12 @@ public sealed class IngameChatUISystem : GameUISystem
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
-    /// <summary>Nobody has a team. The balloons of all rivals together would hide the board.</summary>
+    /// <summary>
+    /// True if every player fights alone. Emoticons of rivals are hidden then, because so many balloons would cover the board.
+    /// </summary>
     private bool IsIndividual => Core.ScoringMatchType.IsIndivisualMatch() || Core.CurrentGameMode.TeamCount() == 0;
 
-    /// <summary>Where all play for themselves, nobody could come to help.</summary>
+    /// <summary>False if the user has no team mates. Then nobody could answer a call for help.</summary>
     private bool HasFriends => Core.GetMyTeamPlayers().Count > 1;
 
     private List<IngameEmoticonListScrollItemData> Rows => [.. _model.EmoticonDataList.Value!.Cast<IngameEmoticonListScrollItemData>()];
@@ -54,7 +58,8 @@ public sealed class IngameChatUISystem : GameUISystem
         if (_listLeft <= 0)
             _model.ShowEmoticonListPopup.Value = false;
         _model.Active.Value = IsActivated && Token.Server != null && Core.MyPlayer is { State: not Player.PlayerDeadState };
-        // During the wait for the return, the same buttons of a pad choose the super skill; a press that comes too late for that isn't meant for the emoticons.
+        // While a popped player waits to return, the same game pad buttons choose the super skill. A press that comes slightly too late
+        // must not send an emoticon.
         _keysRestLeft = Core.MyPlayer is { State: Player.PlayerDeadState } ? KeysRestSeconds : _keysRestLeft - delta;
         if (_model.Active && _restLeft <= 0 && _keysRestLeft <= 0 && Token.PadView is { Locked: false })
             ChooseByKeys(Host.Current.Input);
@@ -85,7 +90,10 @@ public sealed class IngameChatUISystem : GameUISystem
         Mark(-1);
     }
 
-    /// <summary>Emoticons have their own keys, so that the player can keep walking while choosing. A pad has one button for both sending and help.</summary>
+    /// <summary>
+    /// Emoticons have their own keys, so that the player can keep walking while choosing. On a game pad the same button sends an emoticon
+    /// and calls for help.
+    /// </summary>
     private void ChooseByKeys(InputState input)
     {
         var sends = input.WasPressed(PadButton.LeftShoulder);
@@ -97,7 +105,10 @@ public sealed class IngameChatUISystem : GameUISystem
             CallForHelp();
     }
 
-    /// <summary>Opens the list at its first emoticon, and closes it after the last one that is owned.</summary>
+    /// <summary>
+    /// Opens the list and marks the first emoticon, then marks the next one on each call. After the last emoticon that the user owns, the
+    /// list closes.
+    /// </summary>
     private void MarkNext()
     {
         var marked = _model.ShowEmoticonListPopup ? Rows.FindIndex(static row => row.IsMarked) : -1;
@@ -111,7 +122,10 @@ public sealed class IngameChatUISystem : GameUISystem
             _model.EmoticonDataList.JumpDataIndex(next, centerFocusing: true);
     }
 
-    /// <summary>A list that keys opened closes by itself, as they may have been meant for something else. A click beside it closes the mouse's.</summary>
+    /// <summary>
+    /// Marks an emoticon. A list that was opened by a key closes after a few seconds, because the player may have pressed the key by
+    /// mistake.
+    /// </summary>
     private void Mark(int index)
     {
         _listLeft = index < 0 ? float.PositiveInfinity : ListSeconds;
@@ -153,7 +167,7 @@ public sealed class IngameChatUISystem : GameUISystem
         var isSurvival = Core.Type == EGameModeType.kSurvival;
         var isRival = sender.Team != Core.MyPlayer?.Team;
         var isWatching = Core.MyPlayer == null || isSurvival && Core.GetMyTeamPlayers().TrueForAll(static player => player.State is Player.PlayerDeadState);
-        // A rival's call for help would show that the rival can be popped.
+        // A rival's call for help is hidden, because it would show that the rival is trapped and can be popped.
         if (!isWatching && isRival && (isSurvival || emoji.EmojiPath == HelpPath && sender.IsInBalloonState))
             return;
         Animate(sender, emoji);

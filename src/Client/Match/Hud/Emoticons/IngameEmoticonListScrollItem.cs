@@ -4,24 +4,24 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Its <c>ContentsItemId</c> is the id of the emoji.</summary>
+/// <summary>The data of one emoticon in the list. <c>ContentsItemId</c> is the emoji's id.</summary>
 public sealed class IngameEmoticonListScrollItemData : JOVScrollItemData
 {
     public Action? OnClick { get; init; }
-    /// <summary>In place of <see cref="OnClick"/> while it is locked or has run out.</summary>
+    /// <summary>Runs in place of <see cref="OnClick"/> if the emoticon is locked or has expired.</summary>
     public Action? OnClickExpired { get; init; }
     public Sprite? EmojiSprite { get; init; }
-    /// <summary>A timestamp in seconds.</summary>
+    /// <summary>When the emoticon expires, as a timestamp in seconds.</summary>
     public long? ExpireTime { get; init; }
     public bool IsLocked { get; init; }
-    /// <summary>In a match there is no tooltip and no time.</summary>
+    /// <summary>During a match, the tooltip and the remaining time are hidden.</summary>
     public bool IsIngame { get; init; }
     public bool CanUseAfterExpired { get; init; }
-    /// <summary>The one that a key would send.</summary>
+    /// <summary>True for the emoticon that the send key would send.</summary>
     public bool IsMarked { get; set; }
 }
 
-/// <summary>An emoticon to send; its template is <c>UI/GamePlay/Rows/emoticon</c>.</summary>
+/// <summary>One emoticon in the list. Its template is <c>UI/GamePlay/Rows/emoticon</c>.</summary>
 public sealed class IngameEmoticonListScrollItem : JOVScrollItem<IngameEmoticonListScrollItemData>, IUpdate
 {
     private TimeSpan? _left;
@@ -69,7 +69,7 @@ public sealed class IngameEmoticonListScrollItem : JOVScrollItem<IngameEmoticonL
         TimeLimitObject.ActiveSelf = !data.IsIngame && !_isLocked && _left != null;
         if (_left is { } left)
             TimeLimitLabel.Text = left > TimeSpan.Zero
-                // The label has room for one short unit. The tooltip has the rest.
+                // The label only has room for the largest unit of time. The tooltip shows the full time.
                 ? DateTimeUtility.TimeSpanToSimpleString(TimeSpan.FromMinutes(Math.Max(1, left.TotalMinutes)))
                 : I18N.Get("SHOP:WORD_SHELF_LIFE_EXPIRED");
     }

@@ -5,7 +5,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The actions open to an eliminated player, shared by all the after-death windows.</summary>
+/// <summary>The actions that all windows for eliminated players share.</summary>
 internal static class AfterDeath
 {
     private const float RefusalSeconds = 2;
@@ -14,8 +14,9 @@ internal static class AfterDeath
 
     public static List<Player> GetMyTeamPlayers(this GameCore core) => core.MyPlayer is { } me ? core.FindTeamPlayers(me) : [];
 
-    /// <param name="token">Of the match that the player leaves.</param>
-    /// <param name="warning">The key of the warning while the player's team still plays. It may name the place that the player gets.</param>
+    /// <param name="token">The token of the match that the player leaves.</param>
+    /// <param name="warning">The text key of the warning that appears while the player's team still plays. The text may contain the place
+    /// that the player gets.</param>
     public static void AskToLeave(HudToken token, string warning)
     {
         var isTeamOut = token.Core.GetMyTeamPlayers().TrueForAll(IsOut);
@@ -34,14 +35,14 @@ internal static class AfterDeath
         });
     }
 
-    /// <summary>Those still in the match. A player who leaves gets the last place among them.</summary>
+    /// <summary>Counts the teams that are still in the match. A player who leaves now gets the last place among them.</summary>
     private static int CountSides(GameCore core) =>
         core.Players.Where(static player => !IsOut(player)).DistinctBy(static player => player.Team).Count();
 
-    /// <summary>A popped player with a life left comes back.</summary>
+    /// <summary>A popped player who still has a life comes back and is not out.</summary>
     private static bool IsOut(Player player) => player is { State: Player.PlayerDeadState, Life: not > 0 };
 
-    /// <summary>The revival itself comes as a record of the match.</summary>
+    /// <summary>Buys the revival. The player's return itself arrives as a message of the match.</summary>
     public static void Revive() => KivGameServerManager.Instance.SendCSSCReviveByDiamond(new CSReviveByDiamond(), static reply =>
     {
         if (reply.result != ErrorCode.EC_OK)

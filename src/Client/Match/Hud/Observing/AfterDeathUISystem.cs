@@ -2,10 +2,13 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A window for an eliminated player. While it is open the keys and the game pad work its buttons.</summary>
+/// <summary>A window for an eliminated player. While the window is open, the keyboard and the game pad operate its buttons.</summary>
 public abstract class AfterDeathUISystem : GameUISystem
 {
-    /// <summary>Input is ignored this long: a player who was just popped is still pressing keys, and could leave the match or spend gems by accident.</summary>
+    /// <summary>
+    /// The seconds in which input is ignored after the window opens. A player who was just popped is still pressing keys and could leave
+    /// the match or spend gems by accident.
+    /// </summary>
     private const float DeafSeconds = 1;
 
     private float? _deafLeft;

@@ -5,7 +5,9 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Asks a player who is popped for good whether to watch the team, and once that is out too, whether to watch the others.</summary>
+/// <summary>
+/// Asks a player who is out for good whether to watch the team. Once the whole team is out, it asks whether to watch the other players.
+/// </summary>
 [HudSystem(EGameUISystemType.kFinalDeath)]
 public sealed class FinalDeathUISystem : AfterDeathUISystem
 {
@@ -40,12 +42,12 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
         Model.LeaveButton.Value = () => AfterDeath.AskToLeave(Token, "GAMEMODE:WORD_SURVIVAL_DESC_5");
     }
 
-    /// <summary>A player with a life left is only waiting to respawn.</summary>
+    /// <summary>A player who still has a life isn't out, but only waits to return.</summary>
     private bool IsOut(Player player) =>
         player.State is Player.PlayerDeadState && (_isFeverOnly ? Core.EnabledFeverMode : _hasOneLife || player.Life < 1);
 }
 
-/// <summary>Congratulates a player who got away from the hunters, and offers to watch the others.</summary>
+/// <summary>Congratulates a player who escaped from the hunters, and offers to watch the other players.</summary>
 [HudSystem(EGameUISystemType.kEscapeSuccessUI)]
 public sealed class EscapeSuccessUISystem : AfterDeathUISystem
 {

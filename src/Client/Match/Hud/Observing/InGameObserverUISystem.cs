@@ -7,11 +7,14 @@ namespace Kiv.Client.Match;
 
 public enum ESpectateMode { kNot, kTeammates, kOtherPlayers }
 
-/// <summary>Lets users who are out of the match, or were never in it, follow the others, and gives them back their player when it lives again.</summary>
+/// <summary>
+/// Lets a user who is out of the match, or never played in it, watch other players. When the user's own player returns, the camera goes
+/// back to that player.
+/// </summary>
 [HudSystem(EGameUISystemType.kObserver)]
 public sealed class InGameObserverUISystem : GameUISystem
 {
-    /// <summary>For an observer of a mode that lists no such part.</summary>
+    /// <summary>Used for spectators if the game mode doesn't list this part.</summary>
     public static readonly GamePlayUITable.GamePlayUIData DefaultRow = new()
     {
         Strings = ["GAMEMODE:WORD_SURVIVAL_DESC_5"], Flags = [true, false, false], Integers = [(int)ENicknameColorType.kTeamColor],
@@ -23,12 +26,12 @@ public sealed class InGameObserverUISystem : GameUISystem
     private List<Player> _targets = [];
     private ESpectateMode _mode;
 
-    /// <summary>Whom to watch before all others: the user's killer, or the friend whom the user came to watch.</summary>
+    /// <summary>The player who is watched first: the one who popped the user, or the friend whom the user came to watch.</summary>
     private Player? _first;
     private bool _isListStale;
     private bool _isOver;
 
-    /// <summary>Null while nobody is watched.</summary>
+    /// <summary>The watched player. Null while the user watches nobody.</summary>
     public Player? Spectated { get; private set; }
 
     public void OnClickWatch(ESpectateMode mode)
@@ -97,7 +100,7 @@ public sealed class InGameObserverUISystem : GameUISystem
 
     private bool IsAlive(Player player) => player.State is not Player.PlayerDeadState && Core.IsPlayerExists(player.UID);
 
-    /// <summary>Popped, with lives left.</summary>
+    /// <summary>True for a popped player who still has a life and will return.</summary>
     private static bool Returns(Player player) => player.Life > 0;
 
     private void OnDeath(PlayerDeathEventData death, bool isFeverOnly)
@@ -120,7 +123,10 @@ public sealed class InGameObserverUISystem : GameUISystem
             _view.ShowValues(Spectated);
     }
 
-    /// <summary>To the next or previous living player, or else one who comes back; to the same one when there is neither.</summary>
+    /// <summary>
+    /// Watches the next or previous living player. If no other player is alive, it chooses a popped player who will return, or else keeps
+    /// the current one.
+    /// </summary>
     private void Step(int direction)
     {
         var start = Spectated == null ? -1 : _targets.IndexOf(Spectated);
@@ -139,7 +145,9 @@ public sealed class InGameObserverUISystem : GameUISystem
         ShowList();
     }
 
-    /// <summary>In survival the living come first, then the fallen, the best of them first.</summary>
+    /// <summary>
+    /// Fills the list of players to watch. In a survival match the living players come first, then the popped ones by their rank.
+    /// </summary>
     private void ShowList()
     {
         _isListStale = false;
@@ -149,7 +157,7 @@ public sealed class InGameObserverUISystem : GameUISystem
         _view.ShowList(_targets, Spectated);
     }
 
-    /// <summary>The places of those who fell before the user joined are unknown: they come last.</summary>
+    /// <summary>Players who were popped before the user joined have no known rank, so they come last.</summary>
     private int GetRank(Player player) => _ranks.TryGetValue(player.UID, out var rank) ? rank : IsAlive(player) ? 0 : int.MaxValue;
 
     private void SetAsControllableMode(Player me)
@@ -158,7 +166,7 @@ public sealed class InGameObserverUISystem : GameUISystem
         LetGoOfCamera();
         Core.Events.SendEvent(new ChangePlayerToSpectateEventData(false, 0));
         Token.View.Camera.Follow(me.UID);
-        // The user may have come nearer meanwhile.
+        // The user may have changed the zoom while watching.
         Token.View.Camera.ReturnToPlayer();
         _view.Hide();
     }

@@ -11,7 +11,10 @@ using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformComm
 
 namespace Kiv.Client.Match;
 
-/// <summary>The card of the watched player, where the pad was. The player's values are in the panel that else shows the user's own.</summary>
+/// <summary>
+/// The card of the watched player, which replaces the user's skill buttons. The watched player's stats appear in the panel that usually
+/// shows the user's own.
+/// </summary>
 internal sealed class InGameObserverUIView
 {
     private const float RowHeight = 54, ListFrame = 24;
@@ -46,12 +49,12 @@ internal sealed class InGameObserverUIView
         _model.PlayerListMiniPopup.Value = () => _model.PlayerListActive.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
     }
 
-    /// <param name="Step">To the next player for 1, to the previous for -1.</param>
+    /// <param name="Step">1 for the next player, -1 for the previous one.</param>
     public sealed record Choices(Action<int> Step, Action<Player> Choose, Action Leave);
 
     public bool IsShown => _model.Shown;
 
-    /// <summary>There is no player to steer meanwhile, so the keys operate the card.</summary>
+    /// <summary>Shows the card. The keys operate its buttons, because the user has no player to steer.</summary>
     public void Show()
     {
         (_model.ReviveCostLabel.Value, _model.Shown.Value) = ($"{AfterDeath.ReviveCost}", true);
@@ -87,7 +90,7 @@ internal sealed class InGameObserverUIView
         ShowValues(player);
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Call this once a frame.</summary>
     public void ShowValues(Player player)
     {
         _model.KillText.Value = $"{player.KillCount}";
@@ -149,7 +152,7 @@ public sealed class ProxyData_InGameObserver : ProxyData
     public readonly ButtonField ChangeSpectatePrevButton = new(), ChangeSpectateNextButton = new();
     public Portrait Portrait = null!;
 
-    /// <summary>The two basic skills, then the super skill.</summary>
+    /// <summary>The two basic skills first, then the super skill.</summary>
     [FieldCapacity(3)] public readonly SkillSlot[] SkillSlots = Populate<SkillSlot>(3);
 
     public readonly ButtonField CoreButton = new();

@@ -16,7 +16,7 @@ public sealed class InGamePlayerScrollItemData(Player player, HudToken token, EN
     public void Choose() => choose(player);
 }
 
-/// <summary>One of those who can be watched.</summary>
+/// <summary>One player in the list of players to watch.</summary>
 public sealed class InGamePlayerScrollItem : JOVScrollItem<InGamePlayerScrollItemData>
 {
     internal static readonly EInputType[] SkillInputs = [EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button, EInputType.kSuperSkillButton];
@@ -32,7 +32,7 @@ public sealed class InGamePlayerScrollItem : JOVScrollItem<InGamePlayerScrollIte
             Data.Choose();
     }
 
-    /// <summary>In a match without a room the character stands for its player.</summary>
+    /// <summary>A match without a room has no profile pictures, so it shows the head of the player's character.</summary>
     internal static void ShowFace(Portrait portrait, PlayerSlotData? slot, Player player, int color)
     {
         if (slot == null)

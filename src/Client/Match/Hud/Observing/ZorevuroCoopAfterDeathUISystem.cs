@@ -3,7 +3,9 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>After a pop in the match of two against the spouts: come back for gems, watch the partner, or leave.</summary>
+/// <summary>
+/// The window for a popped player in the two-player match against the spouts. The player can return for gems, watch the partner or leave.
+/// </summary>
 [HudSystem(EGameUISystemType.kZorevuroFinalDeath)]
 public sealed class ZorevuroCoopAfterDeathUISystem : AfterDeathUISystem
 {

@@ -5,13 +5,15 @@ using static Kiv.Client.Match.JOVMeshCharacter;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The portrait of a player who wears something. Its figure is drawn into a picture of its own until nothing of it is missing.</summary>
+/// <summary>Draws the portrait of a player who wears clothes. The figure is drawn every frame until all its pictures have loaded.</summary>
 internal sealed class DressedHead : IDisposable
 {
-    /// <summary>Twice the size of the portrait, so that its edges are smooth.</summary>
+    /// <summary>Twice the size of the portrait on the screen, so that its edges look smooth.</summary>
     private const int Pixels = 122;
 
-    /// <summary>In units of the figure: what is seen, hats included, and its middle.</summary>
+    /// <summary>
+    /// The height of the visible part of the figure, hats included, and the height of its middle. Both are in units of the figure.
+    /// </summary>
     private const float Seen = 0.8f, Middle = 0.66f;
 
     private readonly RenderTarget _target;
@@ -21,7 +23,7 @@ internal sealed class DressedHead : IDisposable
     private DressedHead(Host host, JOVMeshCharacter mesh, int color, Action<Sprite> onDrawn)
     {
         _target = new RenderTarget(host.Graphics, Pixels, Pixels);
-        // No other camera shows this layer.
+        // Only the camera of this portrait draws the figure's layer.
         _studio = new SceneObject("Portrait");
         mesh.SetParent(_studio);
         mesh.SetLocalPosition(Vector3.Zero);
@@ -37,7 +39,7 @@ internal sealed class DressedHead : IDisposable
         camera.Add(new Camera { Height = Seen, Mask = 1 << Layers.Invisible, Place = -1000, Target = _target, Background = Color.White.WithAlpha(0) });
         _end = host.On(FramePhase.End, () =>
         {
-            // The figure may not be dressed yet, and its pictures may still be on their way to the graphics card.
+            // Waits until the figure wears its clothes and all its pictures have reached the graphics card.
             if (host.Graphics is not { IsDrawing: true, Renderer.LacksPictures: false } || !_studio.IsAlive() || !mesh.IsDressed)
                 return;
             _studio.Destroy();
@@ -45,7 +47,7 @@ internal sealed class DressedHead : IDisposable
         });
     }
 
-    /// <summary>Null for a player who wears nothing, and where nothing is drawn.</summary>
+    /// <summary>Returns null for a player who wears nothing, and if the program runs without graphics.</summary>
     public static DressedHead? Draw(MatchView view, uint player, int character, int color, Action<Sprite> onDrawn) =>
         view.Host.Graphics.Renderer != null && view.FindSlot(player)?.PartIDs.Any(static part => part > 0) == true
             && PlayerFigure.Create(character, view.FindSlot(player)!.PartIDs) is { } mesh

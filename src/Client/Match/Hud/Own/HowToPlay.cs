@@ -5,8 +5,8 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Shows with which keys to walk and to place a bubble, each until the user has done it once, and for a while what a skill does
-/// that the player has never used, as soon as it is ready.
+/// Shows which keys walk and place a bubble until the user has done each once. When a skill that the user has never used is ready, it also
+/// explains that skill for a few seconds.
 /// </summary>
 public sealed class HowToPlay : IDisposable
 {
@@ -35,10 +35,10 @@ public sealed class HowToPlay : IDisposable
         _placed = token.Core.Events.RegisterEventCallback<PlacedBubbleEventData>(placed => _hasPlaced |= placed.PlayerWhoPlacedBubbleUID == player.UID);
     }
 
-    /// <summary>Once a frame, after the match.</summary>
+    /// <summary>Call this once a frame, after the match has been updated.</summary>
     public void Update(float delta, bool isActivated)
     {
-        // Other messages about the player use the same place on the screen, and take priority.
+        // Other messages about the player use the same place on the screen and are more important.
         _model.Shown.Value = isActivated && !_token.Info.HintActive && !_token.Info.HasTutorialTip && !_token.Info.SkillInfoPopupActive
             && _player is { State: not Player.PlayerDeadState, HasZombiePolymorphBuff: false };
         if (!_model.Shown)
@@ -46,7 +46,7 @@ public sealed class HowToPlay : IDisposable
         ShowKeys(_token.View.Host.Input.UsesPad);
         var step = Vector2.Distance(_last, _player.Position);
         _last = _player.Position;
-        // A jump back to a spawn point doesn't count as walking.
+        // A long distance in one frame is a jump to the spawn point, which doesn't count as walking.
         if (step < 1)
             _way += step;
         _model.Skill.Value = ExplainSkill(delta);

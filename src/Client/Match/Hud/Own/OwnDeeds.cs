@@ -3,7 +3,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Tells the user of the own pops and rescues, in a line of its own.</summary>
+/// <summary>Shows a line of text when the user pops or rescues a player, or is popped or rescued.</summary>
 public sealed class OwnDeeds : IDisposable
 {
     private const float Seconds = 1.8f;
@@ -49,7 +49,7 @@ public sealed class OwnDeeds : IDisposable
 
     private void Tell(Player doer, string asDoer, Player other, string asOther)
     {
-        // In a replay the user may look at somebody else, who isn't "you".
+        // In a replay the user may watch another player. The texts say "you" and would be wrong then.
         if ((!doer.IsMe && !other.IsMe) || _token is { PadView: null, Watched.IsMe: false })
             return;
         if (doer.IsMe)

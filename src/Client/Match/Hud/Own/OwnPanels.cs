@@ -5,12 +5,18 @@ using static Kiv.Client.Ui.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Match;
 
-/// <summary>What every match shows about the user's own player, whatever parts its mode lists: values, goal, role, hints, the wait after a pop.</summary>
+/// <summary>
+/// The panels that every match shows for the user's own player, no matter which parts its mode lists: stats, goal, role, hints and the
+/// countdown after a pop.
+/// </summary>
 public sealed class OwnPanels : IDisposable
 {
     private const float RoleSeconds = 4;
 
-    /// <summary>From the top of the screen to the lower edge of the hints, below at least one line of news.</summary>
+    /// <summary>
+    /// Where the lower edge of the hints is when they are at the top: its distance from the top of the screen, and from the news. There is
+    /// always room for one line of news.
+    /// </summary>
     private const float HintsBelowTop = 196, HintsBelowNews = 172;
 
     private readonly HudToken _token;
@@ -30,7 +36,7 @@ public sealed class OwnPanels : IDisposable
         _token = token;
         _stats = new PlayerStatsView(token.Info.PlayerStatsViewHolder.Open<ProxyData_IngameStatsView>(), () => token.Watched, token.View);
         _effects = new OwnPlayerEffects(token);
-        // In a replay nobody waits.
+        // In a replay there is no countdown for the user.
         _rebirth = token.PadView == null ? null : new RebirthUI(token, superSkills);
         if (explains)
         {
@@ -55,7 +61,7 @@ public sealed class OwnPanels : IDisposable
         }
     }
 
-    /// <summary>Once a frame, after the match.</summary>
+    /// <summary>Call this once a frame, after the match has been updated.</summary>
     public void Update(float delta)
     {
         var me = IsActivated && _token.PadView != null ? _token.Core.MyPlayer : null;
@@ -80,12 +86,15 @@ public sealed class OwnPanels : IDisposable
         _howTo?.Dispose();
     }
 
-    /// <summary>At the lower edge; below the news of the match while somebody who matters is there, or the player waits to come back.</summary>
+    /// <summary>
+    /// Places the hints at the lower edge of the screen. They move up below the news while they would cover the user's player or a trapped
+    /// player, or while the user waits to return.
+    /// </summary>
     private void PlaceHints()
     {
         var (view, info) = (_token.View, _token.Info);
         var upper = MathF.Max(HintsBelowTop, HintsBelowNews + info.NewsPlace.GetRect().Height);
-        // A hint that is being read stays, unless it covers the player.
+        // The hints stay at the top while the user reads them, unless they cover the user's player there.
         var wouldHideMe = view.Watcher is { } me && view.IsBehindHints(me, view.Host.Screen.CanvasSize.Y - upper, wasBehind: !_areHintsUp);
         _areHintsUp = _rebirth is { IsActivated: true } || view.IsWatcherLow(_areHintsUp)
             || !wouldHideMe && (view.IsAnyoneTrappedLow(_areHintsUp) || _areHintsUp && info.HasTutorialTip);
@@ -106,7 +115,7 @@ public sealed class OwnPanels : IDisposable
         info.GoalActive.Value = IsActivated && goal.Mode != null;
         info.RoleActive.Value = IsActivated && _roleLeft > 0;
         var role = goal.GetRole(me, areExitsOpen: _token.View.Spitters.OpenDoors.Count > 0);
-        // Popped players keep reading the old task; one who joins while popped has none yet.
+        // A popped player keeps the old task on the screen. A player who joins the match while popped has no task yet and gets one.
         if ((role, goal.Score) == _told || _told != null && me?.State is Player.PlayerDeadState)
             return;
         (info.GoalTask.Value, info.GoalEnd.Value) = (goal.GetTask(role), goal.GetEnd(role));
@@ -116,7 +125,9 @@ public sealed class OwnPanels : IDisposable
         _told = (role, goal.Score);
     }
 
-    /// <summary>A card for the roles that have a text for it. That of a role which is over goes at once.</summary>
+    /// <summary>
+    /// Shows a card about the player's new role if the role has a text. Otherwise the card of the previous role disappears at once.
+    /// </summary>
     private void ShowRole(Player me, string? role)
     {
         var (info, key) = (_token.Info, $"GOAL:ROLE_{role}");

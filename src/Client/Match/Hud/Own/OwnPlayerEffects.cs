@@ -5,7 +5,9 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Effects of the user's own state: sound is muffled inside a bubble, and the screen is tinted red once the player has been caught.</summary>
+/// <summary>
+/// Effects for the user's own player. The sound is muffled inside a bubble, and the screen turns red when a hunter has caught the player.
+/// </summary>
 public sealed class OwnPlayerEffects(HudToken token)
 {
     private const float Muffled = 0.25f;
@@ -19,8 +21,8 @@ public sealed class OwnPlayerEffects(HudToken token)
 
     private ProxyData_InGameInfo Info => token.Info;
 
-    /// <summary>Once a frame, after the match.</summary>
-    /// <param name="player">Null switches everything off.</param>
+    /// <summary>Call this once a frame, after the match has been updated.</summary>
+    /// <param name="player">Null switches all effects off.</param>
     public void Update(Player? player)
     {
         SetTrapped(player is { IsDisposed: false, IsInBalloonState: true });
@@ -53,7 +55,7 @@ public sealed class OwnPlayerEffects(HudToken token)
     private static bool HasFriends(Player player) =>
         player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team && other.State is not Player.PlayerDeadState);
 
-    /// <summary>Names the key of a skill that helps the trapped player now. Null when there is none.</summary>
+    /// <summary>Returns a hint with the key of a skill that can free the trapped player now. Null if there is none.</summary>
     private string? FindWayOut(Player player)
     {
         foreach (var input in (ReadOnlySpan<EInputType>)[EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button, EInputType.kSuperSkillButton])

@@ -5,7 +5,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Keeps the portrait and the values beside it in step with one player.</summary>
+/// <summary>Shows the portrait and the stats of one player and keeps them up to date.</summary>
 public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player?> getTarget, MatchView view) : IDisposable
 {
     private readonly (int Level, int Highest)[] _shown = new (int, int)[3];
@@ -15,7 +15,7 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
     private (int Pet, int Left, int Most) _pet;
     private DressedHead? _head;
 
-    /// <summary>Once a frame, after the match.</summary>
+    /// <summary>Call this once a frame, after the match has been updated.</summary>
     public void Update()
     {
         if (getTarget() is not { } player)
@@ -39,7 +39,9 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         model.Abilities[index].Locked.Value = player.Riding is not EmptyVehicle;
     }
 
-    /// <summary>Each kind once, with the longest time it still lasts.</summary>
+    /// <summary>
+    /// Shows each kind of bad effect once. If a kind affects the player several times, the longest remaining time counts.
+    /// </summary>
     private void ShowBadEffects(Player player)
     {
         _badEffects.Clear();
@@ -72,7 +74,7 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         Light(model.PetSkills, _pet.Left, _pet.Most);
     }
 
-    /// <summary>A hunter's portrait shows what it has become.</summary>
+    /// <summary>A player who became a hunter gets the hunter's portrait.</summary>
     private void ShowPortrait(Player player)
     {
         var portrait = (player, player.HasZombiePolymorphBuff ? (int)ECharacterIds.kZombie : player.CharacterType, view.ColorOf(player));

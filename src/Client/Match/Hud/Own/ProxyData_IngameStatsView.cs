@@ -1,6 +1,6 @@
 namespace Kiv.Client.Match;
 
-/// <summary>Portrait and values of the watched player.</summary>
+/// <summary>The portrait and the stats of the watched player.</summary>
 public sealed class ProxyData_IngameStatsView : ProxyData
 {
     public readonly SpriteField Frame = new();
@@ -10,11 +10,11 @@ public sealed class ProxyData_IngameStatsView : ProxyData
     [FieldIndexer(typeof(EStatType))]
     public readonly Stat[] Stats = Populate<Stat, EStatType>();
 
-    /// <summary>Bad effects and the seconds they still last.</summary>
+    /// <summary>The bad effects on the player and the seconds that each still lasts.</summary>
     [FieldCapacity(3)]
     public readonly Effect[] DebuffViews = Populate<Effect>(3);
 
-    /// <summary>Abilities that items gave.</summary>
+    /// <summary>Abilities that the player got from items.</summary>
     [FieldCapacity(2)]
     public readonly Ability[] Abilities = Populate<Ability>(2);
 
@@ -51,7 +51,7 @@ public sealed class ProxyData_IngameStatsView : ProxyData
         public readonly AnimatorField Animator = new();
         public readonly AnimatorField BuffAnimator = new();
 
-        /// <summary>One for each level that can be reached.</summary>
+        /// <summary>One lamp for each level that the stat can reach.</summary>
         [FieldCapacity(8)]
         public readonly Lamp[] Lamps = Populate<Lamp>(8);
     }

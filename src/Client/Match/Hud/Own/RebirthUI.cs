@@ -9,20 +9,20 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Which super skills a popped player may come back with, and who is asked for one.</summary>
+/// <summary>The super skills that a popped player can choose for the return, and the request that chooses one.</summary>
 public interface ISuperSkillChoice
 {
     IReadOnlyList<int> Candidates { get; }
 
-    /// <summary>The user's level of a skill; 0 shows none.</summary>
+    /// <summary>The level that the user has reached with this skill. 0 hides the level.</summary>
     int GetLevel(int skillId);
 
     void Request(int skillId);
 }
 
 /// <summary>
-/// While the own player waits to come back: the whole board, the seconds left, a light where it will be and, where there is a choice, the super
-/// skill to come back with.
+/// Shown while the user's popped player waits to return: the whole board, the seconds left and a light on the spawn point. If there is a
+/// choice, the user can also pick the super skill to return with.
 /// </summary>
 public sealed class RebirthUI : IDisposable
 {
@@ -41,7 +41,9 @@ public sealed class RebirthUI : IDisposable
     private int _page;
     private int _deadTimeSkill;
 
-    /// <summary>The next press goes on from here, even if the server hasn't answered yet.</summary>
+    /// <summary>
+    /// The last skill that the user asked for. The next key press continues from this one, even if the server hasn't answered yet.
+    /// </summary>
     private int? _askedFor;
 
     public RebirthUI(HudToken token, ISuperSkillChoice? choice)
@@ -62,7 +64,7 @@ public sealed class RebirthUI : IDisposable
             }),
             Core.Events.RegisterEventCallback<PlayerInitiallyDeadEventData>(death =>
             {
-                // The user has come back into the match while the player waits.
+                // The user has rejoined the match while their player still waits to return.
                 var left = ((long)death.DeadPlayer.LastReservedRevivalTs - Core.CurrentTimestamp).MsToSec();
                 if (!death.DeadPlayer.IsMe || left <= 0)
                     return;
@@ -70,7 +72,7 @@ public sealed class RebirthUI : IDisposable
                 Activate(left);
             }),
             Core.Events.RegisterEventCallback<RespawnReadyEventData>(ready => _respawnAt = ready.TargetPlayer.IsMe ? ready.RespawnCoord : _respawnAt),
-            // After a long frame the match may be ahead of the time shown.
+            // After a long frame the player may return before the countdown on the screen has finished. This ends the countdown.
             Core.Events.RegisterEventCallback<RespawnEventData>(back => _left = back.TargetPlayer.IsMe ? 0 : _left),
             Core.Events.RegisterEventCallback<PlayerSkillChangedEventData>(change =>
             {
@@ -94,7 +96,7 @@ public sealed class RebirthUI : IDisposable
         _askedFor = null;
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
-        // A user who walks by mouse may be clicking on the board right there.
+        // A user who walks by mouse may be clicking on the board at this moment. The click must not press a button of this window.
         EventSystem.Current?.HoldBack();
         Mark(_deadTimeSkill);
         Core.Events.SendEvent(new ChangeCameraTypeEventData(ECameraType.kFixed));
@@ -107,7 +109,7 @@ public sealed class RebirthUI : IDisposable
         Core.Events.SendEvent(new ClearAllCameraTypeEventData(ClearAllCameraTypeEventData.EClearReason.kDefault));
     }
 
-    /// <summary>Hides the window without changing the input state.</summary>
+    /// <summary>Hides the window but keeps the player's controls as they are.</summary>
     public void Hide()
     {
         _model.RebirthUIActive.Value = false;
@@ -115,7 +117,7 @@ public sealed class RebirthUI : IDisposable
         _respawnAt = null;
     }
 
-    /// <summary>Once a frame, after the match.</summary>
+    /// <summary>Call this once a frame, after the match has been updated.</summary>
     public void Update(float delta)
     {
         if (!IsActivated)
@@ -143,7 +145,9 @@ public sealed class RebirthUI : IDisposable
             callback.Dispose();
     }
 
-    /// <summary>Not the movement keys: a player who was just popped is still pressing those.</summary>
+    /// <summary>
+    /// Lets keys choose the skill. The movement keys are not used, because a player who was just popped is still pressing them.
+    /// </summary>
     private void ReadKeys()
     {
         var step = _token.View.Host.Input.Events.Sum(static input => input switch
@@ -158,7 +162,7 @@ public sealed class RebirthUI : IDisposable
         Choose(_skills[((from + step) % _skills.Count + _skills.Count) % _skills.Count].SkillId);
     }
 
-    /// <summary>Shows only the cooldowns that will still be running after the respawn.</summary>
+    /// <summary>Shows a skill's cooldown only if it will still be running when the player returns.</summary>
     private void ShowCoolTimes(Player me)
     {
         var strategy = (ESkillCooltimeResetStrategy)Core.GameModeConfig.ScoringCooltimeResetAfterRevive;
@@ -166,7 +170,7 @@ public sealed class RebirthUI : IDisposable
         {
             var goesOn = strategy == ESkillCooltimeResetStrategy.kMaintainCooltimeEvenRevive
                 || strategy == ESkillCooltimeResetStrategy.kSetZeroCooltimeForChangedSkillOrMaintainIfNotChanged && skill.SkillId == _deadTimeSkill;
-            // The chosen skill takes over the cooldown that the current one has left.
+            // The chosen skill takes over the remaining cooldown of the current one.
             skill.CoolTime = goesOn && me.TryGetSkillAvailability(me.SuperSkillId, out var left, out var ratio) ? (left, ratio) : default;
         }
         _model.RebirthCandidateSkillsDataList.RefreshVisibleItemViews();
@@ -229,7 +233,7 @@ public sealed class SimpleSkillSlotItemData(int skillId, int level, Action<int> 
     public Action<int> Choose => choose;
     public bool IsSelected { get; set; }
 
-    /// <summary>The seconds left, and the fraction that has elapsed.</summary>
+    /// <summary>The seconds that the cooldown still lasts, and the fraction of it that has passed.</summary>
     public (float Left, float Ratio) CoolTime { get; set; }
 }
 

@@ -4,20 +4,22 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>What the table of modes calls the look of a result.</summary>
+/// <summary>The layouts of the result screen, as the table of game modes names them.</summary>
 public enum EIngameResultViewType { kUndefined, kStandard, kSurvivalIndiv, kSurvivalTeam, kClover, kManduDelivery, kRugby, kZorevuro }
 
-/// <summary>The verdict over the scores of two sides; what was carried home is heaped up below them.</summary>
+/// <summary>
+/// Shows the result and the scores of two sides. In some modes it also shows a heap of the things that each side has collected.
+/// </summary>
 public static class IngameResultView
 {
     private const float Seconds = 4;
 
-    /// <param name="IsNeutral">The user watched without taking sides.</param>
-    /// <param name="Scores">The own side's, then the other's.</param>
-    /// <param name="TeamColors">In the same order.</param>
+    /// <param name="IsNeutral">True if the user watched without belonging to a side.</param>
+    /// <param name="Scores">The score of the user's side, then the score of the other side.</param>
+    /// <param name="TeamColors">In the same order as the scores.</param>
     public readonly record struct StResult(bool IsNeutral, EGameResultType ResultType, IReadOnlyList<int> Scores, IReadOnlyList<int> TeamColors)
     {
-        /// <summary>What has decided, if the scores don't show it; else empty.</summary>
+        /// <summary>What decided the match if the scores don't show it. Otherwise empty.</summary>
         public string Reason { get; init; } = "";
 
         public static StResult From(ResultUIRequestEventData result, HudToken token)
@@ -31,7 +33,10 @@ public static class IngameResultView
             };
         }
 
-        /// <summary>By the result type, since a side can lose with the higher score. A player who leaves early sees no winner yet.</summary>
+        /// <summary>
+        /// Uses the type of the result, because a side can lose with the higher score. For a player who leaves early, neither side has won
+        /// yet.
+        /// </summary>
         public bool HasWon(int side) => (IsNeutral ? EGameResultType.kDraw : ResultType) switch
         {
             EGameResultType.kWin => side == 0,
@@ -41,7 +46,9 @@ public static class IngameResultView
         };
     }
 
-    /// <summary>Shows the result for a while; it stays on screen afterwards. Null for a kind that has no such view.</summary>
+    /// <summary>
+    /// Shows the result and waits a few seconds. The result stays on the screen afterwards. Returns null if the type has no such view.
+    /// </summary>
     public static IEnumerator? Create(EIngameResultViewType type, StResult result, ProxyData_InGameInfo info) => type switch
     {
         EIngameResultViewType.kManduDelivery => Run(result, info, Pictures.Item("acorn")),
@@ -49,7 +56,7 @@ public static class IngameResultView
         _ => null,
     };
 
-    /// <param name="heaped">Stands for each point, up to ten; null shows only the numbers.</param>
+    /// <param name="heaped">A picture that is drawn once for each point, up to ten times. With null, only the numbers appear.</param>
     public static void Show(StResult result, ProxyData_InGameInfo info, Sprite? heaped = null)
     {
         var model = info.ResultHolder.Open<ProxyData_IngameResult>();
@@ -78,8 +85,8 @@ public static class IngameResultView
         }
     }
 
-    /// <summary>Only the banner, without scores.</summary>
-    /// <param name="type">Null for a match that is simply over.</param>
+    /// <summary>Shows only the banner, without scores.</summary>
+    /// <param name="type">Null for a match that is over without a winner or loser.</param>
     public static void ShowBanner(EGameResultType? type, ProxyData_InGameInfo info, string reason = "")
     {
         (info.ResultReason.Value, info.ResultReasonActive.Value) = (reason, reason != "");
@@ -90,7 +97,7 @@ public static class IngameResultView
         PlayDefaultSound(type ?? EGameResultType.kWin);
     }
 
-    /// <summary>The fanfare, and from its end on the lobby's music, so that nobody reads the result in silence.</summary>
+    /// <summary>Plays the fanfare, followed by the music of the lobby, so that the result is never shown in silence.</summary>
     public static void PlayDefaultSound(EGameResultType type)
     {
         var fanfare = SoundClipController.Instance.PlayFXClip(type switch

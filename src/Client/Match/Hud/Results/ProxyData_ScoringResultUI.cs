@@ -23,11 +23,11 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
     public readonly BoolField MoreIndividualsActive = new();
     public readonly ItemDataListField MoreIndividualPlayerSlots = new();
 
-    /// <summary>The scores of two teams, over their lists or their bubbles.</summary>
+    /// <summary>The scores of two teams. They appear above the lists of players or above the bubbles that count the points.</summary>
     public readonly BoolField SidesActive = new();
     public readonly BoolField CountsLives = new();
 
-    /// <summary>Why equal scores haven't led to a draw.</summary>
+    /// <summary>What decided the match although the scores are equal.</summary>
     public readonly StringField Reason = new();
     public readonly BoolField HasReason = new();
 
@@ -56,7 +56,7 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
 
     public sealed class Bubble
     {
-        /// <summary>A match to fewer points has fewer places.</summary>
+        /// <summary>False for places that the match doesn't need, because fewer points win it.</summary>
         public readonly BoolField Shown = new();
         public readonly BoolField Active = new();
         public readonly SpriteField Sprite = new();
@@ -72,7 +72,7 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
     }
 }
 
-/// <summary>Which groups the rows of a result show.</summary>
+/// <summary>Which columns the rows of a result have.</summary>
 public readonly record struct RowLook(bool RankGroupActive, bool ScoreGroupActive, bool ProfileIconGroupActive, ENicknameColorType NicknameColorType);
 
 public sealed class ScoringResultUIPlayerScrollItemData : JOVScrollItemData
@@ -86,7 +86,7 @@ public sealed class ScoringResultUIPlayerScrollItemData : JOVScrollItemData
     public bool IsMe { get; init; }
     public int ColorIndex { get; init; }
 
-    /// <summary>The picture of what the score counts.</summary>
+    /// <summary>The picture of the things that the score counts.</summary>
     public Sprite? Counted { get; init; }
 }
 

@@ -5,27 +5,29 @@ namespace Kiv.Client.Match;
 
 public enum EWinningTeam { kZombie, kHuman }
 
-/// <summary>How a match ended, for whatever shows it over the board. Players are named by their UID.</summary>
-/// <param name="IsObserverMode">The user had no player in the match.</param>
+/// <summary>
+/// How a match ended, for the parts of the interface that show the result. The dictionaries use the players' UIDs as keys.
+/// </summary>
+/// <param name="IsObserverMode">True if the user had no player in the match.</param>
 public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultType ResultType) : IKivEventData
 {
     private static readonly Dictionary<uint, int> None = [];
 
-    /// <summary>An observer came to watch one player, and shares that player's result.</summary>
+    /// <summary>True if the user came to watch one player and shares the result of that player.</summary>
     public bool IsWatching { get; init; }
 
     public IReadOnlyDictionary<uint, int> PlayerScores { get; init; } = None;
     public IReadOnlyDictionary<uint, int> PlayerWinBonusScores { get; init; } = None;
 
-    /// <summary>From 1; 0 for a player whose place is still open.</summary>
+    /// <summary>The places of the players, beginning with 1. It is 0 for a player whose place isn't decided yet.</summary>
     public IReadOnlyDictionary<uint, int> PlayerRankings { get; init; } = None;
     public IReadOnlyDictionary<uint, int> TeamScores { get; init; } = None;
     public EWinningTeam? ZombieResult { get; init; }
 
-    /// <summary>The user has won because nobody is left on the other sides, whatever the scores say.</summary>
+    /// <summary>True if the user has won because all players of the other sides left the match. The scores don't matter then.</summary>
     public bool HaveRivalsLeft { get; init; }
 
-    /// <summary>The user is on nobody's side.</summary>
+    /// <summary>True if the user doesn't belong to a side.</summary>
     public bool IsNeutral => IsObserverMode && !IsWatching;
 
     public static ResultUIRequestEventData CreatFromResultToken(SCMatchResult token, bool isObserverMode, MatchResult.MatchResultType resultType) =>

@@ -4,7 +4,10 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A part that shows the result itself. The match waits for it; its report comes even if it is disposed meanwhile.</summary>
+/// <summary>
+/// A part of the interface that shows the result by itself. The match waits until the part reports that it has finished, even if the part
+/// is disposed earlier.
+/// </summary>
 public abstract class ResultUISystem : GameUISystem
 {
     protected void TakeOverResult(float lifeTime)
@@ -26,7 +29,7 @@ public abstract class ResultUISystem : GameUISystem
     }
 }
 
-/// <summary>The verdict and the scores of both teams. The row sets for how many milliseconds.</summary>
+/// <summary>Shows the result and the scores of both teams. The table row sets how long, in milliseconds.</summary>
 [HudSystem(EGameUISystemType.kCloverResult)]
 public sealed class CloverResultUISystem : ResultUISystem
 {

@@ -7,7 +7,10 @@ using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformComm
 
 namespace Kiv.Client.Match;
 
-/// <summary>The end of a scoring match: a headline over the list of players, of pairs, of two teams, or over two rows of bubbles.</summary>
+/// <summary>
+/// Shows the result of a match that is decided by scores: a headline, and below it a list of players, pairs or teams, or two rows of
+/// bubbles.
+/// </summary>
 [HudSystem(EGameUISystemType.kScoringResult)]
 public sealed class ScoringResultUISystem : ResultUISystem
 {
@@ -55,7 +58,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
     {
         _result = result;
         _model.WholeUIActive.Value = true;
-        // Tag has no winners yet when a player leaves early.
+        // A player who leaves a game of tag early sees the ordinary headline, because neither side has won yet.
         ShowHeadline(result.IsObserverMode ? EResultCategory.kFinish
             : _category == EResultCategory.kZombieOrHuman && result.ZombieResult == null ? EResultCategory.kWinLoseDraw
             : _category);
@@ -87,7 +90,9 @@ public sealed class ScoringResultUISystem : ResultUISystem
             SoundClipController.Instance.PlayBGM("bgm_lobby");
     }
 
-    /// <summary>Every digit climbs by one towards its target, all at once.</summary>
+    /// <summary>
+    /// Returns the next number of the counting animation. Each digit that is too small grows by one, all at the same time.
+    /// </summary>
     private static int RollDigits(int shown, int target, int step)
     {
         for (var place = 1L; place <= target; place *= 10)
@@ -120,15 +125,15 @@ public sealed class ScoringResultUISystem : ResultUISystem
     private void ShowIndividuals()
     {
         var rows = CreateRows(Core.Players.OrderBy(GetRank), hasBonus: true);
-        // A long list goes on in a second column, so that nobody has to scroll.
+        // A long list continues in a second column, so that nobody has to scroll.
         var first = rows.Count > RowsInColumn ? (rows.Count + 1) / 2 : rows.Count;
         _model.IndividualScoreboardActive.Value = true;
         _model.MoreIndividualsActive.Value = rows.Count > first;
         Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first);
         _model.IndividualPlayerSlots.Value = rows[..first];
         _model.MoreIndividualPlayerSlots.Value = rows[first..];
-        // Explain a tie only where scores decide the rank, and only for first place or the user's own. A player who leaves is
-        // last because of that.
+        // Explains why players with equal scores have different ranks, but only if this affects the first place or the user's own. A player
+        // who leaves early needs no explanation for being last.
         var isTie = _result.ResultType != EGameResultType.kRetire && Core.CurrentGameMode.CanReviveAfterDeath()
             && Core.Players.GroupBy(player => _result.PlayerScores.GetValueOrDefault(player.UID))
                 .Any(equal => equal.DistinctBy(GetRank).Count() > 1 && equal.Any(player => player.IsMe || GetRank(player) == 1));
@@ -151,7 +156,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
         }
     }
 
-    /// <param name="count">The next number to show, from the one shown, the target and the number of the step.</param>
+    /// <param name="count">Returns the next number to show. Its parameters are the current number, the final score and the number of the
+    /// step.</param>
     private void ShowSides(Func<int, int, int, int> count, float stepSeconds)
     {
         var result = IngameResultView.StResult.From(_result, Token);

@@ -4,7 +4,7 @@ using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Counts down to a win that a server has announced. It may take the announcement back.</summary>
+/// <summary>Shows a countdown when the server announces that a team is about to win. The server can cancel the announcement.</summary>
 [HudSystem(EGameUISystemType.kCalledGame)]
 public sealed class CalledGameUISystem : GameUISystem
 {
@@ -21,10 +21,10 @@ public sealed class CalledGameUISystem : GameUISystem
         var color = Token.TeamColorData.ColorOfTeam(winner.Team);
         _model.ProfileImageActive.Value = Core.CurrentGameMode.IsIndividualMatch();
         _model.ProfileImage.Value = Pictures.Head(winner.CharacterType, color);
-        // A name must not be able to close the colour or open tags of its own.
+        // Replaces "<" in the player's name, so that the name can't contain formatting tags.
         var name = _model.ProfileImageActive ? Token.GetName(winner).Replace('<', '\u2039')
             : winner.Team == Core.MyPlayer?.Team ? I18N.Get("COMMON:WORD_ALLY_TEAM")
-            // Among several rivals only the colour's name tells who is meant.
+            // With several rival teams, only the name of the colour makes clear which team is meant.
             : Core.MyPlayer == null || Core.CurrentGameMode.TeamCount() > 2 ? GraphicConstant.Instance.GetTeamName(color)
             : I18N.Get("COMMON:WORD_ENEMY_TEAM");
         var tint = GraphicConstant.Instance.GetTeamColor(color).ToString()[..7];

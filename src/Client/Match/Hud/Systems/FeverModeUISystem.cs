@@ -3,7 +3,10 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The last phase of a match: faster music, a glow around the picture, and for a while a banner that says what changes.</summary>
+/// <summary>
+/// Shows that the last phase of a match has begun: the music plays faster, the screen glows, and for a few seconds a banner explains what
+/// changes.
+/// </summary>
 [HudSystem(EGameUISystemType.kFeverMode)]
 public sealed class FeverModeUISystem : GameUISystem
 {

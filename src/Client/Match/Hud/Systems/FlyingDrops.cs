@@ -4,7 +4,7 @@ using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformComm
 
 namespace Kiv.Client.Match;
 
-/// <summary>Drops that swell where somebody was popped and then fly to the score they add to.</summary>
+/// <summary>Drops that appear where a player was popped and then fly to the score that they increase.</summary>
 internal sealed class FlyingDrops(ProxyData_ScoreBoard.Drop[] models)
 {
     private const float Swelling = 0.25f, Flight = 0.45f, Largest = 1.6f;
@@ -13,7 +13,7 @@ internal sealed class FlyingDrops(ProxyData_ScoreBoard.Drop[] models)
 
     public int Count => _flying.Count;
 
-    /// <summary>False when too many are in the air. Places are in units of the interface.</summary>
+    /// <summary>Starts a drop. Returns false if too many drops are flying already. Both positions are in units of the interface.</summary>
     public bool TryAdd(Vector2 from, Vector2 to, Sprite? picture, Action? landed)
     {
         if (Array.Find(models, static model => !model.Shown) is not { } free)

@@ -3,7 +3,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Names who has brought the ball home.</summary>
+/// <summary>Shows the name of the player who has brought the ball home.</summary>
 [HudSystem(EGameUISystemType.kGoalLog)]
 public sealed class GoalLogUISystem : GameUISystem
 {

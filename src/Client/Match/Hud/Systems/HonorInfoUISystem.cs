@@ -10,8 +10,8 @@ using R3;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Shows the honours that players earn, one after another. A server awards them; without one, or when the row's flag says so,
-/// they are counted here.
+/// Shows the honours that players earn, one after another. The server awards them. Without a server, or if the row's flag is set, this
+/// client awards them.
 /// </summary>
 [HudSystem(EGameUISystemType.kHonorInfo)]
 public sealed class HonorInfoUISystem : GameUISystem

@@ -3,7 +3,10 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Who is the juggernaut, where, and for how long already. No row names it: every match of that type has it.</summary>
+/// <summary>
+/// Shows which player is the juggernaut, where they are, and how long they have been it. Every juggernaut match has this part, although no
+/// table row lists it.
+/// </summary>
 public sealed class JuggernautUISystem : GameUISystem
 {
     private uint? _holder;

@@ -5,7 +5,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Who popped whom, three lines at most: the newest above, older ones fainter.</summary>
+/// <summary>Shows which player popped whom in up to three lines. The newest line is at the top, older lines are fainter.</summary>
 [HudSystem(EGameUISystemType.kKillLog)]
 public sealed class KillLogUISystem : GameUISystem
 {
@@ -19,7 +19,7 @@ public sealed class KillLogUISystem : GameUISystem
 
     private enum EEventType { kKilledByPlayer, kKilledByMagnetic, kTurnedIntoZombie }
 
-    /// <param name="Killer">Null when nobody else did it.</param>
+    /// <param name="Killer">Null if no other player popped the victim.</param>
     private readonly record struct Entry(EEventType Type, Player? Killer, Player Victim);
 
     public override bool IsActivated
@@ -47,7 +47,7 @@ public sealed class KillLogUISystem : GameUISystem
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         _model = Info.KillLogUIHolder.Open<ProxyData_KillLogUI>();
-        // A death in the tide names no killer; only this record reports it.
+        // If the shrinking zone pops a player, the death event has no killer. Only this event reports it.
         Listen<MagneticFieldStatusEventData>(field =>
         {
             foreach (var (player, status) in field.Status)
@@ -56,7 +56,7 @@ public sealed class KillLogUISystem : GameUISystem
         });
         Listen<PlayerDeathEventData>(death =>
         {
-            // After a freeze many come at once: the old ones would hold up the log.
+            // After the program was frozen, many old events arrive at once. They are skipped, because they would delay the new ones.
             if (death.PlayerWhoKilled is { } killer && Token.View.IsRecent(death))
                 _waiting.Enqueue(new Entry(EEventType.kKilledByPlayer, killer == death.DeadPlayer ? null : killer, death.DeadPlayer));
         });
@@ -116,7 +116,7 @@ public sealed class ProxyData_KillLogUI : ProxyData
         public readonly BoolField Shown = new();
         public readonly AnimatorField Animator = new();
 
-        /// <summary>False when the match itself popped the player.</summary>
+        /// <summary>False if the player was not popped by another player.</summary>
         public readonly BoolField ByPlayer = new();
         public readonly Who Killer = new();
         public readonly SpriteField Mark = new();

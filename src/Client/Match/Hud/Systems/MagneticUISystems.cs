@@ -4,7 +4,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Warns while the own player, or the watched one, stands outside the closing field.</summary>
+/// <summary>Shows a warning while the user's player, or the watched one, stands outside the safe zone.</summary>
 [HudSystem(EGameUISystemType.kMagneticHurt)]
 public sealed class MagneticHurtUISystem : GameUISystem
 {
@@ -13,14 +13,14 @@ public sealed class MagneticHurtUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        // The match only checks where one player stands. In a replay nothing else says which player that is.
+        // The match checks the position of only one player. In a replay, this part has to choose that player.
         if (Token.Watched is var watched && watched != _watched)
         {
             _watched = watched;
             Core.Events.SendEvent(new ChangePlayerToSpectateEventData(watched is { IsMe: false }, watched?.UID ?? 0));
         }
         Info.MagneticHurtActive.Value = IsActivated && _isHurt && Token.Watched is not { State: Player.PlayerDeadState };
-        // The advice is of no use to a spectator.
+        // The advice to return to the safe zone is hidden from spectators, who can't move the player.
         Info.MagneticAdviceActive.Value = Info.MagneticHurtActive && Core.MyPlayer is { State: not Player.PlayerDeadState };
     }
 
@@ -36,7 +36,7 @@ public sealed class MagneticHurtUISystem : GameUISystem
     }
 }
 
-/// <summary>Counts the wait until the field closes further, and announces when it begins.</summary>
+/// <summary>Counts down until the safe zone shrinks again, and shows a message when it does.</summary>
 [HudSystem(EGameUISystemType.kMagneticProgress)]
 public sealed class MagneticProgressUISystem : GameUISystem
 {

@@ -6,10 +6,12 @@ using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformComm
 
 namespace Kiv.Client.Match;
 
-/// <param name="Value">True for the small window, false for the large map.</param>
+/// <param name="Value">True to show the small map, false for the large one.</param>
 public sealed record ActiveMinimapEventData(bool Value) : IKivEventData;
 
-/// <summary>The board in small, with the wait for the closing field. Its button swaps it for the other size.</summary>
+/// <summary>
+/// A small picture of the board with a countdown for the safe zone. Its button switches between the small and the large map.
+/// </summary>
 public abstract class MapUISystem(bool isSmall) : GameUISystem
 {
     private bool _isSmallChosen = true;
@@ -20,17 +22,17 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
 
     public override void Update(float delta)
     {
-        // Both maps see the key press, so only one of them handles it.
+        // The small and the large map both exist, so only the small one reacts to the key.
         var input = Token.View.Host.Input;
         if (isSmall && IsActivated && (input.WasPressed(Key.M) || input.WasPressed(PadButton.LeftStick)))
             Core.Events.SendEvent(new ActiveMinimapEventData(!_isSmallChosen));
-        // A board that is seen whole needs no map.
+        // The map is hidden if the screen already shows the whole board.
         Model.Active.Value = IsActivated && Core.GameModeConfig.ScoringShowMinimap == 1 && _isSmallChosen == isSmall && !Token.View.Camera.SeesWholeBoard;
         Model.MagneticGaugeRoot.Value = Info.MagneticZoneProgressActive;
         Model.MagneticGauge.SetFillAmount?.Invoke(Info.MagneticZoneProgress.Value);
     }
 
-    /// <summary>The large map would hide the close-up on the last pop.</summary>
+    /// <summary>Switches to the small map, because the large one would cover the close-up at the end of the match.</summary>
     public override void OnMatchEnd() => _isSmallChosen = true;
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
@@ -43,7 +45,9 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
     }
 }
 
-/// <summary>A window in a corner. A board too large for it scrolls, with the watched player in the middle.</summary>
+/// <summary>
+/// The small map in a corner of the screen. If the board is too large for it, the map scrolls with the watched player in its middle.
+/// </summary>
 [HudSystem(EGameUISystemType.kMinimap)]
 public sealed class MinimapUISystem() : MapUISystem(isSmall: true)
 {
@@ -58,7 +62,7 @@ public sealed class MinimapUISystem() : MapUISystem(isSmall: true)
     }
 }
 
-/// <summary>The whole board in the middle of the screen.</summary>
+/// <summary>The large map, which shows the whole board in the middle of the screen.</summary>
 [HudSystem(EGameUISystemType.kCenterMap)]
 public sealed class CentermapUISystem() : MapUISystem(isSmall: false)
 {

@@ -8,8 +8,8 @@ using Kiv.Tables.Guides;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Lets the view point from the edge of the picture to one kind of thing that is out of sight. The row may name another kind,
-/// whose look the marks then take.
+/// Shows marks at the edge of the screen that point to things outside it. Each subclass stands for one kind of thing; the table row can
+/// give its marks the look of another kind.
 /// </summary>
 public abstract class NavigationUISystem(ENavigationType kind) : GameUISystem
 {
@@ -42,7 +42,7 @@ public sealed class VaccineNavigationUISystem() : NavigationUISystem(ENavigation
 [HudSystem(EGameUISystemType.kNonInfecteeNavigation)]
 public sealed class TargetNavigationUISystem() : NavigationUISystem(ENavigationType.kTargetUser);
 
-/// <summary>Points to the rival with the most points, unless the watched player alone leads.</summary>
+/// <summary>Points to the rival with the most points. If only the watched player leads, it points to nobody.</summary>
 [HudSystem(EGameUISystemType.kPlayerNavigation)]
 public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigationType.kTopScoredPlayer)
 {
@@ -51,7 +51,7 @@ public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigat
 
     public Player? Target { get; private set; }
 
-    /// <summary>A spectator may turn to somebody else between two points.</summary>
+    /// <summary>Chooses a new target when a spectator switches to another player.</summary>
     public override void Update(float delta)
     {
         if (Token.View.Camera.Following?.Player != _watched)
@@ -60,7 +60,7 @@ public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigat
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
-        // In juggernaut matches the crown points to the juggernaut instead of the leader.
+        // In juggernaut matches the mark points to the juggernaut instead of the leader.
         if (Core.Type != EGameModeType.kJuggernaut && Core.GameModeConfig.ScoringShowTopRatedOpponentNavigation == 1)
             Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"),
                 new TextLayout { Align = TextAlign.Center, Style = NameTag.Style, Text = I18N.Get("INGAMEUI:WORD_TOP_RIVAL") });

@@ -5,7 +5,10 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Pops of two teams. A drop flies from who was popped to the board, and the score changes when it lands.</summary>
+/// <summary>
+/// The scoreboard for two teams that get points for pops. A drop flies from the popped player to the board, and the score changes when it
+/// arrives.
+/// </summary>
 [HudSystem(EGameUISystemType.kRevivalScoreboard)]
 public sealed class RevivalScoreBoardUISystem : ScoreBoardUISystem
 {
@@ -27,7 +30,10 @@ public sealed class RevivalScoreBoardUISystem : ScoreBoardUISystem
         }
     }
 
-    /// <summary>Lets a point fly from a place of the board to a side; scripts set the score when it has landed.</summary>
+    /// <summary>
+    /// Shows a point that flies from a place on the board to one side of the scoreboard. The score itself doesn't change; the script sets
+    /// it when the point has arrived.
+    /// </summary>
     public void ThrowRebirthScore(Vector2 from, bool isLeft, Action? landed = null)
     {
         var side = isLeft ? 0 : 1;
@@ -38,7 +44,7 @@ public sealed class RevivalScoreBoardUISystem : ScoreBoardUISystem
     public override void Update(float delta)
     {
         _drops.Update(delta);
-        // Scores wait for the drops in the air; whatever has no drop shows at once.
+        // A new score waits until its drop has arrived. A score without a drop appears at once.
         while (_waiting.Count > _drops.Count)
         {
             var (own, other) = _waiting.Dequeue();
@@ -61,7 +67,7 @@ public sealed class RevivalScoreBoardUISystem : ScoreBoardUISystem
         Listen<PlayerDeathEventData>(OnDeath);
     }
 
-    /// <summary>Lessons have no goal of their own and play for the usual points.</summary>
+    /// <summary>Lessons define no goal, so they use the usual number of points.</summary>
     protected override int GetGoal() => Goal.Score > 0 ? Goal.Score
         : Core.CurrentGameMode == GameMode.GM_STANDARD_1V1 ? MODE_1VS1_SCORE_VISUALIZE : AVAILABLE_SCORE_VISUALIZE;
 
@@ -73,7 +79,7 @@ public sealed class RevivalScoreBoardUISystem : ScoreBoardUISystem
             ThrowRebirthScore(dead.Head, isLeft: killer.Team == Token.MyTeam);
     }
 
-    /// <summary>The slots fill and empty once, to show how many there are.</summary>
+    /// <summary>Fills and empties the slots once, to show the player how many points are needed.</summary>
     private IEnumerator GameStartIntroRoutine()
     {
         for (var step = 1 - SlotCount; step <= SlotCount; step++)

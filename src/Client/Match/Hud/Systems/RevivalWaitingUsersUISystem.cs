@@ -3,7 +3,9 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The heads of both sides. Popped players are dimmed until they come back, or crossed out for good.</summary>
+/// <summary>
+/// Shows the heads of all players of both sides. Popped players are dimmed until they return, and crossed out if they don't.
+/// </summary>
 [HudSystem(EGameUISystemType.kRevivalWaitingUsers)]
 public sealed class RevivalWaitingUsersUISystem : GameUISystem
 {
@@ -27,7 +29,7 @@ public sealed class RevivalWaitingUsersUISystem : GameUISystem
             var left = isPopped ? (int)Math.Ceiling(((long)player.LastReservedRevivalTs - Core.CurrentTimestamp) / 1000f) : 0;
             head.Out.Value = isPopped && (player.Life is { } lives ? lives < 1 : _hasOneLife);
             head.Waiting.Value = isPopped && (left is <= 0 or > Blinking || Core.CurrentTime % 0.4f < 0.25f);
-            // Respawn times are hidden in the last phase, so that nobody can lie in wait for a player.
+            // In the last phase the seconds until a player's return are hidden. Otherwise rivals could wait at the spawn point.
             head.Seconds.Value = left > 0 && !Core.EnabledFeverMode ? left.ToString() : "";
             head.LivesShown.Value = player.Life > 0;
             head.Lives.Value = (player.Life ?? 0).ToString();

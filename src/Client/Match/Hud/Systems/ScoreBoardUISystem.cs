@@ -6,7 +6,10 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The scores of the own side and of its rival, each with how far it is from the goal: slots for a few points, a bar for many.</summary>
+/// <summary>
+/// Shows the scores of the user's side and of the rival side, and how far each is from the goal. A low goal is shown as slots, a high one
+/// as a bar.
+/// </summary>
 public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
 {
     public const int AVAILABLE_SCORE_VISUALIZE = 5;
@@ -27,12 +30,12 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
     protected ModeGoal Goal { get; private set; } = null!;
     protected int[] Colors { get; private set; } = [];
 
-    /// <summary>The number of slots per side; 0 when the goal is too high to show as slots.</summary>
+    /// <summary>The number of slots on each side, or 0 if the goal is too high for slots.</summary>
     protected int SlotCount => _goal <= AVAILABLE_SCORE_VISUALIZE ? _goal : 0;
 
     public void SetScoresForcibly(IReadOnlyList<int> scores) => Show(scores.ElementAtOrDefault(0), scores.ElementAtOrDefault(1));
 
-    /// <summary>Sets the score of one side to 0, and leaves the marks of the other as they are.</summary>
+    /// <summary>Sets the score of one side to 0 and keeps the marks of the other side.</summary>
     public void Reset(int side) => Show(side, 0, _shown[1 - side]);
 
     public void ClearMarks()
@@ -63,10 +66,10 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
         });
     }
 
-    /// <summary>The picture of what is counted.</summary>
+    /// <summary>The picture of the thing that gives points.</summary>
     protected virtual Sprite? GetIcon(int color) => Goal.Counted;
 
-    /// <summary>The score that ends the match; 0 for none.</summary>
+    /// <summary>The score that ends the match, or 0 if no score does.</summary>
     protected virtual int GetGoal() => Goal.Score;
 
     protected virtual void OnScores(int own, int other) => Show(own, other);
@@ -78,7 +81,7 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
         Show(1, other, own);
     }
 
-    /// <summary>Where the next point of a side will stand, in units of the interface.</summary>
+    /// <summary>The position of a side's next point, in units of the interface.</summary>
     protected Vector2 GetNextPlace(int side) =>
         (_shown[side] < SlotCount ? Board.Sides[side].Slots[_shown[side]].Place : Board.Sides[side].Place).GetPosition().AsVector2();
 
@@ -105,18 +108,21 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
     }
 }
 
-/// <summary>Acorns or balls that were brought home.</summary>
+/// <summary>The scoreboard for acorns or balls that players bring home.</summary>
 [HudSystem(EGameUISystemType.kFlagScoreboard)]
 public sealed class FlagScoreBoardUISystem : ScoreBoardUISystem
 {
     protected override Sprite? GetIcon(int color) => Pictures.Item(Goal.IsBall ? "ball" : "acorn");
 }
 
-/// <summary>What the teams collect or earn.</summary>
+/// <summary>The scoreboard for things that the teams collect or points that they earn.</summary>
 [HudSystem(EGameUISystemType.kManduScoreboard)]
 public sealed class ManduScoreBoardUISystem : ScoreBoardUISystem;
 
-/// <summary>Points of two teams. Where lives are counted it shows how many each team has left, since that decides.</summary>
+/// <summary>
+/// The points of two teams. In modes with a number of lives, it shows how many lives each team has left instead, because these decide the
+/// match.
+/// </summary>
 [HudSystem(EGameUISystemType.kDeathmatchScoreboard)]
 public sealed class DeathMatchScoreBoardUISystem : ScoreBoardUISystem
 {
@@ -145,7 +151,7 @@ public sealed class DeathMatchScoreBoardUISystem : ScoreBoardUISystem
 
 public sealed class ProxyData_ScoreBoard : ProxyData
 {
-    /// <summary>Drops that can be in the air together.</summary>
+    /// <summary>How many drops can fly at the same time.</summary>
     public const int DropCount = 4;
 
     public readonly BoolField Shown = new();

@@ -7,14 +7,17 @@ namespace Kiv.Client.Match;
 
 public enum EPlayerObservationStatus { kPlaying, kWatching, kLeft }
 
-/// <summary>The players by their scores. Folded, it shows the leader and the user with both neighbours; a click opens the best eight.</summary>
+/// <summary>
+/// A list of players ordered by score. When it is folded, it shows the leader, the user and the players next to the user. A click unfolds
+/// the list to the best eight players.
+/// </summary>
 [HudSystem(EGameUISystemType.kRankingBoard)]
 public sealed class ScoringRankingUISystem : GameUISystem
 {
     private const int MIN_SLOT_COUNT = 4;
 
     private readonly Dictionary<uint, EPlayerObservationStatus> _status = [];
-    /// <summary>Those who no longer play, the first to go first.</summary>
+    /// <summary>The players who are out, in the order in which they left the match.</summary>
     private readonly List<uint> _out = [];
     private ProxyData_RankingScoreboard _model = null!;
     private ENicknameColorType _nameColor;
@@ -74,7 +77,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
     private void HandleView()
     {
         var players = Core.Players.OrderBy(GetStanding).Reverse().ToList();
-        // Folded, the user's row is there even when the user is not among the best eight.
+        // The folded list always contains the user's row, even if the user isn't among the best eight players.
         var first = Math.Clamp(players.FindIndex(static player => player.IsMe) - 1, 1, Math.Max(1, players.Count - MIN_SLOT_COUNT + 1));
         var shown = _isCollapsed ? [.. players.Take(1), .. players.Skip(first).Take(MIN_SLOT_COUNT - 1)] : players;
         _model.ActiveExpandArrow.Value = players.Count > MIN_SLOT_COUNT && _isCollapsed;
@@ -93,7 +96,8 @@ public sealed class ScoringRankingUISystem : GameUISystem
         var color = Token.GetColor(player);
         var status = _status.GetValueOrDefault(player.UID);
         var isLevel = GetStanding(player) == GetStanding(leader);
-        // Equal scores share the worse place; the leader wears a crown instead.
+        // Players with equal scores share the lower place: two leaders behind nobody would both be second. The leader gets a crown instead
+        // of a number.
         entry.Ranking.Value = isLevel ? "" : $"{Core.Players.Count(other => GetStanding(other).CompareTo(GetStanding(player)) >= 0)}";
         entry.Leads.Value = score > 0 && isLevel;
         entry.Nickname.Value = Token.GetName(player);
@@ -106,7 +110,9 @@ public sealed class ScoringRankingUISystem : GameUISystem
         entry.Exited.Value = status == EPlayerObservationStatus.kLeft;
     }
 
-    /// <summary>With one life, players who are out stand behind all who lasted longer, as in the result.</summary>
+    /// <summary>
+    /// If players have only one life, those who were popped earlier rank below those who lasted longer, as in the final result.
+    /// </summary>
     private (int OutAs, uint Score) GetStanding(Player player) =>
         (_hasOneLife && _out.IndexOf(player.UID) is >= 0 and var place ? place : int.MaxValue, GetScore(player));
 

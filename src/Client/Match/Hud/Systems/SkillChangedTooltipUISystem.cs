@@ -5,7 +5,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Once a match, reports the super skill that the user's player has just been given.</summary>
+/// <summary>Shows the new super skill of the user's player. It appears only once in a match.</summary>
 [HudSystem(EGameUISystemType.kChangedSkillTooltip)]
 public sealed class SkillChangedTooltipUISystem : GameUISystem
 {
@@ -35,11 +35,12 @@ public sealed class SkillChangedTooltipUISystem : GameUISystem
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         _model = Info.SkillTooltipHolder.Open<ProxyData_SkillTooltipUI>();
-        // Each return sets the buttons anew, mostly with the same skills.
+        // A player's return sets all skill buttons again, usually to the same skills. So the event alone doesn't mean that the skill is
+        // new.
         var brought = Core.MyPlayer?.SuperSkillId;
         Listen<PlayerSkillChangedEventData>(change =>
         {
-            // During the wait for the return the user chooses it, and sees there what it does.
+            // While a popped player waits to return, the user chooses the skill in a window that already explains it.
             if (!_wasShown && change.TargetPlayer is { IsMe: true, State: not Player.PlayerDeadState } && change.NewSkillId != brought
                 && SkillTable.GetTableRow(change.NewSkillId)?.GetSkillClassType() == ESkillClassType.kSuperSkill)
                 ShowSkillAlert(change.NewSkillId);

@@ -4,7 +4,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Tells how the user stands, or the player who is watched at the moment by an observer or in a replay.</summary>
+/// <summary>Shows the rank or score of the user's player. For spectators and in replays it shows that of the watched player.</summary>
 public abstract class StandingUISystem : GameUISystem
 {
     private ScoreInfoEventData? _scores;
@@ -23,7 +23,7 @@ public abstract class StandingUISystem : GameUISystem
     protected abstract void Show(Player player, ScoreInfoEventData scores);
 }
 
-/// <summary>The rank among all players, shown once anybody has scored.</summary>
+/// <summary>The player's rank among all players. It appears when the first player has scored.</summary>
 [HudSystem(EGameUISystemType.kMyRankPanel)]
 public sealed class MyRankPanelUISystem : StandingUISystem
 {
@@ -40,7 +40,7 @@ public sealed class MyRankPanelUISystem : StandingUISystem
     {
         if (!scores.UserScoreMap.TryGetValue(player.UID, out var score))
             return;
-        // Equal scores share the worse place.
+        // Players with equal scores share the lower place.
         var rank = scores.UserScoreMap.Values.Any(static other => other > 0) ? scores.UserScoreMap.Values.Count(other => other >= score) : 0;
         if (rank == _rank && player.IsMe == _isMine)
             return;
@@ -68,7 +68,9 @@ public sealed class MyScorePanelUISystem : StandingUISystem
     protected override void Show(Player player, ScoreInfoEventData scores) => Info.MyScore.Value = $"{scores.GetUserScore(player.UID)}";
 }
 
-/// <summary>How many are still in the match: players, teams, or those who weren't caught.</summary>
+/// <summary>
+/// Shows how many are still in the match. Depending on the mode it counts players, teams, or players who haven't been caught.
+/// </summary>
 [HudSystem(EGameUISystemType.kAliveUserCount)]
 public sealed class AliveUserCountUISystem : GameUISystem
 {

@@ -4,7 +4,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The time that is left. It raises an alarm when time runs short, and the last ten seconds are heard.</summary>
+/// <summary>The remaining time. It gives an alarm shortly before the end and ticks during the last ten seconds.</summary>
 [HudSystem(EGameUISystemType.kTimer)]
 public sealed class TimerUISystem : GameUISystem
 {
@@ -33,7 +33,7 @@ public sealed class TimerUISystem : GameUISystem
             _ticking ??= SoundClipController.Instance.PlayAlarm("game_almost_end");
     }
 
-    /// <summary>An online match keeps running behind its result, but the clock must stop.</summary>
+    /// <summary>An online match continues behind its result, but the displayed time must stop.</summary>
     public override void OnMatchEnd()
     {
         _isOver = true;
