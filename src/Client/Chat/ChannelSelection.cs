@@ -3,7 +3,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>The popup in which a channel's language and number are chosen.</summary>
+/// <summary>The popup in which the player chooses a channel's language and number.</summary>
 internal sealed class ChannelSelection
 {
     private readonly ProxyData_ChatWindow _view;

@@ -2,7 +2,10 @@ using static Kiv.Tables.Texts.I18N.Localization;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>Keeps the player in a channel while a stage shows chat. A redirect ends the membership, so it is renewed whenever it is found missing.</summary>
+/// <summary>
+/// Keeps the player in a chat channel while a stage shows the chat. A move to another game server ends the membership, so it is renewed
+/// when it is missing.
+/// </summary>
 public sealed class ChatChannel
 {
     public const int UNKNOWN_CHANNEL_NO = -1;
@@ -10,11 +13,11 @@ public sealed class ChatChannel
 
     private readonly Cooltime _pause = new();
 
-    /// <summary>Counts the attempts, so that a late answer to an earlier one is ignored.</summary>
+    /// <summary>Counts the attempts to join, so that a late reply to an earlier attempt is ignored.</summary>
     private int _attempt;
     private (I18N.Localization Language, int Number)? _wish;
 
-    /// <summary>A line for the channel's tab, and whether it may repeat the last one.</summary>
+    /// <summary>Sends a line for the channel's tab, and whether the line may be the same as the one before it.</summary>
     public event Action<string, bool>? Told;
 
     public int CurrentChannel { get; private set; } = UNKNOWN_CHANNEL_NO;
@@ -76,7 +79,9 @@ public sealed class ChatChannel
         Told?.Invoke(I18N.Format("CHATTING:MSG_ENTRY_CHANNEL_NUMBER", number), hasMoved);
     }
 
-    /// <summary>The channel is full. Falls back to the previous channel, then to any channel; if all are full, retries after a pause.</summary>
+    /// <summary>
+    /// Runs when the channel is full. Tries the previous channel, then any channel; if all are full, tries again after a pause.
+    /// </summary>
     private void OnRefused(int number)
     {
         _pause.Start(_wish == null && CurrentChannel == UNKNOWN_CHANNEL_NO ? RestSeconds : 0);

@@ -6,7 +6,7 @@ using static Kiv.Client.Net.KivGameServerManager.ChatTarget_ChatWnd;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>What the player writes or says, until it is sent. The line stays in the field while it may not be sent yet.</summary>
+/// <summary>The input field and its buttons. A line that may not be sent yet stays in the field.</summary>
 internal sealed class ChatEntry : IDisposable
 {
     private readonly ChatVisit _chat;
@@ -15,7 +15,7 @@ internal sealed class ChatEntry : IDisposable
     private readonly VoiceRecording _recording;
     private bool _wantsFocus;
 
-    /// <param name="lines">Shows that a recording is on its way; null where there is no such list.</param>
+    /// <param name="lines">The list that shows that a recording is being uploaded; null where there is no such list.</param>
     public ChatEntry(ChatVisit chat, ChatInput view, Func<ChatTarget_ChatWnd> target, FollowedList? lines)
     {
         (_chat, _view, _target) = (chat, view, target);
@@ -31,7 +31,7 @@ internal sealed class ChatEntry : IDisposable
 
     private bool WaitsForCooltime => (_target() == kChannel && _chat.Shared.InputCooltime.IsRunning) || !_chat.Sender.HasTurn;
 
-    /// <summary>The key of the text that says why nothing can be typed; null when something can.</summary>
+    /// <summary>The key of the text that says why the player can't type now; null if they can.</summary>
     private string? Hindrance => ChatSender.IsBanned ? "CHATTING:MSG_CHAT_BANNED"
         : DataManager.User.CustomData.IsWatching ? "CHATTING:MSG_CHAT_BANNED_OBSERVING"
         : _chat.Sender.IsUsable(_target()) ? null
@@ -39,10 +39,10 @@ internal sealed class ChatEntry : IDisposable
 
     private bool IsReady => Hindrance == null && !WaitsForCooltime && !_recording.IsUploading;
 
-    /// <summary>Whether an edit has ended by Enter, and not by a click elsewhere.</summary>
+    /// <summary>Whether the player ended the edit with Enter, and not by a click elsewhere.</summary>
     public static bool IsSubmitted(bool hasEnded) => hasEnded && InputField.WasSubmitted;
 
-    /// <summary>An empty field, with the cursor in it.</summary>
+    /// <summary>Empties the field and puts the cursor in it.</summary>
     public void Begin() => (_view.ChatText.Value, _view.Emojis.IsOpen.Value, _wantsFocus) = ("", false, true);
 
     public void Update()
@@ -57,7 +57,8 @@ internal sealed class ChatEntry : IDisposable
         _view.SendChatLabelText.Value = cooltime != "" ? cooltime : I18N.Get("CHATTING:WORD_SEND");
         _view.OpenMacroList.Enable = IsReady && !_chat.Shared.MacroCooltime.IsRunning;
         _view.TranslateSpeech.Enable = _recording.IsRecording || IsReady && _recording.HasMicrophone;
-        // The Enter that opened the window or sent a line must not reach the input again.
+        // In the frame in which Enter opened the window or sent a line, the field may not get the focus yet: it would take the same Enter
+        // as input.
         if (!_wantsFocus || Hindrance != null || InputField.WasSubmitted || Host.Current.Input.WasAnyPressed([Key.Return, Key.KeypadEnter]))
             return;
         _wantsFocus = false;

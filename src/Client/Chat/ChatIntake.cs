@@ -6,7 +6,7 @@ using ChatType = Kiv.Client.Net.KivGameServerManager.ChatType;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>Every line that arrives passes here, on its way to the history, the lists and the speaker's bubble.</summary>
+/// <summary>Receives every chat line from the server, and passes it on to the history, the lists and the speaker's bubble.</summary>
 internal sealed class ChatIntake : IDisposable
 {
     private readonly ChatVisit _chat;
@@ -46,7 +46,10 @@ internal sealed class ChatIntake : IDisposable
         _chat.Shared.Channel.Told -= OnChannelNews;
     }
 
-    /// <summary>Afterwards, the sender of the user's own line to a friend is set to that friend.</summary>
+    /// <summary>
+    /// The server echoes the player's own lines to a friend. Marks such a line as local and swaps its sender and receiver, so that the
+    /// friend is the sender.
+    /// </summary>
     private static void TreatMessageAsLocalIfBounced(ChatMessage message)
     {
         if (DataManager.User.IsMe(message.LoginIdSender))
@@ -95,7 +98,10 @@ internal sealed class ChatIntake : IDisposable
         return true;
     }
 
-    /// <summary>An emotion never becomes a line, not even a malformed one. The player's own was shown when it was sent.</summary>
+    /// <summary>
+    /// Shows an emotion on its sender's character. An emotion never becomes a chat line, even if it is malformed. The player's own was
+    /// already shown when it was sent.
+    /// </summary>
     private bool TakeEmotion(ChatMessage message, bool isTeamChat, bool isShown = true)
     {
         if (!Emotions.IsEmotion(message.ChatText))

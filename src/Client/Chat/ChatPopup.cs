@@ -1,6 +1,6 @@
 namespace Kiv.Client.Chat;
 
-/// <summary>A popup inside the chat window. The back key closes it first.</summary>
+/// <summary>A popup inside the chat window. The back key closes the popup before the window.</summary>
 public sealed class ChatPopup : IClosePopup
 {
     public readonly ProxyData.BoolField IsOpen = new();

@@ -4,7 +4,8 @@ using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
 
-/// <param name="ReportChatMessageList">The line that was clicked, at <paramref name="ReportIndex"/>, among those around it.</param>
+/// <param name="ReportChatMessageList">The line that the player clicked, at <paramref name="ReportIndex"/>, among the lines around
+/// it.</param>
 public sealed record StMiniProfileOpenParam(string LoginID, IReadOnlyList<StChatMessage> ReportChatMessageList, int ReportIndex);
 
 /// <summary>The screen of a stage that shows a player's small card, with buttons to follow, report or block that player.</summary>
@@ -13,7 +14,7 @@ public interface IMiniProfile
     void Open(StMiniProfileOpenParam player);
 }
 
-/// <summary>What a click on the author of a line leads to.</summary>
+/// <summary>Opens the small card of a line's author when the player clicks on the author.</summary>
 internal static class ChatProfiles
 {
     private const int LinesAround = 10;

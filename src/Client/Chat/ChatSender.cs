@@ -4,12 +4,12 @@ using static Kiv.Client.Net.KivGameServerManager.ChatTarget_ChatWnd;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>Sends the player's lines. None is shown before the server's echo.</summary>
+/// <summary>Sends the player's lines. A line appears in the chat only when the server sends it back.</summary>
 internal sealed class ChatSender(ChatVisit chat)
 {
     public static bool IsBanned => DataManager.User.IsChatBanned();
 
-    /// <summary>False while the server would drop the next line.</summary>
+    /// <summary>False while the player writes too fast and the server would drop the next line.</summary>
     public bool HasTurn => chat.Shared.Pace.HasTurn(Uptime.ElapsedSeconds, spare: 1);
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
@@ -35,7 +35,7 @@ internal sealed class ChatSender(ChatVisit chat)
         };
     }
 
-    /// <summary>Whether the target has any recipients at the moment.</summary>
+    /// <summary>Whether anybody would receive a line that is sent to this target now.</summary>
     public bool IsUsable(ChatTarget_ChatWnd target) => target switch
     {
         kParty => chat.Mode is EChatMode.kParty or EChatMode.kMatchroom,
@@ -44,7 +44,7 @@ internal sealed class ChatSender(ChatVisit chat)
         _ => true,
     };
 
-    /// <summary>False when the line can't be sent now.</summary>
+    /// <summary>Sends the line. Returns false if it can't be sent now.</summary>
     public bool Send(ChatTarget_ChatWnd target, string text, VoiceMemo? memo = null, int fixedMacroId = -1)
     {
         if (DeveloperView.Instance.IsOpen && text.StartsWith('/'))

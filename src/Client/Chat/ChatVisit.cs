@@ -15,7 +15,7 @@ internal sealed record ChatHost(GameStage Stage, ShowChatBubble? ShowChatBubble,
     public bool IsOnTop => Stage.MyStage == StageEnum.kGameScoreResult || UISceneManager.GetLastScene() is not StageImpl;
 }
 
-/// <summary>The chat's components, from entering a stage to leaving it.</summary>
+/// <summary>The parts of the chat. They are created when the player enters a stage and disposed when the player leaves it.</summary>
 internal sealed class ChatVisit : IDisposable
 {
     public ChatVisit(SharedContext shared, ChatHost host, bool logless)
@@ -41,7 +41,7 @@ internal sealed class ChatVisit : IDisposable
     public MegaphoneBanner Banner { get; }
     public EChatMode Mode { get; private set; }
 
-    /// <summary>The default tab of the current chat mode. The mini log's macros are sent there.</summary>
+    /// <summary>The tab that belongs to the current chat mode. Phrases from the mini log are sent to this tab.</summary>
     public ChatTarget_ChatWnd HomeTab => Mode switch
     {
         EChatMode.kChannel => ChatTarget_ChatWnd.kChannel,
@@ -49,7 +49,10 @@ internal sealed class ChatVisit : IDisposable
         _ => ChatTarget_ChatWnd.kMatchroom,
     };
 
-    /// <summary>An open window keeps its tab: what the player is typing to a partner who leaves must not go to everybody.</summary>
+    /// <summary>
+    /// Changes the mode, but not the tab of an open window: if the partner leaves, what the player is typing to them must not go to
+    /// everybody.
+    /// </summary>
     public void SwitchTo(EChatMode mode)
     {
         Mode = mode;

@@ -5,7 +5,7 @@ using static Kiv.Client.Net.KivGameServerManager.ChatTarget_ChatWnd;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>The window with its four tabs and the input. Its view exists only while it is open.</summary>
+/// <summary>The chat window with its four tabs and the input. Its view exists only while the window is open.</summary>
 internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
 {
     private UserBehaviourLogManager.LogResolver? _visitOfTab;
@@ -68,7 +68,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         Update();
     }
 
-    /// <summary>Shows the history of the tab anew, at its end.</summary>
+    /// <summary>Fills the list again from the tab's history and scrolls to the end.</summary>
     public void Rebuild()
     {
         if (View == null)

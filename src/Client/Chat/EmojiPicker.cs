@@ -3,7 +3,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>The small pictures that are written into an input as codes: <c>use UI/Chat/Parts/emoji</c>.</summary>
+/// <summary>The popup with small pictures, which are added to the text as codes: <c>use UI/Chat/Parts/emoji</c>.</summary>
 public sealed class EmojiPicker
 {
     private const int CHARACTER_COUNT_FOR_EMOJI_CODE = 3;

@@ -7,7 +7,9 @@ using EmojiRow = Kiv.Tables.Chat.ChatBubbleEmojisTable.ChatBubbleEmojisData;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>What animates a speaker's character: an emotion, sent as a specially marked line, or a keyword in the text.</summary>
+/// <summary>
+/// Finds what animates a speaker's character: an emotion, which is sent as a specially marked line, or a keyword in the text.
+/// </summary>
 internal static class Emotions
 {
     public static bool IsEmotion(string text) => text.Split(MESSAGE_PREFIX_SEPARATOR)[0] == MESSAGE_PREFIX_EMOJI_CHAT;

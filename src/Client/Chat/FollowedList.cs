@@ -1,6 +1,8 @@
 namespace Kiv.Client.Chat;
 
-/// <summary>A list that follows its newest row, until the player scrolls away. Then new rows only show the button that leads back.</summary>
+/// <summary>
+/// A list that scrolls to each new row. After the player has scrolled back, a new row only shows the button that leads to the end.
+/// </summary>
 public sealed class FollowedList
 {
     private const int MostRows = 2000;
@@ -11,7 +13,10 @@ public sealed class FollowedList
 
     private bool _isScrollLock, _isKeepPositionScroll;
 
-    /// <summary>Make it anew from the history, which is trimmed. A player who has scrolled back isn't taken from the old lines.</summary>
+    /// <summary>
+    /// True when the list has grown so long that it should be filled again from the shorter history. False while the player reads older
+    /// lines, which would vanish.
+    /// </summary>
     public bool IsFull => Rows.Value!.Count > MostRows && !_isKeepPositionScroll;
 
     public FollowedList() => (Rows.OnScrollPosChanged, GoToLastLine.Value) = (OnScrolled, () => Append([], follows: true));

@@ -3,7 +3,7 @@ using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>The chats with single players. At most one is focused, and that one is shown on the friends' tab.</summary>
+/// <summary>The private chats with friends. At most one has the focus, and the friends' tab shows that one.</summary>
 internal sealed class FriendChats(ChatVisit chat)
 {
     private const ChatTarget_ChatWnd Tab = ChatTarget_ChatWnd.kFriend;
@@ -21,7 +21,7 @@ internal sealed class FriendChats(ChatVisit chat)
         Focus(session);
     }
 
-    /// <summary>The chat moves to the front, but never takes the focus from another.</summary>
+    /// <summary>Adds the message to its chat and moves the chat to the front of the list. The focus stays where it is.</summary>
     public void AddNewFriendMessage(ChatMessage message)
     {
         var session = Find(message.LoginIdSender) ?? Begin(message.LoginIdSender);
@@ -44,7 +44,7 @@ internal sealed class FriendChats(ChatVisit chat)
         chat.Window.Rebuild();
     }
 
-    /// <summary>The focused friend keeps the focus if a line of theirs is among the new ones.</summary>
+    /// <summary>Moves the focus to a chat with unread lines. If the focused chat has some, it keeps the focus.</summary>
     public void FocusUnread() => Focus(Focused is { IsNew: true } focused ? focused : Sessions.Find(static session => session.IsNew) ?? Focused);
 
     public void Close(FriendChatSession session)

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Chat;
 
-/// <summary>The column of open chats, and the list of friends with whom one can be begun.</summary>
+/// <summary>The friends' tab: the column of open chats, and the list of friends with whom the player can begin a chat.</summary>
 internal sealed class FriendTab
 {
     private const int REFRESH_COOLTIME_FRIEND_LIST = 30;

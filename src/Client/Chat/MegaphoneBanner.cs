@@ -2,7 +2,7 @@ using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>Shows one megaphone message at a time. The last one of a burst stays longer.</summary>
+/// <summary>Shows megaphone messages one at a time. When several arrive together, the last one stays longer.</summary>
 /// <param name="show">Gets null when there is nothing more to show.</param>
 internal sealed class MegaphonePump(Action<ChatMessage?> show)
 {
@@ -41,7 +41,7 @@ internal sealed class MegaphonePump(Action<ChatMessage?> show)
     }
 }
 
-/// <summary>Megaphone messages over a lobby, while the chat window is closed.</summary>
+/// <summary>Shows megaphone messages in a lobby while the chat window is closed.</summary>
 internal sealed class MegaphoneBanner : IDisposable
 {
     private const UISlotType Slot = UISlotType.kChatting_MegaphoneNotification;

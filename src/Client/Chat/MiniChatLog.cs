@@ -7,11 +7,12 @@ using static Kiv.Client.Net.KivGameServerManager;
 namespace Kiv.Client.Chat;
 
 /// <summary>
-/// The newest lines of every kind, and the buttons for macros, for emotions and for a line below the log. A click on the log opens the window.
+/// The small log with the newest lines of all tabs, and buttons for phrases, for emotions and for writing. A click on the log opens the
+/// window.
 /// </summary>
 internal sealed class MiniChatLog : IDisposable
 {
-    /// <summary>Taken from the panel's width by the tags and by the button beside the lines.</summary>
+    /// <summary>The part of the panel's width that the lines can't use: the tags and the button beside the lines take it.</summary>
     private const float Margins = 156;
 
     private const int LineHeight = 20, Padding = 10, EntryHeight = 66, MostRows = 2000;
@@ -57,7 +58,10 @@ internal sealed class MiniChatLog : IDisposable
 
     public bool IsWanted { get; set; }
 
-    /// <summary>Some stages have less room than others. The log that is only buttons has none, and shows no lines.</summary>
+    /// <summary>
+    /// The width for a line of text, which differs from stage to stage. Stages that show only the buttons have no room for lines; the value
+    /// is unused there.
+    /// </summary>
     private float LineWidth => Math.Max(Margins, _view.Panel.Get<UiRect>()!.Width - Margins);
 
     public void Append(ChatMessage message)
@@ -83,7 +87,7 @@ internal sealed class MiniChatLog : IDisposable
         if (_writing.IsOpen)
             _entry.Update();
         _view.ShowMacroListButton.Value = _chat.Mode != EChatMode.kChannel;
-        // Without a partner, a phrase would go to everybody.
+        // The phrases are hidden in the channel's mode, because they would go to everybody there.
         _view.ShowMacroPopup.Value &= _view.ShowMacroListButton;
         _view.ChatBlockActive.Value = ChatSender.IsBanned;
         _view.ShowNewPrivateMessageTag.Value = _chat.Shared.HasUnread[(int)ChatTarget_ChatWnd.kFriend];
@@ -109,7 +113,7 @@ internal sealed class MiniChatLog : IDisposable
         _entry.Begin();
     }
 
-    /// <summary>Lifts a log that lies at the lower edge of the screen, so that the line has its place below.</summary>
+    /// <summary>If the log lies at the lower edge of the screen, moves it up, so that the input fits below it.</summary>
     private void MakeRoom(float height)
     {
         if (_view.Panel.Parent!.Get<UiRect>() is { Pivot.Y: 0 } place)
@@ -123,7 +127,10 @@ internal sealed class MiniChatLog : IDisposable
         Add(lines.SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
     }
 
-    /// <summary>The log hangs on an edge of the screen and is only as high as its lines, at most as its place: it hides no more than it must.</summary>
+    /// <summary>
+    /// Adds lines. The log grows with its lines from the edge of the screen until it fills its place, so that it hides as little of the
+    /// stage as possible.
+    /// </summary>
     private void Add(IEnumerable<JOVScrollItemData> lines)
     {
         JOVScrollItemData[] added = [.. lines];
@@ -162,6 +169,6 @@ public sealed class ProxyData_MiniChatLog : ProxyData
     public readonly MiniPopupField MacroPopup = new(), WritingArea = new();
     public readonly ChatInput Input = new();
 
-    /// <summary>The panel moves into the place that is named after the stage, if there is one.</summary>
+    /// <summary>The panel is put into the place with the stage's name, if <c>Places</c> has one.</summary>
     public SceneObject Panel = null!, Places = null!;
 }

@@ -14,7 +14,7 @@ public sealed class ProxyData_ChatWindow : ProxyData
     public readonly ItemDataListField MacroDataList = new();
     public readonly MiniPopupField MacroPopupArea = new();
 
-    // Choosing a channel.
+    // The popup for choosing a channel.
     public readonly ChatPopup ChannelPopup = new();
     public readonly ButtonField OpenSelectChannelPopup = new(), JoinSelectedChannel = new(), ToggleChannelDropdownPopup = new();
     public readonly BoolField ShowChannelDropdownPopup = new();
@@ -23,7 +23,7 @@ public sealed class ProxyData_ChatWindow : ProxyData
     public readonly ItemDataListField ChannelLanguageItemdDataList = new();
     public readonly MiniPopupField ChannelDropdownArea = new();
 
-    // Friends.
+    // The friends' tab.
     public readonly ChatPopup FriendListPopup = new();
     public readonly ItemDataListField FriendChatSessionList = new(), FriendChatTargetList = new();
     public readonly ButtonField OpenFriendChatTargetList = new(), RefreshFriendList = new();

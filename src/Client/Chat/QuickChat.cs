@@ -8,7 +8,9 @@ using EmojiRow = Kiv.Tables.Chat.ChatBubbleEmojisTable.ChatBubbleEmojisData;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>The rows of what is said with one click: the player's macros, the fixed phrases, and the character's emotions.</summary>
+/// <summary>
+/// The rows of phrases that the player can send with one click: the player's own macros, the fixed phrases, and the character's emotions.
+/// </summary>
 internal sealed class QuickChat(ChatVisit chat, Func<ChatTarget_ChatWnd> target, Action onSent)
 {
     private const float CooltimeSeconds = 1.5f;

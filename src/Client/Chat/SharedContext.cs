@@ -4,16 +4,18 @@ using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>What the chat keeps from stage to stage. A new session begins with a new one.</summary>
+/// <summary>The chat's data that stays when the player changes the stage. Each login begins with new data.</summary>
 public sealed class SharedContext : Singleton<SharedContext>
 {
-    /// <summary>One history for each tab but the friends'. That of the channel also holds all other lines, for the mini log.</summary>
+    /// <summary>
+    /// One history for each tab except the friends' tab. The channel's history also holds the lines of all other tabs, for the mini log.
+    /// </summary>
     public Queue<ChatMessage>[] ChatMessages { get; } = [[], [], []];
 
-    /// <summary>The most recently active first.</summary>
+    /// <summary>The chat with the newest line comes first.</summary>
     public List<FriendChatSession> FriendChatSessions { get; } = [];
 
-    /// <summary>Indexed by the window's tabs.</summary>
+    /// <summary>Whether a tab has unread lines. The index is the tab's number.</summary>
     public bool[] HasUnread { get; } = new bool[(int)ChatTarget_ChatWnd.kMax];
 
     public ChatChannel Channel { get; } = new();
@@ -43,7 +45,7 @@ public sealed class FriendChatSession(string ownerLoginId)
 
 public sealed class Cooltime
 {
-    // Stored separately rather than as an end time, because rounding the sum could show one second too many.
+    // The start and the length are stored apart, because a rounded end time could show one second too many.
     private double _start, _seconds;
 
     public int SecondsLeft => (int)Math.Ceiling(Math.Max(0, _seconds - (Uptime.ElapsedSeconds - _start)));
@@ -53,7 +55,7 @@ public sealed class Cooltime
     public void Start(double seconds) => (_start, _seconds) = (Uptime.ElapsedSeconds, seconds);
 }
 
-/// <summary>Times are seconds.</summary>
+/// <summary>The chat's settings. Times are in seconds.</summary>
 internal static class ChatPrefs
 {
     public static int ChannelNoBegin => Read("ChannelNoBegin");

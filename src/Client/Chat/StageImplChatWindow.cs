@@ -7,12 +7,12 @@ using static Kiv.Client.Stages.StageEnum;
 
 namespace Kiv.Client.Chat;
 
-/// <param name="text">As it was typed; empty for an emotion.</param>
+/// <param name="text">The text as the player typed it; empty for an emotion.</param>
 public delegate void ShowChatBubble(string loginID, string text, bool isTeamChat, ChatActing? acting);
 
 /// <summary>
-/// The chat of a stage: a mini log that is always there, and a window that opens over the stage. In the lobby and in rooms it sets
-/// itself up. Other stages call <see cref="LoadUI"/>, choose a mode and call <see cref="OpenLog"/>; all ends with the stage.
+/// The chat of a stage: a small log that is always visible, and a window that opens over the stage. The lobby and the rooms get it
+/// automatically. Other stages call <see cref="LoadUI"/>, choose a mode and call <see cref="OpenLog"/>. The chat ends with the stage.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kChat), ScreenOf(kPlaza), ScreenOf(kGameScoreResult), ScreenOf(kMMLobby), ScreenOf(kGuideMatchingRoom)]
 [ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
@@ -26,8 +26,8 @@ public sealed class StageImplChatWindow : StageImpl
 
     public override void InitializeOnce() => KivGameServerManager.Instance.SessionOpened += SharedContext.Purge;
 
-    /// <param name="logless">Only the buttons of the mini log are shown.</param>
-    /// <param name="showMessage">Tells of missing megaphones where there is no shop to open.</param>
+    /// <param name="logless">True if the mini log shows only its buttons.</param>
+    /// <param name="showMessage">Shows a message that the player has no megaphones. Used where no shop can be opened.</param>
     public void LoadUI(ShowChatBubble? showChatBubble, Action<StOpenShopData>? openShop = null, bool logless = false, Action? showMessage = null)
     {
         UnloadUI();
@@ -59,7 +59,7 @@ public sealed class StageImplChatWindow : StageImpl
     /// <summary>Adds a system message to the room's tab, unless it repeats the previous one.</summary>
     public void AddSystemLine(string text) => Visit?.Intake.AddSystemLine(text, ChatTarget_ChatWnd.kMatchroom);
 
-    /// <summary>Opens the friends' tab, and in it the chat with that player.</summary>
+    /// <summary>Opens the friends' tab with the chat with this friend.</summary>
     public void OpenPrivateChat(FollowFriendInfo? friend)
     {
         Visit?.Window.Open(ChatTarget_ChatWnd.kFriend);
@@ -81,7 +81,7 @@ public sealed class StageImplChatWindow : StageImpl
             LoadUI(room.ShowChatBubble);
             SwitchToMatchroomChatMode();
             OpenLog();
-            // The last seconds are for a look at the opponents.
+            // The window closes for the last seconds of the countdown, so that the player can see the opponents.
             _countdown = DataManager.Match.CustomData.CountDown.Listen(countdown =>
             {
                 if (BaseMatchingComponent.IsCommitted(countdown))
@@ -107,7 +107,7 @@ public sealed class StageImplChatWindow : StageImpl
             Visit?.SwitchTo(_wasInParty ? EChatMode.kParty : EChatMode.kChannel);
         }
         Visit?.Update();
-        // The top bar also covers screens that hide the mini log.
+        // The flag is in the top bar, because some screens hide the mini log.
         KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)?.ShowNewMessageFlag.Value =
             SharedContext.Instance.HasUnread[(int)ChatTarget_ChatWnd.kFriend];
     }

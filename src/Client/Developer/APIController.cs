@@ -5,7 +5,10 @@ using Kiv.Tables;
 
 namespace Kiv.Client.Developer;
 
-/// <summary>The developers' console: memory, the game server's session with ways to break it, the hosts, the guest id, and the log.</summary>
+/// <summary>
+/// The developers' console. It shows the memory, the connection to the game server with ways to break it, the hosts, the guest id, and the
+/// log.
+/// </summary>
 internal sealed class APIController() : PopupImpl<AllowBackBtn>(UISlotType.kDebugConsole), IDisposable
 {
     private readonly LogCapture _log = new();

@@ -4,7 +4,7 @@ using Kiv.Client.Platform;
 
 namespace Kiv.Client.Developer;
 
-/// <summary>Copies the log into a file of this run, and posts that file every half minute until the address has confirmed it.</summary>
+/// <summary>Writes the log of this run into a file, and uploads the file every half minute until the receiver confirms it.</summary>
 public sealed class AutoLogCollector : Component, IUpdate
 {
     private const float SEND_INTERVAL = 30, FLUSH_INTERVAL = 10;
@@ -43,7 +43,10 @@ public sealed class AutoLogCollector : Component, IUpdate
 
     protected override void OnDestroy() => Debug.Written -= Note;
 
-    /// <summary>An unreadable answer counts as a confirmation, or a foreign web server would be sent the same log for ever.</summary>
+    /// <summary>
+    /// An unreadable answer counts as a confirmation, because a web server that doesn't know this upload would otherwise get the same log
+    /// for ever.
+    /// </summary>
     private static bool Confirms(string answer)
     {
         try
@@ -72,7 +75,7 @@ public sealed class AutoLogCollector : Component, IUpdate
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // A full disk or a locked folder stays so, and each further try would log another error.
+            // Stop for good: a full disk or a locked folder would cause another error at every further try.
             Object.Destroy();
             Debug.LogWarning($"The log isn't collected any more: {error.Message}");
         }

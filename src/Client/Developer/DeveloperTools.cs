@@ -2,7 +2,10 @@ using System.Text.Json;
 
 namespace Kiv.Client.Developer;
 
-/// <summary>The file "developer.json" among the player's own switches the developers' views on, and may name addresses for logs.</summary>
+/// <summary>
+/// Switches the developers' views on if the player's folder has a file "developer.json". The file may also name addresses to which logs are
+/// sent.
+/// </summary>
 public sealed record DeveloperTools(string LogUrl = "", string LatencyUrl = "")
 {
     public static void Start(Host host)

@@ -3,7 +3,9 @@ using Kiv.Engine.Input;
 
 namespace Kiv.Client.Developer;
 
-/// <summary>For developers, over everything: facts of the build and the process, lines that other code adds, and on F12 the console.</summary>
+/// <summary>
+/// An overlay for developers: facts about the build and the process, and lines that other code adds. F12 opens the console.
+/// </summary>
 public sealed class DeveloperView : JOVSingleton<DeveloperView>, IUpdate
 {
     private ProxyData_DeveloperStatus? _view;
@@ -11,13 +13,13 @@ public sealed class DeveloperView : JOVSingleton<DeveloperView>, IUpdate
     private float _timeLeft;
     private (TimeSpan Real, TimeSpan Processor) _used;
 
-    /// <summary>Shown from the bottom upwards.</summary>
+    /// <summary>The first entry is shown at the bottom.</summary>
     public OrderedDictionary<string, string> Texts { get; } = new() { ["Time"] = "pending..." };
 
-    /// <summary>Shown in red.</summary>
+    /// <summary>Lines that are shown in red.</summary>
     public List<string> CriticalLines { get; } = [];
 
-    /// <summary>With several servers to choose from, the launch waits until the console is closed.</summary>
+    /// <summary>True while the launch waits for a developer to choose one of several servers and to close the console.</summary>
     public bool HoldsLaunch { get; private set; }
 
     public bool IsOpen => _console != null;
@@ -48,7 +50,7 @@ public sealed class DeveloperView : JOVSingleton<DeveloperView>, IUpdate
             return;
         _timeLeft = 1;
         Texts["Time"] = $"{DateTime.Now}({TimeZoneInfo.Local.StandardName})";
-        // Opened each time, since a return to the launcher takes all slots away.
+        // The view is opened in every update, because a return to the launcher closes all slots.
         _view = KivUIs.Instance.Open<ProxyData_DeveloperStatus>(UISlotType.kDebugStatsOverlay);
         _view.Status.Value = string.Join('\n', Measure().Concat(Texts.Reverse()).Select(static line => $"{line.Key}: {line.Value}"));
         _view.Critical.Value = string.Join('\n', Enumerable.Reverse(CriticalLines));
@@ -57,7 +59,9 @@ public sealed class DeveloperView : JOVSingleton<DeveloperView>, IUpdate
 
     protected override void OnDestroy() => _console?.Dispose();
 
-    /// <summary>In rooms that read the server's clock, and in matches: what the probes of both lines have told.</summary>
+    /// <summary>
+    /// Describes the clocks of both connections to the server. Empty outside matches and rooms that use the server's clock.
+    /// </summary>
     private static Dictionary<string, string> DescribeClock()
     {
         var server = KivGameServerManager.Instance;

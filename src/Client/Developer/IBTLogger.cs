@@ -4,12 +4,14 @@ using R3;
 
 namespace Kiv.Client.Developer;
 
-/// <summary>Gathers how long replies took, and posts them a minute after the first. What fails to arrive is dropped.</summary>
+/// <summary>
+/// Collects how long the server's replies took, and uploads the times a minute after the first one. Times whose upload fails are dropped.
+/// </summary>
 public sealed class IBTLogger : Singleton<IBTLogger>
 {
     private readonly List<string> _collected = [];
 
-    /// <summary>Without one nothing is gathered.</summary>
+    /// <summary>Without an address nothing is collected.</summary>
     public string TargetURI { get; set; } = "";
 
     public void Log(string name, double latency, DateTime sent, string server)

@@ -1,6 +1,8 @@
 namespace Kiv.Client.Developer;
 
-/// <summary>The last lines of the log, each with the time and the memory that went since the one before. Any thread may write.</summary>
+/// <summary>
+/// The last lines of the log, each with the time and the change in memory since the line before. Can be called from any thread.
+/// </summary>
 internal sealed class LogCapture : IDisposable
 {
     private const int MostLines = 500, MaxLogMessageLength = 4095;

@@ -4,7 +4,9 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The days of one attendance. Each is claimed by itself; a player who has come back claims all with one button.</summary>
+/// <summary>
+/// The calendar of an attendance event. The player claims each day's reward separately; a returning player claims all with one button.
+/// </summary>
 internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Action onClosed)
     : PopupImpl<AllowBackBtn>(isComeback ? UISlotType.kAttendanceForReturnedUserPopup : UISlotType.kAttendance)
 {
@@ -38,7 +40,7 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
         onClosed();
     }
 
-    /// <summary>A new day has its own reward.</summary>
+    /// <summary>When a new day begins while the popup is open, shows that day's reward.</summary>
     private void FollowDay()
     {
         var newer = DataManager.User.CustomData.GetHotTimeInfo(data.timed_event_type)?.List.Find(info => info.event_id == data.event_id);
@@ -67,7 +69,7 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
             : Math.Clamp(today, 0, Math.Max(0, days.Length - 1)), true);
     }
 
-    /// <param name="day">Null for all that are due.</param>
+    /// <param name="day">The day whose reward is claimed; null claims all rewards that are due.</param>
     private void GetReward(int? day)
     {
         var request = new CSTimedEventReward { timed_event_type = data.timed_event_type, event_id = data.event_id };
@@ -102,7 +104,7 @@ public sealed class AttendanceScrollItemData : JOVScrollItemData
 
     public bool IsAvailable { get; init; }
 
-    /// <summary>Without it the day has no button.</summary>
+    /// <summary>Claims the day's reward. If this is null, the day has no button.</summary>
     public Action? GetReward { get; init; }
 }
 

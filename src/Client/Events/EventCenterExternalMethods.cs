@@ -5,7 +5,7 @@ namespace Kiv.Client.Events;
 
 public enum EEventType { kError = -1, kBoosterAndFreePass = 1, kQuest, kLogin, kText, kImage, kAttendance }
 
-/// <summary>What kind of tab an entry of the event center is, and how the player stands with it.</summary>
+/// <summary>Finds the kind of an event center's tab, and the player's progress in its event.</summary>
 public static class EventCenterExternalMethods
 {
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
@@ -35,7 +35,7 @@ public static class EventCenterExternalMethods
             .Where(info => entry.MakeAllQuestIDs().Contains(info.event_id)),
     ];
 
-    /// <summary>Its hot times and rotations, the earliest first.</summary>
+    /// <summary>The hot times and skill rotations of the entry, the earliest first.</summary>
     public static List<PbTimedEventData> GetHotTimes(this Entry entry) =>
     [
         .. User.HotTimeData.Value.List.Concat(User.RotationSkillData.Value.List)
@@ -53,7 +53,7 @@ public static class EventCenterExternalMethods
         && (entry.player_level_max == 0 || DataManager.User.ServerData.Level >= entry.player_level_min)
         && (entry.GetEventType() is not (EEventType.kQuest or EEventType.kLogin) || entry.MakeTimeEventInfos().Count > 0);
 
-    /// <summary>Unread, or with something to claim.</summary>
+    /// <summary>True if the player hasn't read the entry yet or can claim a reward.</summary>
     public static bool NeedToShowRedDot(this Entry entry) =>
         !entry.IsCompleted() && (!Host.Current.Preferences.Has(ReadKey(entry)) || entry.HasReward());
 
@@ -63,7 +63,7 @@ public static class EventCenterExternalMethods
 
     public static void MarkAsRead(this Entry entry) => QuestScreens.Remember(ReadKey(entry), 0);
 
-    /// <summary>Empty in a language that the server left out.</summary>
+    /// <summary>The text in the player's language. Empty if the server sent none for that language.</summary>
     public static string Localize(this List<PbLanguageText> texts) => texts.Find(text => text.language_type == I18N.ToServerType(I18N.Locale))?.text ?? "";
 
     private static string ReadKey(Entry entry) => $"EventRead_{entry.id}_{DataManager.User.LoginIDHash}";

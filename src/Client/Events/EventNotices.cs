@@ -4,12 +4,14 @@ using Entry = Kiv.Protocol.SCEventCenterData.EventCenter;
 
 namespace Kiv.Client.Events;
 
-/// <summary>What the event center's data holds besides the tabs: windows for the lobby, and the links of scrolling notices.</summary>
+/// <summary>
+/// The parts of the event center's data that aren't tabs: windows that open in the lobby, and the links of scrolling notices.
+/// </summary>
 internal static class EventNotices
 {
     public static void Follow() => DataManager.User.CustomData.EventCenterData.OnChanged += static _ => Renew();
 
-    /// <summary>Empty for a notice without one.</summary>
+    /// <summary>The link of a scrolling notice; empty if it has none.</summary>
     public static string LinkOf(int scheduleId) =>
         DataManager.User.CustomData.EventCenterData.Value.center_list.Find(entry => entry.id == scheduleId)?.content_text is { } text ? LinkOf(text) : "";
 

@@ -2,7 +2,7 @@ namespace Kiv.Client.Events;
 
 public enum ETimeComparison { kBeforeTime = -1, kInTime, kAfterTime }
 
-/// <summary>When timed events run, and how that is worded.</summary>
+/// <summary>Finds when timed events run, and writes these times as text.</summary>
 internal static class EventTimes
 {
     public static bool IsAllDay(this PbTimedEventData data) => data is { begin_sec: 0, end_sec: 0 };
@@ -16,7 +16,7 @@ internal static class EventTimes
     public static string Period(uint begin, uint end) =>
         DateTimeUtility.PeriodWithTimeToString(DateTimeExtension.FromUtcTimestamp(begin), DateTimeExtension.FromUtcTimestamp(end - 1));
 
-    /// <summary>Empty without events.</summary>
+    /// <summary>The time from the first event's beginning to the last one's end, as text. Empty without events.</summary>
     public static string Period(List<PbTimedEventData> events) => events switch
     {
         [] => "",

@@ -12,7 +12,7 @@ using R3;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The season's events: each pays for a number of wins in its time.</summary>
+/// <summary>The season's events. Each one gives a reward for a number of wins in a certain time.</summary>
 [LobbyScreen(ELobbyScreen.kSeasonEvent)]
 public sealed class PopupImplSeasonEvent() : LobbyPopup<ProxyData_SeasonEventPopup>(UISlotType.kSeasonEventPopup), ILobbyPart
 {
@@ -24,7 +24,7 @@ public sealed class PopupImplSeasonEvent() : LobbyPopup<ProxyData_SeasonEventPop
 
     public override void EnterStage() => UpdateTables();
 
-    /// <summary>The dates of these events and of the pass stand in tables, which the server writes anew for each season.</summary>
+    /// <summary>The dates of these events and of the pass are in tables, which the server changes for each season.</summary>
     public void EachSecond()
     {
         if (Server.IsLoggedIn && !(ServerTime.UtcNow < LastEnd && DataManager.BubblePass.IsInSeason))
@@ -59,7 +59,7 @@ public sealed class PopupImplSeasonEvent() : LobbyPopup<ProxyData_SeasonEventPop
         view.EventList.JumpDataIndex(Math.Max(0, rows.FindIndex(row => row.ID == Info.current_event_id)));
     }
 
-    /// <summary>A server that has no newer dates isn't asked again before the next stay in the lobby.</summary>
+    /// <summary>If the server has no newer dates, the tables are requested again only when the player next enters the lobby.</summary>
     private void UpdateTables()
     {
         if (_isUpdating)

@@ -5,7 +5,9 @@ using Kiv.Tables.Economy.Rewards;
 
 namespace Kiv.Client.Events;
 
-/// <summary>What has gathered hour by hour since the player last collected it. It also keeps the lobby's button for it.</summary>
+/// <summary>
+/// Rewards that pile up hour by hour until the player collects them. This class also updates the lobby's button for them.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kTimeReward)]
 public sealed class PopupImplTimeReward() : LobbyPopup<ProxyData_TimeReward>(UISlotType.kTimeReward_Popup), ILobbyPart
 {

@@ -4,7 +4,9 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Shows attendances one after another: at entry those with something to claim, on a command the one it names, or all.</summary>
+/// <summary>
+/// Shows the attendance calendars one after another. When the player enters the lobby, only those with something to claim are shown.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kAttendance)]
 public sealed class StageImplAttendance : StageImpl, IEntryPopup
 {
@@ -37,7 +39,7 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
         }
         var due = Infos.Where(info => IsComeback(info) == isForComeback && info.available_rewards.Contains(true));
         User.IsAttendancePopupShown.Value |= !isForComeback;
-        // A new player wants to play on. The other calendars wait among the events.
+        // New players see only one calendar, so that they can play soon. They find the others in the event center.
         ShowAll(!isForComeback && DataManager.User.ServerData.Level <= LobbyTutorials.LastGuidedLevel ? due.Take(1) : due, next);
     }
 

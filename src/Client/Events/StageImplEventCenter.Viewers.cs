@@ -13,7 +13,7 @@ using Entry = Kiv.Protocol.SCEventCenterData.EventCenter;
 
 namespace Kiv.Client.Events;
 
-// What the chosen tab shows, and where its links lead.
+// Fills the view of the chosen tab, and follows its links.
 public sealed partial class StageImplEventCenter
 {
     private const int BannerWidth = 884, BigBannerHeight = 564, SmallBannerHeight = 178;
@@ -103,13 +103,13 @@ public sealed partial class StageImplEventCenter
         }
     }
 
-    /// <param name="addresses">In each language a page of the web, or a resource's path.</param>
+    /// <param name="addresses">The picture's address for each language: a web page or the path of a resource.</param>
     private EventBannerScrollItemData BannerOf(List<PbLanguageText> addresses, bool isSmall, Action? onClick)
     {
         var address = addresses.Localize();
         var picture = Web.ParseAddress(address) == null ? JOVResources.Load<Sprite>(address)
             : new Sprite((_pictures ??= WebImageDownloader.Create("Banners")!).GetTexture(address, BannerWidth, isSmall ? SmallBannerHeight : BigBannerHeight));
-        // Our own pictures contain no text; the caption is looked up by the picture's file name.
+        // The game's own pictures contain no text. Their captions are found by the picture's file name.
         var caption = $"EVENT:WORD_{Path.GetFileName(address).ToUpperInvariant()}";
         return new(picture, I18N.Contains(caption) ? I18N.Get(caption) : "", onClick);
     }

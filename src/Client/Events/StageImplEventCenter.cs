@@ -7,17 +7,17 @@ using Entry = Kiv.Protocol.SCEventCenterData.EventCenter;
 
 namespace Kiv.Client.Events;
 
-/// <summary>A tab for each event that runs, and a viewer for the chosen one.</summary>
+/// <summary>The event center, with a tab for each current event and a view of the chosen one.</summary>
 [LobbyScreen(ELobbyScreen.kEventCenter)]
 public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCenter>(UISlotType.kEventCenter), IEntryPopup, IHasNews, ILobbyPart
 {
     private List<Entry> _eventList = [];
 
-    /// <summary>The timed events of the tabs whose hours it is now.</summary>
+    /// <summary>The timed events in the tabs that are active right now.</summary>
     private List<long> _running = [];
     private Action? _openNext;
 
-    /// <summary>The player has followed a link to a screen from which the way back leads here.</summary>
+    /// <summary>True if the player has followed a link to a screen whose back button leads here.</summary>
     private bool _isBelowScreen;
 
     public long CurrentId { get; private set; }
@@ -34,7 +34,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
     {
         Lobby.MarkAsUpdateLobbyUI();
         RefreshUI();
-        // A new day has other events. Otherwise the tabs keep their order while the screen is open.
+        // When the events have changed, for example on a new day, create the tabs anew. Otherwise they keep their order.
         if (View is { } view && !Tabs.Select(entry => entry.id).ToHashSet().SetEquals(_eventList.Select(entry => entry.id)))
             ShowTabs(view);
         else
@@ -53,7 +53,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         JumpTo(tab);
     }
 
-    /// <summary>The hours of an event begin or end while the player looks on.</summary>
+    /// <summary>Updates the tabs when a timed event begins or ends while the screen is open.</summary>
     public void EachSecond()
     {
         if (View == null)
@@ -82,7 +82,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         return true;
     }
 
-    /// <summary>What is merely unread has its dot inside.</summary>
+    /// <summary>Only rewards count for the lobby's button. Unread events have their dots inside this screen.</summary>
     public int CountNews() => Tabs.Count(entry => entry.HasReward());
 
     public void ShowAtEntry(UISlotType slot, Action next)
@@ -168,15 +168,15 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         Server.SendCSSCTimedEventReward(new CSTimedEventReward { timed_event_type = data.timed_event_type, event_id = data.event_id }, reply =>
         {
             entry.MarkAsRead();
-            // The player may have chosen another tab meanwhile.
+            // The player may have chosen another tab while waiting for the reply.
             ShowItem(_eventList.Find(tab => tab.id == CurrentId) ?? entry);
             QuestScreens.ShowReceived(reply.rewards, hold.Dispose);
         }, _ => hold.Dispose());
     }
 
     /// <summary>
-    /// The attendance popup opens above this screen, and so does the word that a feature is locked. From the shop and the pass the way back leads here
-    /// again. Every other command closes it for good.
+    /// Closes this screen before the command runs. The shop and the pass lead back here afterwards. Attendance popups, and messages that a
+    /// feature is locked, open above this screen, so it stays open for them.
     /// </summary>
     private void ExecuteLobbyCommand(ELobbyCommandType command, LobbyCommandArgs? args = null)
     {
@@ -205,7 +205,7 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
     public JOVImage Sign = null!;
     public SceneObject HighlightSelected = null!, RedDotObject = null!;
 
-    /// <summary>New, popular, hot time, scheduled, expired, completed.</summary>
+    /// <summary>The tags for new, popular, hot time, scheduled, expired and completed events.</summary>
     public SceneObject[] Tags = [];
 
     public override void Init() => Button.Clicked += () => Data.Center.OnClickEventTab(Data.CenterItem);

@@ -7,10 +7,10 @@ using ChatType = Kiv.Client.Net.KivGameServerManager.ChatType;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>One row of a message in the chat window.</summary>
+/// <summary>One row of the chat window. A long message takes several rows.</summary>
 public sealed class ChatLineScrollItemData(ChatMessage message, ChatLineScrollItemData.ESectionType sectionType) : JOVScrollItemData
 {
-    /// <summary>kLocalProgress stands for a memo that is being uploaded.</summary>
+    /// <summary>kLocalProgress is a voice memo that is being uploaded.</summary>
     public enum ESectionType { kBlank, kMessageHead, kMessageBody, kHeader, kVoiceControlBody, kLocalProgress }
 
     public ChatMessage Message => message;
@@ -19,7 +19,7 @@ public sealed class ChatLineScrollItemData(ChatMessage message, ChatLineScrollIt
     /// <summary>The row's text, with emoji converted to markup tags.</summary>
     public string ChatText { get; init; } = "";
 
-    /// <summary>The width of the message's widest line, so that all its rows form one bubble.</summary>
+    /// <summary>The width of the message's longest line. All rows of a message have this width, so that they form one bubble.</summary>
     public float Width { get; init; }
     public bool IsLast { get; init; } = true;
     public Action? OnClickProfileImage { get; init; }
@@ -41,7 +41,7 @@ public sealed class ChatLineScrollItem : JOVScrollItem<ChatLineScrollItemData>
     }
 }
 
-/// <summary>The author of a message, or a slice of its bubble.</summary>
+/// <summary>Draws a row: the author of a message, or a part of its bubble.</summary>
 public sealed class ChatBubble : Component
 {
     private const float Padding = 28, LeastMemoWidth = 110, ProgressWidth = 40;

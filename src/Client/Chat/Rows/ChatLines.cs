@@ -7,10 +7,10 @@ using ChatType = Kiv.Client.Net.KivGameServerManager.ChatType;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>Cuts a message into rows. All rows of a list are equally high, so each holds one line.</summary>
+/// <summary>Cuts a message into rows of one line each, because all rows of a list have the same height.</summary>
 internal static partial class ChatLines
 {
-    // The font sizes of the row templates, and the width of the window's text.
+    // The font sizes of the row templates, and the width of the text in the window.
     private const float WindowLetters = 17, WindowWidth = 372, LogLetters = 14;
 
     public static string RoomName(bool isPlaza) => I18N.Get(isPlaza ? "PLAZA:WORD_PLAZA" : "COMMON:WORD_WAITING_ROOM");
@@ -48,7 +48,7 @@ internal static partial class ChatLines
 
     private static string MegaphoneSign => JOVEmojiText.FromCodes($"%{JOVEmojiSpriteProvider.Megaphone} ");
 
-    /// <summary>Breaks between words where it can, and never inside a letter or a picture.</summary>
+    /// <summary>Breaks the text between words where possible, and never inside a letter or a picture.</summary>
     private static (List<string> Lines, float Width) Wrap(string text, float size, float width)
     {
         var layout = new TextLayout { Markup = true, Width = width, Pictures = JOVEmojiSpriteProvider.Find, Text = text };
@@ -57,7 +57,7 @@ internal static partial class ChatLines
         return ([.. layout.Lines.Select(line => string.Concat(characters.Take(line.Start..line.End)).TrimEnd())], layout.Size.X);
     }
 
-    /// <summary>Matches what the layout counts as one character.</summary>
+    /// <summary>Matches what the text layout counts as one character: a picture's tag or a letter.</summary>
     [GeneratedRegex(@"<quad name=\d+ />|.", RegexOptions.Singleline)]
     private static partial Regex Characters();
 }

@@ -11,7 +11,7 @@ public sealed class FriendChatListScrollItemData(FriendChatSession session, Acti
     public Action OnClose => onClose;
 }
 
-/// <summary>An open chat with a friend; the picture of a friend who is offline is grey.</summary>
+/// <summary>An open chat with a friend. The friend's picture is grey while they are offline.</summary>
 public sealed class FriendChatListScrollItem : JOVScrollItem<FriendChatListScrollItemData>
 {
     public Portrait ProfileIcon = null!;

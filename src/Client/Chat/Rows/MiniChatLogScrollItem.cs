@@ -12,7 +12,7 @@ public sealed class MiniChatLogScrollItemData(ChatMessage message, string chatTe
 
 public sealed class MiniChatLogScrollItem : JOVScrollItem<MiniChatLogScrollItemData>
 {
-    /// <summary>Lines of megaphones have no tag, and take its place too.</summary>
+    /// <summary>The width of a line's tag. Megaphone lines have no tag and use this width for text.</summary>
     public const float TagWidth = 68;
 
     private const float Gap = 8;

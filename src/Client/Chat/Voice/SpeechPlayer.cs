@@ -5,7 +5,7 @@ using Kiv.Engine.Sound;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>Plays one recording of speech at a time. The music is silent meanwhile.</summary>
+/// <summary>Plays one voice recording at a time. The music is silent meanwhile.</summary>
 public sealed class SpeechPlayer : IDisposable
 {
     private const int LargestFile = 64 << 10;
@@ -14,12 +14,12 @@ public sealed class SpeechPlayer : IDisposable
     private AudioSource? _source;
     private int _bgmVolumeKey;
 
-    /// <summary>The speech is still on its way.</summary>
+    /// <summary>True while the recording is being downloaded.</summary>
     public bool IsLoading => _speech != null;
 
     public bool IsBusy => IsLoading || _source != null;
 
-    /// <param name="url">An address that begins with a port lies on the game's server.</param>
+    /// <param name="url">The recording's address. If it begins with a port, the file is on the game's server.</param>
     public void Play(string url) => Play(DownloadAsync(WebPictures.Secure(url)));
 
     public void Play(Task<AudioClip> speech)
@@ -28,7 +28,7 @@ public sealed class SpeechPlayer : IDisposable
         _speech = speech;
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Must be called once a frame.</summary>
     public void Update()
     {
         if (_speech is { IsCompletedSuccessfully: true } speech)
@@ -50,7 +50,7 @@ public sealed class SpeechPlayer : IDisposable
         }
     }
 
-    /// <summary>Stops. It can be used again.</summary>
+    /// <summary>Stops the recording. The player can be used again afterwards.</summary>
     public void Dispose()
     {
         if (_source != null)

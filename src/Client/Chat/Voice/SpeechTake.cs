@@ -4,7 +4,7 @@ using Kiv.Engine.Sound;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>What somebody says into the microphone, which is open until this is disposed. The music is silent meanwhile.</summary>
+/// <summary>Records the microphone until it is disposed. The music is silent meanwhile.</summary>
 internal sealed class SpeechTake : IDisposable
 {
     public const int LongestSeconds = 10, ShortestSeconds = 1;
@@ -18,25 +18,25 @@ internal sealed class SpeechTake : IDisposable
 
     public float Elapsed => (float)(Uptime.ElapsedSeconds - _start);
 
-    /// <summary>Null without a microphone that can be opened.</summary>
+    /// <summary>Opens the microphone and begins to record. Returns null if there is none that can be opened.</summary>
     public static SpeechTake? Begin() => Host.Current.Platform.OpenMicrophone() is { } microphone ? new(microphone) : null;
 
     public static float SecondsOf(float[] speech) => (float)speech.Length / SpeechCodec.Rate;
 
-    /// <param name="asGreeting">It becomes the greeting on the player's profile, and is no memo for the chat.</param>
-    /// <param name="onCompleted">Gets the server's last word, which is null when the transfer itself failed, and the address.</param>
+    /// <param name="asGreeting">True for the greeting on the player's profile, false for a memo in the chat.</param>
+    /// <param name="onCompleted">Gets the server's reply, which is null if the transfer failed, and the file's address.</param>
     public static void Upload(float[] speech, bool asGreeting, Action<SCFileUploadComplete?, string?> onCompleted) =>
         WebFileTransferManager.When(Task.Run(() => SpeechCodec.Encode(speech)), coded => WebFileTransferManager.Upload(
             FileUploadType.FUT_VOICE, coded.Result, (int)MathF.Round(SecondsOf(speech)), onCompleted, asGreeting));
 
-    /// <summary>Once a frame. False when the time is up.</summary>
+    /// <summary>Must be called once a frame. Returns false when the recording has reached its longest time.</summary>
     public bool Update()
     {
         _microphone.ReadInto(_samples);
         return Elapsed < LongestSeconds;
     }
 
-    /// <summary>Closes the microphone. Null when the recording is too short to say anything.</summary>
+    /// <summary>Closes the microphone and returns the recording, or null if it is too short.</summary>
     public float[]? Finish()
     {
         _microphone.ReadInto(_samples);

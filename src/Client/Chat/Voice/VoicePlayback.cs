@@ -2,7 +2,7 @@ using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>Plays one memo of the chat at a time.</summary>
+/// <summary>Plays one voice memo of the chat at a time.</summary>
 internal sealed class VoicePlayback(ChatVisit chat)
 {
     private readonly SpeechPlayer _player = new();
@@ -17,7 +17,7 @@ internal sealed class VoicePlayback(ChatVisit chat)
             return;
         PlayingLine = memo;
         memo.NewVoiceFile = false;
-        // The port on which the player's own server hands out files, a dash, and the file's id.
+        // The file id has the form "port-file". The player's own server offers the file at that port.
         _player.Play($":{memo.VoiceFileId.Replace("-", "/files/", StringComparison.Ordinal)}");
         Refresh();
     }

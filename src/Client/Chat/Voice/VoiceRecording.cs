@@ -5,7 +5,7 @@ namespace Kiv.Client.Chat;
 
 internal sealed record VoiceMemo(string FileId, float Seconds);
 
-/// <summary>Records a memo while the microphone's button is held, uploads it and sends it. The microphone is open only that long.</summary>
+/// <summary>Records a voice memo while the player holds the microphone's button, then uploads and sends it.</summary>
 internal sealed class VoiceRecording : IDisposable
 {
     private readonly ChatVisit _chat;
@@ -15,7 +15,7 @@ internal sealed class VoiceRecording : IDisposable
     private ProxyData_RecordingStatusPopup _popup = null!;
     private bool _cancelRecording;
 
-    /// <param name="lines">Shows that a memo is on its way.</param>
+    /// <param name="lines">The list that shows that a memo is being uploaded.</param>
     public VoiceRecording(
         ChatVisit chat, ProxyData.ButtonField button, Func<KivGameServerManager.ChatTarget_ChatWnd> target, FollowedList? lines)
     {
@@ -95,7 +95,7 @@ internal sealed class VoiceRecording : IDisposable
         {
             IsUploading = false;
             _lines?.Remove(placeholder);
-            // A memo for one friend must not go to the next who was chosen meanwhile, and one for a partner who has left goes nowhere.
+            // If the player has meanwhile chosen another friend, or the partner has left, the memo must not be sent.
             if (reply?.result != ErrorCode.EC_OK || !_chat.Sender.IsUsable(target)
                 || target == KivGameServerManager.ChatTarget_ChatWnd.kFriend && friend != _chat.Friends.Focused)
                 TellOfFailure();

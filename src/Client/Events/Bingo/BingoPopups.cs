@@ -8,7 +8,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Events;
 
-/// <summary>A cell before it is played: its game, goal and rewards, and the two ways to clear it.</summary>
+/// <summary>Shows a cell's game, goal and rewards before the player plays it, and the two ways to clear the cell.</summary>
 public sealed class PopupImplBingoDetail(BingoGameTable.BingoGameData game, EBingoDifficulty difficulty, int factor, Action onEnter, Action onSweep)
     : PopupImpl<AllowBackBtn>(UISlotType.kBingo_Popup_Enter)
 {
@@ -82,7 +82,7 @@ public sealed class ProxyData_Bingo_PopupSeasonStart : ProxyData
     public readonly StringField StringSeason = new();
 }
 
-/// <summary>Sells keys, each dearer than the one bought before it that day.</summary>
+/// <summary>Sells keys. Each key costs more than the one that the player bought before it on the same day.</summary>
 public sealed class PopupImplBingoTicket(int boughtCount, Action<SCBingoBuyTicket> onBought) : PopupImpl<AllowBackBtn>(UISlotType.kBingo_Popup_PurchaseTicket)
 {
     private int _buyingCount;

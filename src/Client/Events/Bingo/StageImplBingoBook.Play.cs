@@ -5,13 +5,13 @@ using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Client.Events;
 
-// From a cell to its minigame and back.
+// Leads from a cell to its minigame and back.
 public sealed partial class StageImplBingoBook
 {
     private int _cellIndex;
     private bool _isCleared;
 
-    /// <summary>The server's token for the play that is not reported yet; null without one.</summary>
+    /// <summary>The server's token for a game whose result hasn't been sent yet; null if there is none.</summary>
     private string? _enterKey;
 
     private BingoGameTable.BingoGameData? Game => BingoGameTable.GetTableRow(CurrentBoard!.board[_cellIndex].game_id);
@@ -99,7 +99,9 @@ public sealed partial class StageImplBingoBook
         Server.SendCSSCBingoClear(report, _isCleared ? reply => OnBingoClear(view, reply) : _ => OfferRetry(view));
     }
 
-    /// <summary>Only after the reply: while it is pending the screen is blocked, and the popup couldn't be clicked.</summary>
+    /// <summary>
+    /// Offers another try after a failed game. Called when the server has replied, because the screen is blocked until then.
+    /// </summary>
     private void OfferRetry(ProxyData_Bingo_Book view)
     {
         if (View != view)

@@ -7,7 +7,9 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Three bingo boards whose cells are minigames. Caches the state last received from the server, and updates it from later replies.</summary>
+/// <summary>
+/// Three bingo boards whose cells are minigames. Keeps the state that the server last sent, and updates it from later replies.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kBingoBook)]
 public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Book>(UISlotType.kBingo_Main)
 {
@@ -16,7 +18,7 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
 
     private SCBingoInfo? _info;
 
-    /// <summary>The end of the day after which the state was last asked for.</summary>
+    /// <summary>The end of the day for which the state was last requested again.</summary>
     private long _askedAfter;
 
     private static EBingoDifficulty Difficulty
@@ -45,7 +47,7 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         // The 32-bit timestamp is read as unsigned, so that it still works after 2038.
         var left = TimeSpan.FromSeconds(Math.Max(0, unchecked((uint)_info.season_end_ts) - ServerTime.UtcNow.ToTimestamp()));
         View.StringNextReset.Value = I18N.Format("BINGO:MSG_UNTIL_RESET", DateTimeUtility.LeftTimeToString(left));
-        // Keys, what is for sale and the boards are renewed with a day.
+        // A new day brings new boards, keys and offers, so request the state again.
         var dayEnd = _info.ticket_buy_refresh_ts;
         if (_enterKey == null && !View.BoolTouchBlocker && dayEnd != _askedAfter && ServerTime.UtcNow.ToTimestamp() > dayEnd)
         {
@@ -70,7 +72,7 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         else
             ReportPlay(view);
 
-        // The touch blocker only stops pointer input; this guard also covers keys and game pads.
+        // The touch blocker only stops the mouse. This check also stops keys and game pads.
         Action Unblocked(Action action) => () =>
         {
             if (!view.BoolTouchBlocker && CurrentBoard != null)

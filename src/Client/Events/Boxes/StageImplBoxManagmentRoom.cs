@@ -8,7 +8,9 @@ using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The slots in which boxes are earned. It also keeps the lobby's button for them.</summary>
+/// <summary>
+/// The screen of the reward boxes, with a slot for each kind of box. This class also updates the lobby's button for the boxes.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kBoxCenter)]
 public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManagement>(UISlotType.kBoxManagement_Main), ILocalPush, ILobbyPart
 {
@@ -47,7 +49,9 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
         lobby.BoxManagmentRoomOpenButton.Value = () => Lobby.Screens.Open(ELobbyScreen.kBoxCenter);
     }
 
-    /// <summary>The server counts only for players who have asked for their boxes, so the first request goes out soon after the login.</summary>
+    /// <summary>
+    /// The server counts progress towards boxes only after the client has requested the boxes once, so this is done soon after the login.
+    /// </summary>
     public void EachSecond()
     {
         var level = DataManager.User.ServerData.Level.Value;
@@ -56,7 +60,7 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
         if (!isOld || _isAsking || !Server.IsLoggedIn || !EUnlockIdForContents.kBoxCenter.IsUnlock())
             return;
         _isAsking = true;
-        // A refused request isn't repeated before the next stay in the lobby.
+        // A refused request is repeated only when the player enters the lobby again.
         Server.SendCSSCShowBoxCenter(new CSShowBoxCenter(), reply => (_isAsking, _levelAtUpdate) = (reply.result != ErrorCode.EC_OK, level));
     }
 
@@ -135,16 +139,18 @@ public sealed class BoxScrollItemData(BoxCenterTable.BoxCenterData row, Action o
 
     public Action OpenBoxPopupWindow => open;
 
-    /// <summary>A win has counted towards opening it, and the row is yet to show that.</summary>
+    /// <summary>True if a win has just counted towards opening the box and the row hasn't shown this yet.</summary>
     public bool HasNewWin { get; set; }
 
     public BoxCenterSlot Slot => DataManager.BoxCenter.GetBoxSlot(row.Id) ?? new();
 
-    /// <summary>The box count, including a box earned since the server's last report.</summary>
+    /// <summary>The number of boxes, including one that the player has earned since the server's last report.</summary>
     public int PredictedBoxCount => Math.Min(row.MaxCount, Slot.BoxCount + (Slot.GetCondition is { IsValid: true, IsSatisfied: true } ? 1 : 0));
 }
 
-/// <summary>A box that can be opened, the progress towards one, or the time until the next. It follows its slot by itself.</summary>
+/// <summary>
+/// A slot in brief: a box that can be opened, the progress towards one, or the time until the next one. Updates by itself.
+/// </summary>
 public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IUpdate
 {
     public JOVButtonEx Button = null!;
@@ -200,7 +206,9 @@ public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IU
         WinEffect.ActiveSelf = false;
     }
 
-    /// <summary>Seconds in the last minute; before it minutes, rounded up but never above what the server said.</summary>
+    /// <summary>
+    /// Shows seconds in the last minute, and minutes before. Minutes are rounded up, but never above the time that the server sent.
+    /// </summary>
     private static string Stringify(StUnboxCondition wait)
     {
         var seconds = wait.GetSatisfaction() - wait.GetFactor();

@@ -4,7 +4,7 @@ using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Plays the opening of a box, and offers the next one of its slot.</summary>
+/// <summary>Shows how a box opens, and offers the next box of the same slot.</summary>
 public sealed class StageImplBoxOpenPopup(
     BoxCenterTable.BoxCenterData row, List<PbAddedItem> rewards, bool isQuick, Action<StageImplBoxOpenPopup> openNext, IDisposable heldRankUps)
     : PopupImpl<AllowBackBtn>(UISlotType.kBoxManagement_BoxOpenPopUp)

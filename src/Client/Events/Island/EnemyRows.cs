@@ -4,7 +4,7 @@ using static Kiv.Client.Platform.HostSetting;
 
 namespace Kiv.Client.Events;
 
-/// <summary>A keeper of a land. One who is missing from the tables isn't drawn.</summary>
+/// <summary>A computer player who guards a land. A guard who is missing from the tables isn't drawn.</summary>
 public sealed class TreasureIslandEnemyButtonItemData(int aiIndex, Action showDetail) : JOVScrollItemData
 {
     public Action ShowDetail => showDetail;

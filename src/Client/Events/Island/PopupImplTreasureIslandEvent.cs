@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Client.Events;
 
-/// <summary>One happening on the island: the die, the cards of a gold key, or the box of a lap.</summary>
+/// <summary>The popup for an event on the island: a throw of the die, the cards of a gold key, or the box for a finished lap.</summary>
 public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreasureIsland_EventsPopup)
 {
     private const int Throws = 3;

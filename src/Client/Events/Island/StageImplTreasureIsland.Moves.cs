@@ -5,7 +5,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Events;
 
-// The token's walk and the camera.
+// How the token and the camera move.
 public sealed partial class StageImplTreasureIsland
 {
     private const float FAST_FORWARD_RATIO = 2, ZOOM_INITIAL = 0.4f, ZOOM_NORMAL = 0.6f, ZOOM_MOVING = 0.8f, StepTime = 0.5f;

@@ -12,7 +12,7 @@ using static Kiv.Protocol.TreasureActionType;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The dice board. The server decides every roll, card and prize; this asks and shows.</summary>
+/// <summary>The treasure island, a board game with a die. The server decides every throw, card and prize.</summary>
 [LobbyScreen(ELobbyScreen.kTreasureIsland)]
 public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_TreasureIsland_UI>(UISlotType.kTreasureIsland_UI)
 {
@@ -24,10 +24,10 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     private SCTreasureIslandEnter _state = new();
     private bool _isMovingBackToLobby;
 
-    /// <summary>Whether the player comes back from a battle, which has no result screen.</summary>
+    /// <summary>True if the player has just come back from a battle. Such a battle has no result screen.</summary>
     private bool _hasFought;
 
-    /// <summary>Hidden before a battle, whose menu needs the space.</summary>
+    /// <summary>The small chat log is hidden while the menu before a battle needs its space.</summary>
     public override bool ShowsMiniChat => View?.RollDiceButtonActive.Value == true;
 
     private static DataField<int> DiceCount => DataManager.User.ServerData.DiceCount;
@@ -140,7 +140,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
 
     private static IEnumerator LeadToDie(ProxyData_TreasureIsland_UI view)
     {
-        // It has only just appeared.
+        // Wait until the button, which has only just appeared, can take the focus.
         yield return Wait.Frames(2);
         view.RollDiceButton.LeadOn?.Invoke();
     }
@@ -234,7 +234,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             }
             var from = _state.current_land;
             var path = reply.type == GoldKeyType.GKT_MOVETO ? _world.GetPath(from, reply.dest_land) : _world.GetPathByDelta(from, reply.delta);
-            // A server may name only the steps.
+            // Some servers send only the number of steps. The token then stops at the end of the path.
             MovePlayerTokenAlong(path, reply.rewards, reply.ShouldSerializedest_land() ? reply.dest_land : path[^1].ID, reply.next_action);
         }, () => Enter(view));
     }

@@ -7,7 +7,7 @@ using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Client.Events;
 
-/// <summary>A foothold of the map template. All but its place and its id comes from its row.</summary>
+/// <summary>A land on the map. The template holds only the land's place and id; everything else comes from the table.</summary>
 public sealed class TreasureIslandLand : Component
 {
     [Authored("land")]

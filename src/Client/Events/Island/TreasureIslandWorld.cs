@@ -4,7 +4,7 @@ using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The board: its lands and ways, the token, and the part of it that is in view.</summary>
+/// <summary>The board with its lands, its paths and the token. The player can drag and zoom the map.</summary>
 public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
 {
     public const int LAND_ID_START = 1000;
@@ -20,7 +20,7 @@ public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
 
     public bool IsMapDraggable { get; set; }
 
-    /// <summary>The map point to center the view on, as far as the map's edges allow.</summary>
+    /// <summary>The point of the map that is shown in the middle of the view, as far as the map's edges allow.</summary>
     public Vector2 Focus { get; set; }
 
     public float Zoom { get; set; } = 1;
@@ -37,8 +37,8 @@ public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
     private Vector2 Reach => Vector2.Max(Vector2.Zero, (Content.Get<UiRect>()!.Size - Object.Get<UiRect>()!.Size / Math.Max(Zoom, LeastZoom)) / 2);
 
     /// <summary>
-    /// The lands from one to the other; empty if there is no path. Prefers the path that takes a shortcut only when it starts on the fork, and
-    /// otherwise tries taking every shortcut.
+    /// The lands on the path between two lands; empty if there is no path. First looks for a path that takes a shortcut only at its first
+    /// land, then for one that takes every shortcut.
     /// </summary>
     public List<TreasureIslandLand> GetPath(int from, int target) => new[] { false, true }
         .Select(takesAll => Ahead(from, step => takesAll || step == 0).Take(LongestPath).ToList())
@@ -46,7 +46,7 @@ public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
 
     public List<TreasureIslandLand> GetPathByDelta(int from, int delta) => [.. (delta < 0 ? Behind(from) : Ahead(from, _ => false)).Take(Math.Abs(delta))];
 
-    /// <summary>From 0 on the start to just below 1 on the land before it.</summary>
+    /// <summary>How far the land is along the board: 0 at the start, and just below 1 on the last land.</summary>
     public float GetProgress(int land) => 1 - (float)GetStepsToStart(land) / GetStepsToStart(LAND_ID_START);
 
     public void OnBeginDrag(PointerEvent pointer) => Focus = Vector2.Clamp(Focus, -Reach, Reach);
@@ -59,7 +59,7 @@ public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
 
     public void Update()
     {
-        // Keys and game pads move the focus from land to land, and the map scrolls to follow it.
+        // If keys or a game pad have moved the focus to a land outside the view, scroll there.
         var focused = EventSystem.Current?.Selected;
         if (focused != _lastFocused && IsMapDraggable && focused?.FindAbove<TreasureIslandLand>() is { } land
             && !Object.Get<UiRect>()!.ContainsWorld(WorldOf(land)))
@@ -80,7 +80,9 @@ public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
             yield return land = Map[land.MapData.Alternative != 0 && takesShortcutAt(step) ? land.MapData.Alternative : land.MapData.Next];
     }
 
-    /// <summary>Where a shortcut joins the ring, go back along the ring: its lands come first in the table.</summary>
+    /// <summary>
+    /// Where a shortcut joins the ring again, go back along the ring, not along the shortcut. The ring's lands come first in the table.
+    /// </summary>
     private IEnumerable<TreasureIslandLand> Behind(int id)
     {
         while (true)

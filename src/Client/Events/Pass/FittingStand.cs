@@ -7,7 +7,7 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Tries rewards on a character, in a holder with the player slot.</summary>
+/// <summary>Shows a character that wears the rewards of the pass.</summary>
 internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
 {
     private ProxyData_GameControl_PlayerSlot Slot => holder.GetProxyData<ProxyData_GameControl_PlayerSlot>()!;
@@ -22,7 +22,7 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
 
     public void ShowPlayer() => ShowAsOwned(CurrentCharacter);
 
-    /// <returns>Whether the player owns the character that wears it.</returns>
+    /// <returns>Whether the player owns the character on which the reward is shown.</returns>
     public bool TryOn(ItemCount clicked, IEnumerable<ItemCount> set)
     {
         var items = set.Select(item => item.ItemID).ToList();

@@ -5,10 +5,10 @@ using R3;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Sells what is no row of the shop, such as points and dice, through the shop's popup for quantities.</summary>
+/// <summary>Sells things that the shop has no row for, such as points and dice, in the shop's popup for quantities.</summary>
 internal static class ItemOffer
 {
-    /// <returns>Closes the popup.</returns>
+    /// <returns>An object that closes the popup when it is disposed.</returns>
     public static IDisposable Show(PopupImplMassPurchase popup, int itemId, EMoneyType money, int price, Action<int> buy)
     {
         var item = ItemTable.GetTableRow(itemId)!;

@@ -4,14 +4,14 @@ using static Kiv.Protocol.BubblePassStatus;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The ladder of ranks with the free and the premium track. The top rank stands apart.</summary>
+/// <summary>The tab with the rewards of all ranks, on a free and a premium track. The top rank is shown separately.</summary>
 public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_Panel_Main)
 {
     private ProxyData_BubblePass_Main View => (ProxyData_BubblePass_Main)ProxyRef!;
 
     private static IReadOnlyList<RewardBubblePassTable.RewardBubblePassData> Ranks => RewardBubblePassTable.Get()!.Rows;
 
-    /// <summary>Tries the rank's set on, and scrolls to it.</summary>
+    /// <summary>Shows the rank's set on the character, and scrolls to the rank.</summary>
     public void FocusReward(int rewardID)
     {
         if (RewardBubblePassTable.GetTableRow(rewardID) is not { } rank || !rank.GetPreview().Any())
@@ -58,7 +58,7 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
         if (!FittingStand.CanShow(reward.ItemID))
             return;
         List<ItemCount> set = rank.GetPreview().Contains(reward) ? [.. rank.GetPreview()] : [reward];
-        // Equipment stays on the character beside the ladder; an emotion is only played once, in the popup.
+        // The character beside the ranks keeps wearing equipment that the player clicks. An emotion is only played once, in the popup.
         if (ItemTable.GetItemType(reward.ItemID) == EItemType1.kEquip)
             new FittingStand(View.HolderPlayer).TryOn(reward, set);
         Own(new PopupImplBubblePassRewardPreview(reward, set)).Show();

@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The day's quests, premium ones first, and the five boxes of the season.</summary>
+/// <summary>The tab with the day's quests, premium quests first, and the five boxes of the season.</summary>
 public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlotType.kBubblePass_Panel_Quest)
 {
     private ProxyData_BubblePass_Quest View => (ProxyData_BubblePass_Quest)ProxyRef!;
@@ -22,7 +22,7 @@ public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlo
         var left = StageImplBubblePass.LeftTimeText;
         View.LabelQuestRefreshTime.Value = DateTimeUtility.DailyResetLeftTime();
         View.LabelSeasonLeftTimeDesc.Value = left == "" ? "" : I18N.Format("BPASS:WORD_REMAINING_LINE_BREAK", left);
-        // A season may end while the list is open, and takes the premium quests' buttons along.
+        // The season may end while the list is open. The premium quests then lose their buttons.
         if (_hadPremium != DataManager.BubblePass.HasPremium)
             UpdateUI();
     }

@@ -7,7 +7,10 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
-/// <summary>At the top rank, points open boxes. What is missing of them is bought in the same step.</summary>
+/// <summary>
+/// The tab in which players at the top rank open boxes with their points. If they lack points, the missing ones are bought in the same
+/// step.
+/// </summary>
 public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubblePass_Panel_RewardBox)
 {
     private ProxyData_BubblePass_RewardBox View => (ProxyData_BubblePass_RewardBox)ProxyRef!;
@@ -49,7 +52,7 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
             if (!(line.Active.Value = place < prices.Count))
                 continue;
             (line.ConsumePriceSprite.Value, line.ConsumePointLabel.Value) = (prices[place].PriceTypeSprite, prices[place].PriceString);
-            // The money stands last.
+            // The last price is the one in money. Only that one can be too high for the player, so only that one is shown in red.
             line.ConsumePointLabel.ColorValue = GraphicConstant.Instance.GetPaymentLook(canPay || place < prices.Count - 1).TextColor;
         }
         View.LabelSurplusBubblePoint.Value = $"{Surplus}";

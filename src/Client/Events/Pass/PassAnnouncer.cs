@@ -8,7 +8,7 @@ using PopupData = Kiv.Client.Events.PopupImplBubblePassRankUp.PopupData;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Shows the pass's announcements: in the lobby, one at a time, and after any reward popup that holds them back.</summary>
+/// <summary>Shows the pass's announcements in the lobby, one at a time. They wait until the popup with the rewards is closed.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
 {
@@ -48,7 +48,7 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
 
     public void CreatePopupPassRankUp(PbBubblePass lastStatus, PbBubblePass currentStatus, List<PbAddedItem> rewards, Action? onClose)
     {
-        // A push that brings the premium pass asks for both popups, with the same rewards.
+        // When the player gets the premium pass, both methods are called with the same rewards. The purchase popup already shows them.
         if (lastStatus.grade > 0 && lastStatus.grade < currentStatus.grade && lastStatus.season == currentStatus.season && currentStatus != _lastPurchase)
             Announce(lastStatus, currentStatus, rewards, onClose);
         else

@@ -55,7 +55,7 @@ public sealed class ProxyData_BubblePass_PremiumQuestInfoPopup : ProxyData
     public readonly ButtonField ButtonPurchase = new(), ButtonConfirm = new();
 }
 
-/// <summary>The sounds of the opening stand in its template.</summary>
+/// <summary>Shows the rewards of an opened box. The template plays the sounds.</summary>
 public sealed class PopupImplBubblePassRewardBoxOpen(List<PbAddedItem> rewards) : PopupImpl(UISlotType.kBubblePass_RewardBoxOpenPopup)
 {
     public override void Show()
@@ -74,7 +74,7 @@ public sealed class ProxyData_BubblePass_RewardBoxOpenPopup : ProxyData
     public readonly ItemDataListField RewardItemDataList = new();
 }
 
-/// <summary>A reward on a character, together with the rest of its set.</summary>
+/// <summary>Shows a reward on a character, together with the rest of its set.</summary>
 public sealed class PopupImplBubblePassRewardPreview(ItemCount clicked, List<ItemCount> set)
     : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_RewardPreviewPopup)
 {

@@ -5,14 +5,14 @@ using static Kiv.Protocol.BubblePassStatus;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Announces a new rank or a bought pass, with what it paid.</summary>
+/// <summary>Announces a new rank or the purchase of the premium pass, with the rewards.</summary>
 public sealed class PopupImplBubblePassRankUp(PopupImplBubblePassRankUp.PopupData news, Action? onClose)
     : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_RankUpPopup)
 {
     private static readonly EBubblePassIds[] Unlisted =
         [EBubblePassIds.kBubblePoint, EBubblePassIds.kFreePassToken, EBubblePassIds.kVirirLimitToken1, EBubblePassIds.kVirirLimitToken2];
 
-    /// <summary>Keeps these popups back until it is disposed, so that they come after the rewards that caused them.</summary>
+    /// <summary>Delays these popups until the result is disposed, so that they appear after the rewards that caused them.</summary>
     public static IDisposable Hold() => GameStageLobby.Instance.GetStageImpl<PassAnnouncer>()!.Hold();
 
     public override void Show()

@@ -9,7 +9,7 @@ using static Kiv.Client.Events.ProxyData_BubblePass_FrameWnd;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The season pass: rank and points above, and below them the ladder, the quests or the reward box.</summary>
+/// <summary>The season pass. The rank and the points are shown above a tab with the ranks, the quests or the reward box.</summary>
 [LobbyScreen(ELobbyScreen.kBubblePass)]
 public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_FrameWnd>(UISlotType.kBubblePass_MainUI)
 {
@@ -19,10 +19,12 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
     private float _prevPoint;
     private int _prevRank;
 
-    /// <summary>The number of claims whose rewards or bar animation are still being shown. Rank and bar are not updated meanwhile.</summary>
+    /// <summary>
+    /// The number of claims whose rewards or bar animation are still being shown. The rank and the bar aren't updated meanwhile.
+    /// </summary>
     private int _claims;
 
-    /// <summary>Empty outside a season.</summary>
+    /// <summary>The time until the season ends, as text. Empty outside a season.</summary>
     public static string LeftTimeText => (DataManager.BubblePass.SeasonEnd - ServerTime.UtcNow) switch
     {
         _ when !DataManager.BubblePass.IsInSeason => "",
@@ -48,7 +50,7 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
         View.ActiveButtonPurchaseBubblePoint.Value = View.ActiveLabelLeftTime && !IsAtTop;
     }
 
-    /// <summary>The reward is shown first, then the bar runs, and a new rank is announced when it is full.</summary>
+    /// <summary>Shows the reward first. Then the bar fills up, and a new rank is announced when it is full.</summary>
     internal void ClaimQuest(int questId)
     {
         _claims++;

@@ -4,7 +4,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
-/// <summary>A level of the growth guide, and how the player stands with it.</summary>
+/// <summary>A level of the growth guide, and the player's progress on it.</summary>
 public sealed record GuideLevel(GrowthGuideLevelTable.GrowthGuideLevelData Row)
 {
     public const int MostStars = 3;
@@ -25,7 +25,7 @@ public sealed record GuideLevel(GrowthGuideLevelTable.GrowthGuideLevelData Row)
 
     public int[] QuestIds => [Row.LevelupQuestID, Row.QuestID1, Row.QuestID2];
 
-    /// <summary>Those of all three quests, which are paid together.</summary>
+    /// <summary>The rewards of all three quests, which the player gets together.</summary>
     public List<ItemCount> Rewards =>
     [
         .. QuestIds.SelectMany(static id => QuestsTable.GetTableRow(id)?.GetRewards() ?? []).GroupBy(static item => item.ItemID)
@@ -34,7 +34,9 @@ public sealed record GuideLevel(GrowthGuideLevelTable.GrowthGuideLevelData Row)
 
     public float ExpProgress => Level != PlayerLevel ? (IsReached ? 1 : 0) : UserExpTable.Get()!.GetProgress(Level, (int)DataManager.User.ServerData.Exp.Value);
 
-    /// <summary>The server lists only the quest for reaching the level; the two others are done and paid with it.</summary>
+    /// <summary>
+    /// The server lists only the quest for reaching the level. The two other quests are completed and rewarded together with it.
+    /// </summary>
     public EQuestState StateOf(int questId) => DataManager.Quest.CustomData.MainQuestContext.Value.MainQuestsByQuestID.GetValueOrDefault(questId) is { } entry
         ? QuestScrollItemData.StateOf(entry.completed, entry.rewarded)
         : !IsReached ? EQuestState.kLocked : questId == Row.LevelupQuestID ? EQuestState.kCompleted : State;

@@ -11,7 +11,7 @@ public sealed class LobbyQuestScrollItemData : JOVScrollItemData
     public Action? OpenViewDelegate { get; init; }
 }
 
-/// <summary>A quest in brief, as one button.</summary>
+/// <summary>A quest as one small button in the lobby.</summary>
 public sealed class LobbyQuestScrollItem : JOVScrollItem<LobbyQuestScrollItemData>
 {
     public SceneObject MainQuest = null!, DailyQuest = null!;

@@ -35,7 +35,7 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
         View.LabelPurchasePremiumPass.Value = I18N.Get(pass.IsPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "BPASS:WORD_PURCHASE_PREMIUM_PASS");
         View.ActiveLockPurchasePremiumPassButton.Value = !EUnlockIdForContents.kBubblePass.IsUnlock();
         View.LabelBubblePassLimitLevel.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", EUnlockIdForContents.kBubblePass.RequiredLevel());
-        // A season may end while the list is open, and takes the premium quests' buttons along.
+        // The season may end while the list is open. The premium quests then lose their buttons.
         if (_hadPremium != pass.HasPremium)
             HandleQuestUI();
     }

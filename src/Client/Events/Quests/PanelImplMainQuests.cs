@@ -6,7 +6,9 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The path of levels, and beside it what the chosen one pays, asks and opens.</summary>
+/// <summary>
+/// The tab with the path of levels. Beside it are the chosen level's rewards, its quests and the features that it unlocks.
+/// </summary>
 public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowthGuide_Panel_MainQuests)
 {
     private readonly List<GuideLevel> _levels = [.. GuideLevel.All.AsEnumerable().Reverse()];
@@ -92,7 +94,7 @@ public sealed class ThingToTryScrollItemData(QuestsTable.QuestsData quest, Actio
     public Action? GoTo => goTo;
 }
 
-/// <summary>A hint at what to do on a level. Nobody counts it, so it is never ticked off.</summary>
+/// <summary>A suggestion for what to do on a level. Nothing counts whether the player has done it, so it is never ticked off.</summary>
 public sealed class ThingToTryScrollItem : JOVScrollItem<ThingToTryScrollItemData>
 {
     public JOVText Title = null!;
@@ -116,7 +118,7 @@ public sealed class AdventureMapScrollItemData(GuideLevel level, PanelImplMainQu
     public bool IsTop => isTop;
 }
 
-/// <summary>A stop on the zigzag of levels.</summary>
+/// <summary>One level on the winding path of levels.</summary>
 public sealed class AdventureMapScrollItem : JOVScrollItem<AdventureMapScrollItemData>
 {
     private const float OddX = -164, EvenX = 135;

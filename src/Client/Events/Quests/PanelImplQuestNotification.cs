@@ -5,7 +5,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Shows quest progress, three quests at a time, when the lobby is showing nothing else that needs attention.</summary>
+/// <summary>Shows the progress of quests in the lobby, three quests at a time, when no other popup or notice is open.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class PanelImplQuestNotification : StageImpl
 {

@@ -4,7 +4,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The coins that matches have paid today, and where more are to be had.</summary>
+/// <summary>The tab that shows how many coins the player has earned in matches today, and where they can earn more.</summary>
 public sealed class PanelImplVirirGuide() : TabPanel(UISlotType.kGrowthGuide_Panel_VirirGuide)
 {
     private ProxyDataGrowthGuide_VirirGuide View => (ProxyDataGrowthGuide_VirirGuide)ProxyRef!;
@@ -40,7 +40,7 @@ public sealed class VirirGuideScrollItem : JOVScrollItem<JOVScrollItemData>
 {
     private Action? _shortcut;
 
-    /// <summary>By the id of the guide.</summary>
+    /// <summary>The index is the guide's id.</summary>
     public SceneObject[] Icons = [];
     public JOVText Title = null!, Content = null!;
     public JOVButton ShortcutButton = null!;

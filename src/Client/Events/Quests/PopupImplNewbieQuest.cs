@@ -8,7 +8,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
-/// <summary>A newcomer's quests, a slot for each of the first days.</summary>
+/// <summary>The quests for new players, with a slot for each of the first days.</summary>
 [LobbyScreen(ELobbyScreen.kNewbieQuest)]
 public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPopup>(UISlotType.kQuest_NewbieQuestPopup)
 {
@@ -37,7 +37,10 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         };
     }
 
-    /// <summary>A premium ticket acts at once, so the player may want to keep it for the next season.</summary>
+    /// <summary>
+    /// The premium pass starts at once, and the player may want to keep it for the next season. So this reward asks for a confirmation
+    /// first.
+    /// </summary>
     private void OnClickReceiveReward(QuestsTable.QuestsData quest, CSNewbieQuestReward request)
     {
         if (!quest.GetRewards().Exists(reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass))
@@ -94,7 +97,7 @@ public sealed class NewbieQuestScrollItem : JOVScrollItem<NewbieQuestScrollItemD
     {
         if (Data?.Slot is not { } slot)
             return;
-        // The cover only blocks pointer input, so disable the buttons for keys and game pads too.
+        // The cover only blocks the mouse, so disable the buttons for keys and game pads too.
         foreach (var bundle in new[] { MainQuestBundle, BonusQuestBundle })
             bundle.BtnShortCut.Interactable = bundle.BtnReceiveReward.Interactable = slot.IsOpenedNow;
         if (NotOpenGroup.ActiveSelf = !slot.IsOpenedNow)

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Events;
 
-/// <summary>A window of quests with rewards for the day's and the week's points.</summary>
+/// <summary>A window of quests, with rewards for the points that the player has collected in a day and in a week.</summary>
 public sealed class ProxyData_Quest : ProxyData
 {
     public readonly ItemDataListField QuestScrollData = new();

@@ -6,24 +6,25 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Small things that the screens of quests, events and the pass share.</summary>
+/// <summary>Methods that the screens of quests, events and the pass share.</summary>
 internal static class QuestScreens
 {
     public static ELobbyCommandType CommandOf(string quickLink) => LobbyCommandUtility.TryGetCommandType(quickLink, out var command) ? command : default;
 
-    /// <summary>Null for a link that names no command.</summary>
+    /// <summary>The action that follows the link; null if the link names no command.</summary>
     public static Action? Shortcut(string quickLink, LobbyCommandArgs? args = null) => CommandOf(quickLink) is var command and not ELobbyCommandType.kUndefined
         ? () => Run(command, args)
         : null;
 
-    /// <summary>The shortcut of a training quest leads to that very training.</summary>
+    /// <summary>The action that leads to where the quest can be done. For a training quest it opens that training.</summary>
     public static Action? Shortcut(QuestsTable.QuestsData quest) => Shortcut(quest.QuickLink,
         quest.Type == (int)EQuestType.kTraining && TrainingMenuTable.Get()?.Rows.FirstOrDefault(row => row.TutorialID == quest.Cond1) is { } training
             ? new TrainingRoomCommandArgs(training.ID)
             : null);
 
-    /// <summary>Shows the rewards; a rank of the pass that they bring is announced after them.</summary>
-    /// <param name="then">Gets the hold on rank-ups to dispose, and whether there were rewards.</param>
+    /// <summary>Claims a quest's rewards and shows them. If they bring a new rank of the pass, it is announced afterwards.</summary>
+    /// <param name="then">Runs after the rewards. Gets the object that delays the announcement until it is disposed, and whether there were
+    /// rewards.</param>
     public static void Claim(int questId, Action<IDisposable, bool>? then = null)
     {
         var hold = PopupImplBubblePassRankUp.Hold();
@@ -40,7 +41,7 @@ internal static class QuestScreens
     public static void ShowReceived(IEnumerable<PbAddedItem> rewards, Action? onClose = null) =>
         new PopupImplCommonReward(rewards, onClose, I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show();
 
-    /// <summary>Replaces the records of a list and leaves it where it is scrolled to.</summary>
+    /// <summary>Replaces the rows of a list without changing its scroll position.</summary>
     public static void Redraw(this ProxyData.ItemDataListField list, IEnumerable<JOVScrollItemData> records)
     {
         List<JOVScrollItemData> fresh = [.. records];

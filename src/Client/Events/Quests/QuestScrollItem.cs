@@ -5,7 +5,7 @@ namespace Kiv.Client.Events;
 
 public enum EQuestState { kLocked, kInProgress, kRewardAvailable, kCompleted }
 
-/// <summary>A quest as the growth guide, the pass, the event center and the newbie popup list it.</summary>
+/// <summary>A quest in the lists of the growth guide, the pass, the event center and the popup for new players.</summary>
 public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count, EQuestState state) : JOVScrollItemData
 {
     public QuestsTable.QuestsData Quest => quest;
@@ -18,20 +18,20 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
 
     public bool IsPremium { get; init; }
 
-    /// <summary>Stands in place of the buttons while it is locked.</summary>
+    /// <summary>The text that a locked quest shows in place of its buttons.</summary>
     public string LockText { get; init; } = "";
 
     public Action? GoTo { get; init; } = QuestScreens.Shortcut(quest);
 
     public required Action? ReceiveReward { get; init; }
 
-    /// <summary>Its button offers the premium pass instead of the reward.</summary>
+    /// <summary>True if the quest's button offers the premium pass instead of the reward.</summary>
     public bool NeedsPass => IsPremium && !DataManager.BubblePass.HasPremium;
 
     public static EQuestState StateOf(bool isCompleted, bool isRewarded) =>
         isRewarded ? EQuestState.kCompleted : isCompleted ? EQuestState.kRewardAvailable : EQuestState.kInProgress;
 
-    /// <summary>Today's quests in the model's order.</summary>
+    /// <summary>Today's quests, in the order of the data.</summary>
     public static IEnumerable<QuestScrollItemData> Dailies(Action<int> claim, Action offerPass) =>
         from entry in DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests
         let row = QuestsTable.GetTableRow(entry.quest_id)

@@ -3,7 +3,9 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Reward icons in a row: <c>use UI/Quests/Parts/rewards</c>. Rewards beyond its icons aren't shown.</summary>
+/// <summary>
+/// A row of reward icons: <c>use UI/Quests/Parts/rewards</c>. If there are more rewards than icons, the last ones aren't shown.
+/// </summary>
 public sealed class RewardIcons : Component
 {
     private List<RewardIcon> Icons => field ??= Object.FindAll<RewardIcon>(includeInactive: true);

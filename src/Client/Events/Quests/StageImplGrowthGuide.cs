@@ -7,7 +7,7 @@ using static Kiv.Client.Events.ProxyDataGrowthGuide;
 
 namespace Kiv.Client.Events;
 
-/// <summary>The path of levels, the day's quests, and the ways to earn coins.</summary>
+/// <summary>The growth guide: the path of levels, the day's quests, and the ways to earn coins.</summary>
 [LobbyScreen(ELobbyScreen.kGrowthGuide)]
 public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UISlotType.kGrowthGuide_FrameWnd)
 {
@@ -27,7 +27,7 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
 
     public void OpenSelectedTab(int tabId) => Open(new Params((EGrowthGuideTab)tabId));
 
-    /// <summary>Brings a quest of the shown tab into view.</summary>
+    /// <summary>Scrolls to a quest of the current tab.</summary>
     public void SelectItem(int itemId)
     {
         (_panel as PanelImplMainQuests)?.SelectLevelFromQuestId(itemId);
@@ -42,7 +42,7 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
             StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kHowToPlay);
             OfferwallWrapper.RequestContent("enter_guide");
         };
-        // During a search or in a party it rests, and the command says why.
+        // While the player searches for a match or is in a party, the button is disabled. A click on it then shows the reason.
         view.ButtonTraining.Value = view.ButtonTraining.Refused = () => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingRoom);
         var isLocked = view.ActiveLockTraining.Value = !EUnlockIdForContents.kTraining.IsUnlock();
         view.LabelLockTrainingReason.Value = isLocked ? ModeAccess.LimitText(EUnlockIdForContents.kTraining.RequiredLevel()) : "";
@@ -90,7 +90,7 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
         _panel = null;
     }
 
-    /// <summary>What the history keeps for the way back.</summary>
+    /// <summary>What the screen needs to open again in the same state when the player comes back.</summary>
     public sealed class Params(EGrowthGuideTab tab, int level = -1, float scrollPosition = float.NaN) : StageContext
     {
         public EGrowthGuideTab SelectedTab => tab;

@@ -4,7 +4,9 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Events;
 
-/// <summary>All levels in a row, each with its reward and what it opens. Arrows point to a reward that waits out of view.</summary>
+/// <summary>
+/// All levels in a row, each with its reward and what it unlocks. Arrows point to rewards outside the view that the player can claim.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kLevelGuide)]
 public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISlotType.kLevelGuide)
 {
@@ -99,7 +101,7 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         (Line.Object.ActiveSelf, Line.Value) = (!data.IsLast, row.ExpProgress);
         Reward.Show(reward.ItemID, reward.Count, isReceived: row.State == EQuestState.kCompleted);
         RewardName.Text = row.IsClaimable ? "" : MailRewardSlotScrollItemData.Create(reward.ItemID, reward.Count).ItemName;
-        // The card has room for one.
+        // The card shows one reward and the number of the others.
         More.ActiveSelf = row.Rewards.Count > 1 && row.State != EQuestState.kCompleted;
         MoreCount.Text = $"+{row.Rewards.Count - 1}";
         var contents = ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(row.Level).ToList();

@@ -13,7 +13,7 @@ public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
     private List<int> _order = [];
     private double _nextSecond;
 
-    /// <summary>NaN until its list has scrolled.</summary>
+    /// <summary>NaN until the player has scrolled the list.</summary>
     public float LastScrollPosition { get; private set; } = float.NaN;
 
     protected CompositeDisposable Disposables { get; } = [];
@@ -55,7 +55,10 @@ public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
 
     protected void RememberScrollOf(ProxyData.ItemDataListField list) => (_list = list).OnScrollPosChanged = (position, _) => LastScrollPosition = position;
 
-    /// <summary>Each quest keeps its place, so that none moves under the mouse of somebody who claims one after another.</summary>
+    /// <summary>
+    /// Fills the list again, with each quest in its old place, so that a player who claims several rewards in a row always hits the right
+    /// button.
+    /// </summary>
     protected void Redraw(ProxyData.ItemDataListField list, IEnumerable<QuestScrollItemData> quests)
     {
         List<QuestScrollItemData> rows = [.. quests.OrderBy(row => (uint)_order.IndexOf(row.Quest.ID))];
@@ -63,7 +66,7 @@ public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
         list.Redraw(rows);
     }
 
-    /// <summary>The popup closes with the panel.</summary>
+    /// <summary>Makes the popup close together with the panel.</summary>
     protected T Own<T>(T popup) where T : PartialPanelImpl
     {
         Disposables.Add(Disposable.Create(popup.CloseIfOpen));
