@@ -7,7 +7,9 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>A page about what grows: it remembers where the player was, and shows the dust that growing costs.</summary>
+/// <summary>
+/// A lobby page for upgrading something. It opens again in the state in which the player left it, and shows the dust that upgrades cost.
+/// </summary>
 public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
 {
     protected static InventoryData.Manager Inventory => DataManager.Inventory;
@@ -25,10 +27,10 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
         return base.Close();
     }
 
-    /// <summary>The context that the history passes to the screen when the player navigates back to it.</summary>
+    /// <summary>What the screen needs to open again in its present state when the player comes back.</summary>
     protected virtual StageContext? Remember() => null;
 
-    /// <param name="dust">Shown in the top bar before the usual money.</param>
+    /// <param name="dust">The kinds of dust that the top bar shows before the usual money.</param>
     protected T ShowView<T>(string titleKey, StageImplEncyclopedia.EPage help, params EMoneyType[] dust) where T : ProxyData
     {
         var view = ShowView<T>();
@@ -37,7 +39,7 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
         return view;
     }
 
-    /// <summary>Without pieces the button rests, and says why.</summary>
+    /// <summary>Without pieces the button is disabled, and a click on it shows the reason.</summary>
     protected static void ShowGrinding(ProxyData.ButtonField button, int pieces)
     {
         button.Enable = pieces > 0;
@@ -56,7 +58,7 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
 
     protected void GoToGacha() => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGachaGrowth);
 
-    /// <summary>Records the tab as a separate visit, for the behaviour log and for quests.</summary>
+    /// <summary>Logs a tab as a visit of its own, for the statistics and for quests.</summary>
     protected void VisitTab(int index)
     {
         TryFinishUserBehaviourLogging();
@@ -78,13 +80,13 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
             AdditionalMessage = I18N.Get("CORE:MSG_NOT_ENOUGH_MONEY"),
         });
 
-    /// <summary>Whether the request succeeded. If not, shows the error and leaves the screen usable.</summary>
+    /// <summary>Returns whether the request succeeded. If it failed, shows the error.</summary>
     protected static bool Succeeded(ErrorCode result, float seconds = 1, bool isModal = false) => Tell.Succeeded(result, seconds, isModal);
 
     protected void ShowDust(EMoneyType dust, List<PbMoneyInfo> changes) =>
         ShowDust(dust, changes.Where(money => (EMoneyType)money.type == dust).Sum(money => money.delta));
 
-    /// <summary>A player who has left the screen meanwhile may be in a match, where no popup belongs.</summary>
+    /// <summary>If the player has left the screen meanwhile, they may be in a match, where no popup should open.</summary>
     protected void ShowDust(EMoneyType dust, int count)
     {
         if (IsVisible)
@@ -94,7 +96,7 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
 
 internal static class GrowthFieldExtension
 {
-    /// <summary>Selects a tab without notifying the group's listener.</summary>
+    /// <summary>Selects a tab without calling the group's listener.</summary>
     public static void Choose(this ProxyData.ToggleGroupField tabs, int chosen)
     {
         var listener = tabs.OnChangedToggleEvent;

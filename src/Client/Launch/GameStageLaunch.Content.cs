@@ -17,7 +17,7 @@ public sealed partial class GameStageLaunch
 
     private IEnumerator PlayVideo()
     {
-        // A video that is skipped counts as shown.
+        // Set the mark before the video starts, so that a video that the player skips isn't shown again.
         Host.Preferences.Set(VideoShownKey, 0);
         Host.Preferences.Save();
         using var video = new OpeningVideo();
@@ -54,7 +54,7 @@ public sealed partial class GameStageLaunch
         _modalWindow.Show(command.Message, null, command.Reactions);
     }
 
-    /// <summary>A client below the server's minimum version gets no further.</summary>
+    /// <summary>Stops the launch if the client is older than the server's minimum version.</summary>
     private IEnumerator DownLoadNewBinaryRoutine()
     {
         if (VersionServer.Host is not { IsUseDownloadURL: true } host)
@@ -73,7 +73,7 @@ public sealed partial class GameStageLaunch
             yield return null;
     }
 
-    /// <summary>The boot has loaded them; only a patch makes them worth reading again.</summary>
+    /// <summary>Loads the tables again if a patch has changed them since the program started.</summary>
     private void InitializeTables()
     {
         if (_areTablesOutdated)
@@ -88,7 +88,7 @@ public sealed partial class GameStageLaunch
 
     private IEnumerator InitializePatchedUI()
     {
-        // Doing it again would unload the launcher with the rest.
+        // Only once: a second call would also unload the launcher.
         if (!_hasPatchedUI)
             KivUIs.Instance.LoadPatchUIs();
         _hasPatchedUI = true;

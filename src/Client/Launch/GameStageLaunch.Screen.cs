@@ -8,7 +8,7 @@ public sealed partial class GameStageLaunch
 {
     private ProxyData_Launcher _ui = null!;
 
-    /// <summary>The background is shown from the first frame, and a message box is ready to report a failed step.</summary>
+    /// <summary>Shows the background from the first frame on, and prepares the message box for failed steps.</summary>
     private void LoadUI()
     {
         KivUIs.Instance.UnloadUI(UISlotType.kLauncher_Splash);
@@ -48,7 +48,7 @@ public sealed partial class GameStageLaunch
         _ => I18N.Format("LAUNCHER:WORD_LOGIN_QUEUE_REMAINING", queue.WaitingCount),
     });
 
-    /// <summary>The first tutorial begins out of the dark.</summary>
+    /// <summary>Fades to black if the first tutorial comes next, because the tutorial starts from a black screen.</summary>
     private IEnumerator FadeInTutorialBlocker()
     {
         if (!StageTutorials.AreDue(StageEnum.kLogin))

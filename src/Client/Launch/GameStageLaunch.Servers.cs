@@ -6,7 +6,7 @@ namespace Kiv.Client.Launch;
 
 public sealed partial class GameStageLaunch
 {
-    /// <summary>Seconds to wait for a reply, and for a session.</summary>
+    /// <summary>The seconds to wait for a reply, and for a connection.</summary>
     private const float PROCESS_TIMEOUT = 5, NETWORK_TIMEOUT = 10;
 
     private const int LaunchBanners = 1;
@@ -28,7 +28,9 @@ public sealed partial class GameStageLaunch
         }
     }
 
-    /// <summary>The language is chosen this early so that a message about a missing server is translated, too.</summary>
+    /// <summary>
+    /// Chooses the language before the servers are contacted, so that a message about a missing server is translated too.
+    /// </summary>
     private void InitializeLocalization()
     {
         SelectLanguage();
@@ -69,7 +71,7 @@ public sealed partial class GameStageLaunch
         }
         else
         {
-            // A session of the try before may still wait for a reply, or be unknown to the server by now.
+            // The session of the previous attempt may still wait for a reply, or the server may have ended it.
             VersionServer.Restart();
         }
         if (VersionServer.Host?.TimeZoneOffset is { } zone)
@@ -115,7 +117,7 @@ public sealed partial class GameStageLaunch
         }
     }
 
-    /// <summary>Sends a request to the version server and waits for its reply, whatever result that has.</summary>
+    /// <summary>Sends a request to the version server and waits for any reply, even one that reports an error.</summary>
     private IEnumerator Ask<TReply>(string name, Func<Action<TReply>, Action<Exception>, IDisposable> send, Action<TReply>? onReply = null)
         where TReply : class
     {

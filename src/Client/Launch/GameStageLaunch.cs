@@ -8,15 +8,15 @@ using R3;
 namespace Kiv.Client.Launch;
 
 /// <summary>
-/// Runs the steps from the boot to a session with a game server. A step that fails throws; a box then shows why, and its button runs all steps
-/// again. The program also returns here whenever its session has ended.
+/// Runs the steps from the program's start to a connection with a game server. If a step fails, a message box shows the reason, and its
+/// button runs all steps again. The program also returns to this stage when its session has ended.
 /// </summary>
 [Stage(StageEnum.kLaunch)]
 public sealed partial class GameStageLaunch : GameStage
 {
     private readonly CompositeDisposable _disposables = [];
 
-    /// <summary>What one run of the steps has started.</summary>
+    /// <summary>Everything that the current run of the steps has started.</summary>
     private readonly CompositeDisposable _run = [];
 
     private readonly LaunchSceneMessageWindow _messageWindow = new();
@@ -24,7 +24,7 @@ public sealed partial class GameStageLaunch : GameStage
     private List<SCVersion.PushSchedule> _pushSchedules = [];
     private bool _wasEntered;
 
-    /// <summary>The step's number is shown with errors that have no text of their own, so don't renumber them.</summary>
+    /// <summary>Errors without a text of their own show the step's number, so don't renumber the steps.</summary>
     public enum LaunchStep
     {
         NONE = 1000,
@@ -34,7 +34,7 @@ public sealed partial class GameStageLaunch : GameStage
         CHECK_INIT_SOUND_CLIP, CHECK_TUTORIAL_BLOCKER, CHECK_START_REDIRECT, CHECK_TUTORIAL_LOADING, CHECK_CLOSE_SESSION,
     }
 
-    /// <summary>Raised when the program has returned to the launch: listeners release what they kept from earlier stages.</summary>
+    /// <summary>Raised when the program has returned to this stage. Listeners then release what they kept from earlier stages.</summary>
     public event Action? Purging;
 
     public LaunchStep CurrentLaunchStep { get; private set; } = LaunchStep.NONE;
@@ -75,7 +75,7 @@ public sealed partial class GameStageLaunch : GameStage
         KivUIs.Instance.InactivateAllSlots();
         KivUIs.Instance.UnloadAllUI();
         _hasPatchedUI = false;
-        // On the first entry there is only what was prepared behind the splash.
+        // Nothing needs to be released the first time, when only the splash has run.
         if (_wasEntered)
         {
             SoundClipController.Purge();
@@ -93,7 +93,9 @@ public sealed partial class GameStageLaunch : GameStage
         _run.AddDisposer(steps.Stop);
     }
 
-    /// <summary>Most failures here are the network's and no fault of the program: they are caught before the routine's runner logs them.</summary>
+    /// <summary>
+    /// Most failures are network errors and not faults of the program. Catch them here, or the routine would log them as errors.
+    /// </summary>
     private IEnumerator Attempt()
     {
         Exception? failure = null;

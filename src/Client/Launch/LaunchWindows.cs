@@ -3,7 +3,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>The launcher's box with one button. The back key does what the button does.</summary>
+/// <summary>The launcher's message box with one button. The back key does the same as the button.</summary>
 internal sealed class LaunchSceneMessageWindow() : PopupImpl<AllowBackBtn>(UISlotType.kLauncher_OkMsgBox)
 {
     private Action? _onClosed;
@@ -25,13 +25,13 @@ internal sealed class LaunchSceneMessageWindow() : PopupImpl<AllowBackBtn>(UISlo
     }
 }
 
-/// <summary>The launcher's box for questions.</summary>
+/// <summary>The launcher's message box for questions.</summary>
 internal sealed class LaunchSceneModalWindow() : PopupImpl<AllowBackBtn>(UISlotType.kLauncher_Popup)
 {
     private Action? _backwardAction;
 
-    /// <param name="backwardAction">Without one the back key leaves the box open.</param>
-    /// <param name="answers">One to three, laid out from the right to the left.</param>
+    /// <param name="backwardAction">Runs when the player presses the back key. Null keeps the box open.</param>
+    /// <param name="answers">One to three buttons, placed from right to left.</param>
     public void Show(string message, Action? backwardAction, params (string Label, Action? Action)[] answers)
     {
         if (answers.Length is < 1 or > 3)
@@ -66,7 +66,7 @@ internal sealed class LaunchSceneModalWindow() : PopupImpl<AllowBackBtn>(UISlotT
     }
 }
 
-/// <summary>Asks for one of several servers. There is no way on without one.</summary>
+/// <summary>Asks the player to choose one of several servers. The popup can't be closed without a choice.</summary>
 internal sealed class PopupImplServerSelect() : PopupImpl(UISlotType.kLauncher_ServerSelect)
 {
     public void Open(IEnumerable<HostSetting> hosts, Action<int> selectCallback) =>

@@ -4,12 +4,18 @@ using R3;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Polls the version server with a ticket until it names a game server. The ticket is stored, so that a player who restarts keeps the place.</summary>
+/// <summary>
+/// Asks the version server with a ticket again and again until it names a game server. The ticket is stored, so that players who restart
+/// keep their place in the queue.
+/// </summary>
 internal sealed class LoginQueue : IDisposable
 {
     private const string IdKey = "VersionTicketId", IssuerKey = "VersionIssuerId", TicketKey = "VersionTicket";
 
-    /// <summary>Seconds. From this delay on the connection isn't kept between two tries.</summary>
+    /// <summary>
+    /// The usual wait between two requests, in seconds. If the server asks for a wait of this length or more, the connection is closed
+    /// meanwhile.
+    /// </summary>
     private const double UsualDelay = 5;
 
     private const double ShortestDelay = 1, LongestDelay = 60, RedirectPatience = 5, AnswerPatience = 15;
@@ -17,7 +23,7 @@ internal sealed class LoginQueue : IDisposable
     private readonly Preferences _preferences;
     private readonly IDisposable _redirects;
 
-    /// <summary>The request in flight with its time limit, or the wait for the next.</summary>
+    /// <summary>The current request with its time limit, or the wait before the next request.</summary>
     private readonly SerialDisposable _attempt = new();
 
     private CSTryLoginWithTicket _ticket;
@@ -34,7 +40,7 @@ internal sealed class LoginQueue : IDisposable
     public SCRedirect? Redirect { get; private set; }
     public Exception? Failure { get; private set; }
 
-    /// <summary>The player has a place in the queue, and the connection has been lost.</summary>
+    /// <summary>True if the player has a place in the queue but the connection is lost.</summary>
     public bool IsReconnecting { get; private set; }
 
     private static KivVersionServerManager Server => KivVersionServerManager.Instance;
@@ -53,11 +59,13 @@ internal sealed class LoginQueue : IDisposable
             ? new CSTryLoginWithTicket { ticket_id = id, issuer_id = issuer, ticket = _preferences.GetString(TicketKey) }
             : new CSTryLoginWithTicket();
 
-    // Waiting in the queue has no time limit, but each poll has: the server may be gone.
+    // Asks the server once. The queue itself has no time limit, but each request has one, because the server may be gone.
     private void Poll() => _attempt.Disposable = Disposable.Combine(
         Server.SendCSSCTryLoginWithTicket(_ticket, OnReply, OnError), After(_hasPlace ? UsualDelay : AnswerPatience, OnSilence));
 
-    /// <summary>A player who has a place goes on asking for it, since the server soon gives away what nobody asks for.</summary>
+    /// <summary>
+    /// The server hasn't replied in time. A player with a place in the queue connects again, because the server soon gives the place away.
+    /// </summary>
     private void OnSilence()
     {
         if (!_hasPlace)

@@ -2,7 +2,10 @@ using Kiv.Engine.Input;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Plays the opening over everything until it is disposed. Any key skips it, and so does a button: the first time it comes after a while.</summary>
+/// <summary>
+/// Plays the opening video above everything else until it is disposed. Any key skips it, and so does a button, which appears after some
+/// seconds the first time.
+/// </summary>
 public sealed class OpeningVideo : IDisposable
 {
     private const float FirstDelay = 5;
@@ -42,7 +45,7 @@ public sealed class OpeningVideo : IDisposable
     {
         _time += _host.Clock.UnscaledDelta;
         _view.SkipButtonActivation.Value = _time >= _skipButtonDelay;
-        // Not by the key that has started it.
+        // The key press that started the video must not skip it.
         _isSkipped |= _host.Clock.Frame > _firstFrame
             && _host.Input.Events.Any(static input => input is KeyEvent { IsDown: true, IsRepeat: false } or PadButtonEvent { IsDown: true });
     }

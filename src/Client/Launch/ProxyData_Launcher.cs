@@ -2,7 +2,9 @@ using R3;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>What the launcher and the login share: the title picture with the logo in the player's language, the version, a clock.</summary>
+/// <summary>
+/// The view that the launcher and the login share: the title picture with the logo in the player's language, the version and a clock.
+/// </summary>
 public class ProxyData_Title : ProxyData
 {
     public readonly StringField VersionLabel = new(), DateTimeLabel = new();
@@ -16,7 +18,7 @@ public class ProxyData_Title : ProxyData
         EtcCountryLogoActive.Value = !(KoreanLogoActive || TaiwanLogoActive || VietnamLogoActive);
     }
 
-    /// <summary>So that a screenshot of a fault shows when it was taken.</summary>
+    /// <summary>Shows the time, so that a screenshot of an error says when it was taken.</summary>
     public IDisposable StartClock()
     {
         Tick();

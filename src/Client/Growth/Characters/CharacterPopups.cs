@@ -10,7 +10,7 @@ public sealed class UpgradeCharacterPopup : SharedUpgradePopup
     private CharacterData.CharacterInfo _info = null!;
     private Action<CharacterData.CharacterInfo, SCCharacterUpgrade>? _closeCallback;
 
-    /// <param name="closeCallback">Gets the character as it was before.</param>
+    /// <param name="closeCallback">Gets the character's data from before the upgrade.</param>
     public void Open(CharacterData.CharacterInfo info, Action<CharacterData.CharacterInfo, SCCharacterUpgrade>? closeCallback)
     {
         (_info, _closeCallback) = (info, closeCallback);

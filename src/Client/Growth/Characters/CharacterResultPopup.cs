@@ -9,7 +9,7 @@ public sealed class AcquireResultCharacterPopup() : AcquireUpgradeResultCharacte
 {
     private Action? _keep;
 
-    /// <summary>Offers to go on with the character who was in use before.</summary>
+    /// <summary>Adds a button with which the player keeps the character that they used before.</summary>
     public void OfferToKeep(int characterId, Action keep)
     {
         if (ProxyRef is not ProxyData_CharacterUpgradeResultPopup view || CharacterTable.GetTableRow(characterId) is not { } row)
@@ -21,7 +21,7 @@ public sealed class AcquireResultCharacterPopup() : AcquireUpgradeResultCharacte
         view.KeepButton.Value = () => ClosePopup();
     }
 
-    /// <summary>The back key leaves things as they were.</summary>
+    /// <summary>The back key also keeps the previous character.</summary>
     public override bool ClosePopup()
     {
         base.ClosePopup();
@@ -32,7 +32,7 @@ public sealed class AcquireResultCharacterPopup() : AcquireUpgradeResultCharacte
 
 public sealed class UpgradeResultCharacterPopup() : AcquireUpgradeResultCharacterPopup(isUpgrade: true);
 
-/// <summary>Shows a character that is new or has risen a grade, in place of the screen that calls and of the top bar.</summary>
+/// <summary>Shows a new character, or one that has risen a grade. Hides the calling screen and the top bar meanwhile.</summary>
 public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : PopupImpl<AllowBackBtn>(UISlotType.kCharacter_UpgradeResultPopup)
 {
     private static readonly string[] StatNames = ["BUBBLE", "POWER", "SPEED"];
@@ -40,7 +40,7 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
     private UISlotType _caller;
     private JOVMeshCharacter? _mesh;
 
-    /// <param name="grade">After the change.</param>
+    /// <param name="grade">The grade after the change.</param>
     public void Open(int characterId, int grade, int balloonSlotsBefore, UISlotType currentSlotType, int colorIndex)
     {
         if (CharacterTable.GetTableRow(characterId) is not { } row)
@@ -117,7 +117,7 @@ public sealed class ProxyData_CharacterUpgradeResultPopup : ProxyData_CharacterS
     public readonly BoolField ActiveKeepButton = new();
 }
 
-/// <summary>A view with the three gauges of a character.</summary>
+/// <summary>A view with the three gauges of a character's stats.</summary>
 public abstract class ProxyData_CharacterStats : ProxyData
 {
     private const int Steps = CharacterTableUtility.STAT_COUNT;

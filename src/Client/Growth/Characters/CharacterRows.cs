@@ -4,14 +4,14 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>A character with its grade and pieces. Its id is the character's.</summary>
+/// <summary>A row for a character, with its grade and pieces. The row's id is the character's id.</summary>
 public sealed class CharacterChangeScrollItemData : JOVScrollItemData
 {
     public enum EDisplayMode
     {
         kDescriptionMode,
 
-        /// <summary>Without grade, effects and the new mark.</summary>
+        /// <summary>Shows neither the grade, nor effects, nor the mark for new characters.</summary>
         kSimpleMode,
     }
 
@@ -25,7 +25,10 @@ public sealed class CharacterChangeScrollItemData : JOVScrollItemData
 
     public int CharacterID => Info.Id;
 
-    /// <summary>All released characters in display order. Outside Monster Mode, a guest is left out until the player has a piece of it.</summary>
+    /// <summary>
+    /// All released characters in display order. Guest characters are left out until the player has a piece of them, except in Monster
+    /// Mode.
+    /// </summary>
     public static List<CharacterChangeScrollItemData> ListAll(EDisplayMode mode, int inUse, int selected, Action<CharacterChangeScrollItemData> onSelect)
     {
         var characters = DataManager.Characters;
@@ -77,7 +80,7 @@ public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScr
     }
 }
 
-/// <summary>A tab for one region of the body. Its id is the region.</summary>
+/// <summary>A tab for one region of the body. The row's id is the region's number.</summary>
 public sealed class DecorateCharacterMenuScrollItemData : JOVScrollItemData
 {
     public bool Enable { get; init; }
@@ -117,7 +120,7 @@ public sealed class InventorySlotScrollItem : JOVScrollItem<InventorySlotScrollI
 
 internal static class InventoryIconExtension
 {
-    /// <summary>Negative once the part has expired; null for a permanent part.</summary>
+    /// <summary>The time until the part expires, which is negative afterwards; null for a permanent part.</summary>
     public static TimeSpan? TimeLeft(this InventoryData.EquipmentItem? part) =>
         part is { CanExpire: true } ? ServerTime.Until(part.ExpiresOn) : null;
 

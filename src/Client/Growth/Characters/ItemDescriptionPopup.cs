@@ -3,12 +3,12 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>One owned item, with the button that puts it on or takes it off.</summary>
+/// <summary>Shows an item of the player, with a button that puts it on or takes it off.</summary>
 public sealed class ItemDescriptionPopup() : PopupImpl<AllowBackBtn>(UISlotType.kChangeCharacter_ItemInformationPopup)
 {
     private InventoryData.EquipmentItem? _part;
 
-    /// <summary>A button without an action isn't shown.</summary>
+    /// <summary>Opens the popup. A button whose action is null isn't shown.</summary>
     public void Show(int itemID, Action? onEquip, Action? onRemove)
     {
         if (ItemTable.GetTableRow(itemID) is not { } item || (_part = DataManager.Inventory.GetPartItemById(itemID)) == null)

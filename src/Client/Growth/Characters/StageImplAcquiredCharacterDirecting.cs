@@ -2,7 +2,9 @@ using Kiv.Client.Match;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Runs the show of a new character over everything else, without music. One at a time; the back key doesn't end it.</summary>
+/// <summary>
+/// Shows the animation for a new character above everything else, without music. Only one runs at a time, and the back key doesn't end it.
+/// </summary>
 public sealed class StageImplAcquiredCharacterDirecting : PopupImpl<DiscardBackBtn>
 {
     private AcquiredCharacterDirecting? _show;
@@ -10,7 +12,7 @@ public sealed class StageImplAcquiredCharacterDirecting : PopupImpl<DiscardBackB
 
     private static StageImplAcquiredCharacterDirecting Instance => Singleton<StageImplAcquiredCharacterDirecting>.Instance;
 
-    /// <param name="onEnd">Called when the show has ended or was skipped, and not when it is closed from outside.</param>
+    /// <param name="onEnd">Called when the animation ends or the player skips it, but not when <see cref="GlobalClose"/> ends it.</param>
     public static void GlobalOpen(int characterId, Action? onEnd)
     {
         GlobalClose();

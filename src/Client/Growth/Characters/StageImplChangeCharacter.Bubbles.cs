@@ -6,7 +6,7 @@ namespace Kiv.Client.Growth;
 
 public sealed partial class StageImplChangeCharacter
 {
-    /// <summary>The item that waits for the player to pick its slot.</summary>
+    /// <summary>The bubble that the player wants to use, while they choose a slot for it.</summary>
     private int? _waitingBalloon;
 
     private void HandleBalloons()
@@ -46,7 +46,7 @@ public sealed partial class StageImplChangeCharacter
         }
     }
 
-    /// <summary>With several slots open, the player chooses the one that gets it.</summary>
+    /// <summary>Puts the bubble into the only open slot. If several slots are open, waits until the player clicks one.</summary>
     private void EquipBalloon(int itemId)
     {
         if (Outfit.BalloonIDs.Count() == 1 && !Outfit.IsEquiped(itemId))
@@ -100,7 +100,7 @@ public sealed partial class StageImplChangeCharacter
         }
     }
 
-    /// <summary>Presents the slots that have opened since the tab was last seen.</summary>
+    /// <summary>Plays an effect on the slots that have been unlocked since the player last opened the tab.</summary>
     private void PlayBalloonSlotEffects()
     {
         foreach (var slot in _view.BalloonSlots)

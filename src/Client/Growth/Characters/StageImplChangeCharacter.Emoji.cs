@@ -4,7 +4,7 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Growth;
 
-// The emoji that a character shows by itself at four moments of a match.
+// The tab for the emoji that a character shows automatically at four moments of a match.
 public sealed partial class StageImplChangeCharacter
 {
     private void HandleAutoEmoji()
@@ -50,7 +50,7 @@ public sealed partial class StageImplChangeCharacter
             ?.ShowAutoEmoji(item?.ID ?? 0, EmojiBalloonController.BalloonDirection.kFromLeft);
         if (IsOwned && (item ?? worn) is { } changed)
             RequestEquip(changed.ID, item == null ? SlotType.ST_UNEQUIPPED : SlotTypeUtility.ToServer(item.Type3));
-        // Redrawing closes the list; on a stranger the player may try one emoji after another.
+        // A refresh closes the list. It stays open for a character that the player doesn't own, so that they can try several emoji.
         if (IsOwned || item == null)
             Refresh();
     }

@@ -6,7 +6,7 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Growth;
 
-// The status tab: grade, gauges and pieces, and what can be done with the pieces.
+// The status tab. It shows the character's grade, gauges and pieces, and the buttons for using the pieces.
 public sealed partial class StageImplChangeCharacter
 {
     private void BindGrowth()
@@ -62,7 +62,7 @@ public sealed partial class StageImplChangeCharacter
         if (!TakeResult(reply.result))
             return;
         ShowDust(EMoneyType.kCharacterPowder, reply.money_result);
-        // A guest character is removed from the list when its last piece is gone.
+        // A guest character disappears from the list with its last piece. Select the first character instead.
         if (IsVisible && _view.QuickCharList.Value is [var first, ..] rows && !rows.Exists(row => row.ContentsItemId == SelectedCharacterID))
             Select(first.ContentsItemId);
     }
@@ -78,7 +78,7 @@ public sealed partial class StageImplChangeCharacter
 
     private void ResponseCharacterAcquire(int characterId, ErrorCode result)
     {
-        // The player may have closed the popup and gone on to another character before the reply.
+        // Before the reply arrived, the player may have closed the popup and selected another character.
         if (!TakeResult(result) || !IsVisible || characterId != SelectedCharacterID)
             return;
         var (info, before) = (Info, CharacterInUse);
@@ -86,7 +86,7 @@ public sealed partial class StageImplChangeCharacter
         {
             DoCharChangeSubmit(playsSound: false);
             var popup = new AcquireResultCharacterPopup();
-            // Closed together with the screen, it leaves things as they were.
+            // If the screen closes while the popup is open, the player keeps the previous character.
             OnClose(() => _ = popup.IsShowing && popup.ClosePopup());
             popup.Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
             popup.OfferToKeep(before, () => RunWhileOpen(ChangeBack(before)));

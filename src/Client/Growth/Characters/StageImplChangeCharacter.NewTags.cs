@@ -3,15 +3,20 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Growth;
 
-// Marks on what the player hasn't looked at yet. They last until the program ends or another player logs in.
+// Marks the items that the player hasn't looked at yet. The marks last until the program ends or another player logs in.
 public sealed partial class StageImplChangeCharacter
 {
     private readonly HashSet<int> _newItems = [];
 
-    /// <summary>New items of the region being shown. Its tab has lost the "new" mark, but they keep theirs until another region is chosen.</summary>
+    /// <summary>
+    /// The new items of the chosen region. The region's tab loses its mark at once; the items keep theirs until the player chooses another
+    /// region.
+    /// </summary>
     private readonly HashSet<int> _justSeenItems = [];
 
-    /// <summary>By character id: the first bubble slot that an upgrade has unlocked and that has not been shown yet.</summary>
+    /// <summary>
+    /// The first bubble slot that an upgrade has unlocked and that the player hasn't seen yet. The key is the character's id.
+    /// </summary>
     private readonly Dictionary<int, int> _firstNewBalloonSlot = [];
 
     public override void InitializeOnce()

@@ -7,7 +7,7 @@ namespace Kiv.Client.Growth;
 
 public sealed partial class StageImplChangeCharacter
 {
-    /// <summary>Null while the paints aren't shown.</summary>
+    /// <summary>The chosen colour; null while the colours aren't shown.</summary>
     private ConfigColorsTable.ConfigColorsData? _chosenColor;
 
     private static EMoneyType PaintMoney => (EMoneyType)ConfigGlobalTable.GetInt("Character:PaintPriceType");

@@ -8,13 +8,13 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Growth;
 
-// What is worn: the regions of a tab, the items of a region, putting on and taking off.
+// The tabs for clothes and other parts: the regions of a tab, the items of a region, and putting items on and taking them off.
 public sealed partial class StageImplChangeCharacter
 {
     /// <summary>The region chosen on each tab.</summary>
     private readonly Dictionary<EChangeCharacterTabType, EPartsEquipRegion> _regions = [];
 
-    /// <summary>None on the tabs that list no items.</summary>
+    /// <summary>The chosen region. <c>kNone</c> on tabs without a list of items.</summary>
     private EPartsEquipRegion Region => _tab is EChangeCharacterTabType.kStatus or EChangeCharacterTabType.kAutoEmoji ? EPartsEquipRegion.kNone
         : _regions.GetValueOrDefault(_tab, RegionsOf(_tab).First());
 
@@ -25,7 +25,7 @@ public sealed partial class StageImplChangeCharacter
 
     private static EPartsEquipRegion RegionOf(int itemId) => (EPartsEquipRegion)(ItemTable.GetTableRow(itemId)?.Type3 ?? 0);
 
-    /// <summary>Those that the shown character can wear there.</summary>
+    /// <summary>The player's items for the region that fit the selected character.</summary>
     private IEnumerable<ItemTable.ItemData> OwnedItemsOf(EPartsEquipRegion region) =>
         from part in Inventory.CustomData.PartItemList.Value
         let item = ItemTable.GetTableRow(part.ItemID)
@@ -53,7 +53,7 @@ public sealed partial class StageImplChangeCharacter
         ShowWornItems();
     }
 
-    /// <summary>Opens the shop where it sells what is worn in the region.</summary>
+    /// <summary>Opens the shop page that sells items for the chosen region.</summary>
     private void GoToShop()
     {
         var pages = ShopPage.Of(EShopCategory.kCostume).Concat(ShopPage.Of(EShopCategory.kDecoration));
@@ -88,7 +88,10 @@ public sealed partial class StageImplChangeCharacter
         Refresh();
     }
 
-    /// <summary>A bubble that is in a slot already can be put on again from the list, which is how two are swapped.</summary>
+    /// <summary>
+    /// Shows the item with its buttons. A bubble that is already in a slot can be put on again from the list; this is how two bubbles swap
+    /// their slots.
+    /// </summary>
     private void OpenPopupItemDescription(int itemId, bool isFromSlot = false)
     {
         var isWorn = Outfit.IsEquiped(itemId);
@@ -113,7 +116,7 @@ public sealed partial class StageImplChangeCharacter
 
     private void OnRemoveItem(int itemId)
     {
-        // An item that expired while its popup was open has been taken off already.
+        // If the item expired while its popup was open, it has already been taken off.
         if (!IsOwned || !Outfit.IsEquiped(itemId))
         {
             Outfit.RemoveEphemeralPartItem(itemId);
@@ -146,7 +149,7 @@ public sealed partial class StageImplChangeCharacter
             Refresh();
         }));
 
-    /// <summary>Only refreshes the remaining times. Expired items are unequipped by the lobby.</summary>
+    /// <summary>Updates the remaining times once a second. The lobby takes off the items that have expired.</summary>
     private IEnumerator UpdateExpireItem()
     {
         while (true)

@@ -7,7 +7,9 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Where the player chooses, dresses and raises characters. All it shows is drawn anew from the models after every change.</summary>
+/// <summary>
+/// The screen in which the player chooses, dresses and upgrades characters. It is drawn again from the data after every change.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kCharacter)]
 public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType.kChangeCharacter_Main), IHasNews
 {
@@ -183,7 +185,8 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
 
     private void PlayCharacterSound() => SoundClipController.Instance.PlayFXClip($"emo_praise_{CharacterTable.GetTableRow(SelectedCharacterID)?.Name}");
 
-    /// <param name="scrollPosition">Null brings the newest character into view, or else this one.</param>
+    /// <param name="scrollPosition">The list's scroll position. Null scrolls to the newest character, or to this one if there is
+    /// none.</param>
     public sealed class CharacterStageContext(EChangeCharacterTabType tab, int characterId, float? scrollPosition = null) : StageContext
     {
         public EChangeCharacterTabType InitCharacterTabData => tab;

@@ -5,7 +5,9 @@ namespace Kiv.Client.Growth;
 
 public sealed partial class StageImplCoreLaboratory
 {
-    /// <summary>All that the laboratory and its popups know of cores: the player's own, or those that a tutorial makes up.</summary>
+    /// <summary>
+    /// The data of the cores for the laboratory and its popups: the player's own cores, or those that a tutorial makes up.
+    /// </summary>
     public abstract class CoreDataModel : IDisposable
     {
         public event Action<List<Core>>? OnChangedCoreInventory;
@@ -15,10 +17,10 @@ public sealed partial class StageImplCoreLaboratory
         public abstract List<Core> CoreInventory { get; }
         public abstract List<CorePage> CorePages { get; }
 
-        /// <summary>An index into <see cref="CorePages"/>.</summary>
+        /// <summary>The index of the main page in <see cref="CorePages"/>.</summary>
         public abstract int SelectedCorePage { get; }
 
-        /// <param name="onReply">Gets null when there was nothing to ask.</param>
+        /// <param name="onReply">Gets null if no request was needed.</param>
         public abstract void SendRequestShowCoreLab(Action<SCShowCoreLab?> onReply);
 
         public abstract void SendRequestSelectMainPage(uint pageIndex);
@@ -35,10 +37,10 @@ public sealed partial class StageImplCoreLaboratory
 
         public virtual void Dispose() { }
 
-        /// <summary>Null while there is no main page.</summary>
+        /// <summary>The cores on the main page; null if there is no main page.</summary>
         public List<uint>? GetMainPageCores() => CorePages.ElementAtOrDefault(SelectedCorePage)?.CoreSlots;
 
-        /// <summary>Both 0 for a core that isn't held.</summary>
+        /// <summary>The core's level and number of pieces. Both are 0 if the player has none.</summary>
         public (int Level, int Count) Holding(int coreId) =>
             CoreInventory.Find(core => core.ID == coreId) is { } held ? ((int)held.CoreLevel, (int)held.Count) : default;
 
@@ -52,7 +54,7 @@ public sealed partial class StageImplCoreLaboratory
         {
             public uint ID { get; init; }
 
-            /// <summary>0 while there are only pieces.</summary>
+            /// <summary>0 if the player has only pieces of the core.</summary>
             public uint CoreLevel { get; set; }
             public uint Count { get; set; }
         }
@@ -61,12 +63,12 @@ public sealed partial class StageImplCoreLaboratory
         {
             public uint PageIndex { get; init; }
 
-            /// <summary>0 for an empty slot.</summary>
+            /// <summary>The core in each slot; 0 for an empty slot.</summary>
             public List<uint> CoreSlots { get; init; } = [];
         }
     }
 
-    /// <summary>Listens to the client's models until it is disposed.</summary>
+    /// <summary>The player's own cores. Follows the changes in the client's data until it is disposed.</summary>
     public sealed class ServerDataModel : CoreDataModel
     {
         public ServerDataModel()
@@ -111,7 +113,9 @@ public sealed partial class StageImplCoreLaboratory
         private void OnInventory(List<PbCore> cores) => UpdateCoreInventory();
     }
 
-    /// <summary>The tutorial's cores. Requests succeed at once and cost nothing; the tutorial takes the pieces away itself.</summary>
+    /// <summary>
+    /// The cores of a tutorial. Every request succeeds at once and costs nothing. The tutorial itself removes the used pieces.
+    /// </summary>
     public sealed class CustomizedDataModel : CoreDataModel
     {
         private List<Core> _cores = [];
@@ -132,7 +136,7 @@ public sealed partial class StageImplCoreLaboratory
 
         public void SetVirir(long amount) => _virir = amount;
 
-        /// <summary>Lets the laboratory appear, which waits for this.</summary>
+        /// <summary>Answers the laboratory's first request. The laboratory is shown only after this answer.</summary>
         public void ReplyRequestShowCoreLab() => Interlocked.Exchange(ref _replyShowCoreLab, null)?.Invoke(null);
 
         public void AddCore(uint coreId, uint count, bool isDecrease = false)
@@ -173,10 +177,10 @@ public sealed partial class StageImplCoreLaboratory
 
     public sealed class CoreLabParams : StageContext
     {
-        /// <summary>Null for the player's own cores.</summary>
+        /// <summary>The cores to show; null for the player's own.</summary>
         public CoreDataModel? DataModel { get; init; }
 
-        /// <summary>A grade; 0 leaves the choice to the screen.</summary>
+        /// <summary>The grade whose cores are listed; 0 lets the screen choose.</summary>
         public int SelectedTab { get; init; }
         public float CoreListScrollPosition { get; init; }
     }

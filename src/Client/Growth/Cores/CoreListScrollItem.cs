@@ -4,10 +4,10 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>A core with what the player holds of it. Its id is the core's.</summary>
+/// <summary>A row for a core, with the player's level and pieces. The row's id is the core's id.</summary>
 public sealed class CoreListScrollItemData : JOVScrollItemData
 {
-    /// <summary>The minimum fill: a shorter bar would be narrower than its rounded ends.</summary>
+    /// <summary>The shortest bar. A shorter one would be narrower than its rounded ends.</summary>
     private const float LeastRatio = 0.187f;
 
     public required GrowthPlan Plan { get; init; }

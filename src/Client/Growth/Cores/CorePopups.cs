@@ -13,7 +13,7 @@ public sealed class AcquireCorePopup : SharedAcquirementPopup
     private CoreDataModel _cores = null!;
     private Action<int>? _onRisen;
 
-    /// <param name="onRisen">Called with the new level.</param>
+    /// <param name="onRisen">Gets the new level.</param>
     public void Open(int coreId, CoreDataModel cores, Action<int> onRisen)
     {
         (_coreId, _cores, _onRisen) = (coreId, cores, onRisen);
@@ -37,7 +37,7 @@ public sealed class UpgradeCorePopup : SharedUpgradePopup
     private CoreDataModel _cores = null!;
     private Action<int>? _onRisen;
 
-    /// <param name="onRisen">Called with the new level.</param>
+    /// <param name="onRisen">Gets the new level.</param>
     public void Open(int coreId, CoreDataModel cores, Action<int> onRisen)
     {
         (_coreId, _cores, _onRisen, (_level, var count)) = (coreId, cores, onRisen, cores.Holding(coreId));
@@ -62,7 +62,7 @@ public sealed class GrindCorePopup : SharedGrindingPopup
     private CoreDataModel _cores = null!;
     private Action<int>? _onGround;
 
-    /// <param name="onGround">Called with the dust that it gave.</param>
+    /// <param name="onGround">Gets the amount of dust that the player received.</param>
     public void Open(int coreId, CoreDataModel cores, Action<int> onGround)
     {
         (_coreId, _cores, _onGround) = (coreId, cores, onGround);
@@ -123,7 +123,7 @@ public sealed class UpgradeCoreResultPopup : SharedUpgradeResultPopup
 
     protected override EIcon PopupType => EIcon.kCore;
 
-    /// <param name="level">After the change.</param>
+    /// <param name="level">The level after the change.</param>
     public void Open(int coreId, int level)
     {
         _core = (coreId, level);
@@ -153,7 +153,7 @@ internal static class CorePopupHelper
             icon.SetCoreCount(owned, needed);
     }
 
-    /// <summary>Requests the level-up. If the server refuses, the button is enabled again and nothing else changes.</summary>
+    /// <summary>Requests the level-up. If the server refuses, only the button is enabled again.</summary>
     public static void LevelUp(CoreDataModel cores, int coreId, ProxyData.ButtonField button, Action onDone)
     {
         var answer = button.BusyUntil<bool>(hasRisen =>

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Growth;
 
-/// <summary>A core's level-up in a popup of its own. The laboratory uses the shared one.</summary>
+/// <summary>The level-up popup of a core outside the laboratory, which uses the shared popup instead.</summary>
 public sealed class ProxyData_UpgradeCorePopup : ProxyData
 {
     [FieldIndexer(typeof(ECoreInfo))] public readonly CoreInfoSet[] CoreInfoSets = Populate<CoreInfoSet, ECoreInfo>();

@@ -15,7 +15,7 @@ public sealed class ProxyData_CoreLaboratory : ProxyData
     [FieldCapacity(5)] public readonly StringField[] AbilityTexts = Populate<StringField>(5), AbilityValues = Populate<StringField>(5);
     [FieldCapacity(5)] public readonly CorePageSet[] CorePageSets = Populate<CorePageSet>(5);
 
-    /// <summary>The head, the west and east wing, the west and east leg.</summary>
+    /// <summary>The slots of the head, the west wing, the east wing, the west leg and the east leg.</summary>
     [FieldCapacity(5)] public readonly CoreSlotSet[] CoreSlotSets = Populate<CoreSlotSet>(5);
 
     public sealed class CorePageSet
@@ -32,7 +32,9 @@ public sealed class ProxyData_CoreLaboratory : ProxyData
         public readonly StringField TextUnlockableLevel = new(), TextCoreName = new(), TextCoreLevel = new(), TextCoreCountRatio = new(),
             TextCoreDescAtToolTip = new();
 
-        /// <summary>The button of a slot that is set, and that of one that can take the selected core.</summary>
+        /// <summary>
+        /// <c>ButtonSet</c> belongs to a slot with a core, <c>ButtonUnset</c> to an empty slot that can take the selected core.
+        /// </summary>
         public readonly ButtonField ButtonSet = new(), ButtonUnset = new();
         public readonly ButtonField ButtonUpgradeCore = new(), ButtonCoreInfo = new(), ButtonDisassembleCore = new(), ButtonUnsetCore = new(),
             ButtonOpenGrowthPopup = new();

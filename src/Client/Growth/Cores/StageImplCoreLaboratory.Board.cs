@@ -6,7 +6,7 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Growth;
 
-// The main page with its five slots, and the other pages.
+// The main page with its five slots, and the list of the other pages.
 public sealed partial class StageImplCoreLaboratory
 {
     private void ShowPages()

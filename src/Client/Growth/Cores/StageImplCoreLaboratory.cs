@@ -6,7 +6,9 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Where the player raises cores and sets them into the slots of the pages. A core that is set leaves the list.</summary>
+/// <summary>
+/// The screen in which the player upgrades cores and puts them into the slots of pages. A core in a slot disappears from the list.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kCoreLab)]
 public sealed partial class StageImplCoreLaboratory() : GrowthScreen(UISlotType.kCoreLaboratory)
 {

@@ -4,7 +4,7 @@ using static Kiv.Client.Widgets.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Only asks for confirmation; the caller sends the request. The level-up popup works the same way.</summary>
+/// <summary>Asks the player to confirm; the caller sends the request. The level-up popup works in the same way.</summary>
 public sealed class PopupImplPetAcquire : SharedAcquirementPopup
 {
     private Action? _onConfirm;
@@ -54,7 +54,7 @@ public sealed class GrindPetPopup : SharedGrindingPopup
     private int _petId;
     private Action<int>? _onGround;
 
-    /// <param name="onGround">Called with the dust that it gave.</param>
+    /// <param name="onGround">Gets the amount of dust that the player received.</param>
     public void Open(int petId, Action<int> onGround)
     {
         (_petId, _onGround) = (petId, onGround);

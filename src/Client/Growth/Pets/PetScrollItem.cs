@@ -3,7 +3,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Its id is the pet's; the row reads all else from the models.</summary>
+/// <summary>A row for a pet. The row's id is the pet's id; everything else comes from the data.</summary>
 public sealed class PetScrollItemData : JOVScrollItemData
 {
     public bool IsSelected { get; init; }

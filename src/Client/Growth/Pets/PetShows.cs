@@ -5,7 +5,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>A panel with a pet on the stand of its background.</summary>
+/// <summary>A panel that shows a pet on a stand in the background.</summary>
 public abstract class PetShow(UISlotType slot, UISlotType stand) : PopupImpl<DiscardBackBtn>(slot)
 {
     private JOVMeshPet? _mesh;
@@ -30,7 +30,7 @@ public abstract class PetShow(UISlotType slot, UISlotType stand) : PopupImpl<Dis
     protected void Present(int petId, JOVMeshPet.EState state) => _mesh = PutOnStand(stand, petId, state, state);
 }
 
-/// <summary>The egg rocks, cracks and lets its pet out.</summary>
+/// <summary>Shows how the egg rocks and cracks, and the pet comes out.</summary>
 public sealed class PanelImplPetAcquireDirect() : PetShow(UISlotType.kPet_AcquireDirection, UISlotType.kBackground_Pet_AcquireCharacterSlot)
 {
     public void Show(int petId, Action onEnded)

@@ -3,8 +3,8 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Sells a roll for one of a pet's skills.</summary>
-/// <param name="onRolled">Gets the popup that shows the roll.</param>
+/// <summary>Sells a random blessing for one of a pet's skills.</summary>
+/// <param name="onRolled">Gets the popup that shows the new blessing.</param>
 public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingResult> onRolled) : PopupImpl<AllowBackBtn>(UISlotType.kPet_BlessingPopup)
 {
     private ProxyData_Pet_BlessingPopup _view = null!;
@@ -100,7 +100,7 @@ public sealed class ProxyData_Pet_BlessingPopup : ProxyData
     public PriceTag NormalPrice = null!, PremiumPrice = null!;
 }
 
-/// <summary>Its id is the number of the skill.</summary>
+/// <summary>A row for a skill of a pet. The row's id is the skill's number.</summary>
 public sealed class PetBlessingScrollItemData : JOVScrollItemData
 {
     public required PetSkillDescriptionTable.PetSkillDescriptionData Skill { get; init; }

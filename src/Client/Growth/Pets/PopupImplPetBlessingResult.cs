@@ -3,8 +3,11 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Reveals a roll and, unless it is the skill's first, asks which blessing to keep. Closed without an answer, the roll goes on waiting.</summary>
-/// <param name="skillIndex">From 0.</param>
+/// <summary>
+/// Shows the new blessing. If the skill already had one, asks the player which to keep. If the popup closes without an answer, the question
+/// comes again later.
+/// </summary>
+/// <param name="skillIndex">The number of the skill, from 0.</param>
 public sealed class PopupImplPetBlessingResult(int petID, int skillIndex, int blessingIndex, bool isFirstBlessing)
     : PopupImpl<AllowBackBtn>(UISlotType.kPet_BlessingResultPopup)
 {

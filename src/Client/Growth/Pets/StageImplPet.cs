@@ -9,7 +9,7 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Where the player hatches, raises, blesses and feeds pets, and picks the one that comes along.</summary>
+/// <summary>The screen in which the player hatches, upgrades, blesses and feeds pets, and chooses the one that accompanies them.</summary>
 [LobbyScreen(ELobbyScreen.kPet)]
 public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
 {
@@ -74,7 +74,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         _view.UnequipButton.Value = () => Server.SendCSSCPetEquip(new CSPetEquip { pet_id = 0 });
     }
 
-    /// <summary>The server sells no blessing for a skill with an open roll, so that is asked about first.</summary>
+    /// <summary>The server sells no blessing while the player hasn't decided about the last one, so ask about that first.</summary>
     private void Bless()
     {
         if (OpenRolls.Any(open => open.PetId == SelectedPetId))
@@ -83,7 +83,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
             Own(new PopupImplPetBlessing(SelectedPetId, WhileOpen<PopupImplPetBlessingResult>(roll => Own(roll).Open()))).Open();
     }
 
-    /// <summary>Asks about every roll that was left without an answer.</summary>
+    /// <summary>Asks about every new blessing that the player hasn't decided about yet.</summary>
     private IEnumerator SettleOpenBusiness(bool wantsFood)
     {
         foreach (var (petId, slot, roll) in OpenRolls.ToList())

@@ -7,7 +7,7 @@ using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>A skill as the player has it now. Its id is the skill's.</summary>
+/// <summary>A row for a skill, with the player's level and pieces. The row's id is the skill's id.</summary>
 public sealed class DetailSkillItemData : JOVScrollItemData
 {
     public DetailSkillItemData(int skillId, bool isSuper) => (ContentsItemId, IsSuper) = (skillId, isSuper);
@@ -26,13 +26,13 @@ public sealed class DetailSkillItemData : JOVScrollItemData
     public bool IsNewMark => Inventory.IsNewTag(TagType, ContentsItemId) && (IsSuper || !IsLocked);
     public bool IsUpgradable => Inventory.CustomData.UpgradableSkills.Value.GetValueOrDefault(TagType)?.Contains(ContentsItemId) == true;
 
-    /// <summary>The skill is not available to the player yet. This is unrelated to the lock that a player can set.</summary>
+    /// <summary>True if the player can't use the skill yet. This isn't the lock that players can set themselves.</summary>
     public bool IsLocked => IsSuper ? SkillLevel == 0 && !IsInRotation : !ContentsUnlockTable.GetDefault().IsUnlock(EContentType.kSkill, ContentsItemId);
 
     public (float Share, string Text) Pieces => IsMaxLevel ? (1, $"{SkillPieceCount}/-")
         : PieceGauge.Of(SkillPieceCount, NeededPieces, isAtTheTop: false);
 
-    /// <summary>For the next level.</summary>
+    /// <summary>The pieces needed for the next level.</summary>
     public int NeededPieces => Growth.GetNextLevelNeedPieceCount(SkillLevel);
 
     private static InventoryData.Manager Inventory => DataManager.Inventory;
@@ -40,7 +40,7 @@ public sealed class DetailSkillItemData : JOVScrollItemData
     private InventoryData.ENewTagType TagType => IsSuper ? InventoryData.ENewTagType.kSuperSkill : InventoryData.ENewTagType.kGameItem;
 }
 
-/// <summary>The icon of a skill with all its marks: in the list, among the details and in the armed slots.</summary>
+/// <summary>A skill's icon with all its marks. It is used in the list, in the details and in the slots.</summary>
 public sealed class SkillFace : Component
 {
     public JOVImage ItemSpriteImage = null!, FreePassIcon = null!, LevelBgImage = null!;

@@ -18,7 +18,7 @@ public sealed class ProxyData_DetailedSkill : ProxyData
     public readonly ButtonField OnClickGoTrainingRoom = new(), OnClickGoTrainingRoomMoney = new(), OnClickGachaButton = new(), OnClickGrindButton = new(),
         OnClickUpgradeButton = new(), OnClickLevelInfoButton = new(), LockSkillButton = new(), UnlockSkillButton = new();
 
-    /// <summary>The super skill, then the two basic ones.</summary>
+    /// <summary>The slot of the super skill, then those of the two basic skills.</summary>
     [FieldCapacity(3)] public readonly ArmedSlot[] ArmedSlots = Populate<ArmedSlot>(3);
 
     public SkillFace SelectedFace = null!;

@@ -3,7 +3,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Super skills that the player doesn't want to be offered. They are kept on this device only.</summary>
+/// <summary>The super skills that the player has locked, so that they aren't offered in matches. Only this device stores them.</summary>
 public static class SkillLockWrapper
 {
     private const string Key = "LockedSkills";
@@ -12,7 +12,7 @@ public static class SkillLockWrapper
 
     public static bool GetSkillLock(int skillId) => Locked.Contains($"{skillId}");
 
-    /// <summary>Shows the player the outcome. The last of the own skills can't be locked.</summary>
+    /// <summary>Locks or unlocks the skill, and shows the result. The player's last unlocked skill can't be locked.</summary>
     public static void SetSkillLock(int skillId, bool isLock)
     {
         if (!DataManager.Inventory.HasSuperSkill(skillId) || GetSkillLock(skillId) == isLock)

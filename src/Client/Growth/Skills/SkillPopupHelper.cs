@@ -7,12 +7,14 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Fills the widgets of a super skill. Without a count they show no pieces, and at level 0 no level.</summary>
+/// <summary>
+/// Fills the controls that describe a super skill. Without a number of pieces they show none, and at level 0 they show no level.
+/// </summary>
 public static class SkillPopupHelper
 {
     public static int PieceOf(int skillId) => ItemTable.Get()!.GetSkillPiece(skillId)?.ID ?? 0;
 
-    /// <param name="isCompared">Paints the numbers that differ from the level before.</param>
+    /// <param name="isCompared">Highlights the numbers that differ from the previous level.</param>
     public static void SetSkillDescription(ProxyData_SkillDescription view, int pieceId, int? pieceCount, int level, bool isCompared = false,
         bool isDescribed = false)
     {

@@ -97,7 +97,7 @@ public sealed class UpgradeResultSkillPopup : SharedUpgradeResultPopup
 
     protected override EIcon PopupType => EIcon.kSkill;
 
-    /// <param name="level">After the change.</param>
+    /// <param name="level">The level after the change.</param>
     public void Open(int skillPieceId, int level)
     {
         _skill = (skillPieceId, level);

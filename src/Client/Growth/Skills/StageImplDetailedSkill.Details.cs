@@ -9,7 +9,7 @@ using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Client.Growth;
 
-// The selected skill: what it does, its training, and what can be done with its pieces.
+// The details of the selected skill: its effect, its training, and the buttons for using its pieces.
 public sealed partial class StageImplDetailedSkill
 {
     private const float CONST_PAGINGTIME = 1;

@@ -11,7 +11,9 @@ using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Where the player arms the three skills for matches: first a skill of the list, then its slot.</summary>
+/// <summary>
+/// The screen in which the player chooses the three skills for matches. The player clicks a skill in the list, and then its slot.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kSkill)]
 public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.kDetailedSkill_Main)
 {
@@ -23,7 +25,9 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     private int _selectedId;
     private float _scrollPosition;
 
-    /// <summary>Arrows point at the slots that can take the selected skill. Never for one that the screen selected by itself.</summary>
+    /// <summary>
+    /// True while arrows point at the slots for the skill that the player has selected. False if the screen itself selected the skill.
+    /// </summary>
     private bool _isChoosingSlot;
 
     private static int[] Armed =>
@@ -46,7 +50,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         BindDetails();
         Watch(Inventory.CustomData.AccountEquippedSkill, Refresh);
         Watch(Inventory.CustomData.Skills, Refresh);
-        // The mailbox opens over this screen, and may bring coins and pieces.
+        // The player can open the mailbox above this screen and receive coins and pieces there.
         Watch(Inventory.CustomData.UpgradableSkills, Refresh);
         OnClose(LeaveTab);
         var (kept, request) = (context as DetailedSkillStageContext, context as LobbyRequest);
@@ -60,7 +64,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
             OfferwallWrapper.RequestContent("enter_skill");
     }
 
-    /// <param name="skillId">To select; otherwise the armed one, or the first that the player can use.</param>
+    /// <param name="skillId">The skill to select. Null selects the one in the slot, or else the first that the player can use.</param>
     public void SwitchTab(ESimpleSkillType tab, int? skillId = null)
     {
         if (tab != _tab)
@@ -84,7 +88,9 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
 
     protected override StageContext Remember() => new DetailedSkillStageContext(_tab, _selectedId, _scrollPosition);
 
-    /// <summary>Clears the "new" marks of basic skills, which have now been seen. Super skills keep theirs while they can be upgraded.</summary>
+    /// <summary>
+    /// Removes the marks of the new basic skills, which the player has now seen. Super skills keep theirs while they can be upgraded.
+    /// </summary>
     private void LeaveTab()
     {
         if (_tab == ESimpleSkillType.kNormalSkill)
@@ -135,7 +141,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         }
     }
 
-    /// <summary>A slot that isn't open yet has a skill too, which comes into no match.</summary>
+    /// <summary>Whether the player can use the skill in matches. A locked slot contains a skill too, but that one doesn't count.</summary>
     private static bool IsArmed(int skillId) => Array.IndexOf(Armed, skillId) is >= 0 and var slot && SlotFeatures[slot].IsUnlock();
 
     private void OnClickSlot(int slot)
@@ -150,7 +156,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
             Arm(_selectedId, slot);
     }
 
-    /// <summary>If the skill is already in another slot, the two slots are swapped.</summary>
+    /// <summary>Puts the skill into the slot. If it is already in another slot, the two slots swap their skills.</summary>
     private void Arm(int skillId, int slot)
     {
         var skills = Armed;

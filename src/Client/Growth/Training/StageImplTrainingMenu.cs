@@ -8,7 +8,9 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Lists the trainings by category and starts them. Each time it opens it settles those that were cleared meanwhile.</summary>
+/// <summary>
+/// Lists the trainings by category and starts them. When it opens, it also reports the trainings that the player has completed since.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kTrainingMenu)]
 public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingMenu_Main), ITrainingProgress
 {
@@ -18,7 +20,7 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
     private int _categoryId, _entryId;
     private float _scrollPosition;
 
-    /// <summary>The trainings that are released and can be played.</summary>
+    /// <summary>The trainings that are released and that this client can play.</summary>
     internal static IEnumerable<TrainingMenuTable.TrainingMenuData> Offered => TrainingMenuTable.Get()!.Rows
         .Where(row => IsInVersion(row) && Tutorial.All.Contains((ETutorialType)row.TutorialID)).OrderBy(row => row.OrderInCategory);
 
@@ -55,7 +57,7 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
         ? DataManager.Version.IsReleased(GameModesTable.GetTableRow(row.ReferenceKey)?.ContentsVersion ?? 0)
         : SkillTable.GetTableRow(row.ReferenceKey) is { } skill && DataManager.Version.IsReleased(skill.ContentsVersion);
 
-    /// <summary>This device keeps a list of the trainings that each player has started.</summary>
+    /// <summary>Marks the training as started. Only this device stores these marks, separately for each player.</summary>
     private static void SetAsOld(int trainingId)
     {
         var (store, key) = (DeviceStore.Instance, $"OldTrainings_{DataManager.User.LoginIDHash}");

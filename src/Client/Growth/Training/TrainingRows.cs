@@ -7,7 +7,7 @@ using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>A training as it stands for the player now. Its id is that of its row.</summary>
+/// <summary>A row for a training, with the player's progress. The row's id is the training's id.</summary>
 public sealed class TrainingEntryScrollItemData : JOVScrollItemData
 {
     public TrainingEntryScrollItemData(TrainingMenuTable.TrainingMenuData row) => (Row, ContentsItemId) = (row, row.ID);

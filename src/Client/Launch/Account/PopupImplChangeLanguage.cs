@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Lets the player choose a language; the game then starts again in it. <see cref="Show"/> loads it too.</summary>
+/// <summary>Lets the player choose a language, and then restarts the game in that language.</summary>
 public sealed class PopupImplChangeLanguage() : PopupImpl<AllowBackBtn>(UISlotType.kPreference_ChangeLanguagePopup)
 {
     public override void Show()
@@ -43,7 +43,7 @@ public sealed class ProxyData_ChangeLanguagePopup : ProxyData
     public readonly StringField TitleText = new();
     public readonly ButtonField CloseButton = new();
 
-    /// <summary>By the number of the language.</summary>
+    /// <summary>The index is the number of the language.</summary>
     [FieldCapacity((int)I18N.Localization.kMaxLocal)]
     public readonly LocalizationUI[] Localizations = Populate<LocalizationUI>((int)I18N.Localization.kMaxLocal);
 

@@ -2,7 +2,7 @@ using R3;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>The credits roll over an emptied screen, until their end or a click.</summary>
+/// <summary>Shows the credits above an empty screen until they end or the player clicks.</summary>
 public sealed class PopupImplCredits : PopupImpl<AllowBackBtn>
 {
     private const string Music = "bgm_login";
@@ -14,7 +14,7 @@ public sealed class PopupImplCredits : PopupImpl<AllowBackBtn>
 
     private static SoundClipController Sounds => SoundClipController.Instance;
 
-    /// <returns>A handle that closes the credits without changing the music.</returns>
+    /// <returns>An object that closes the credits without changing the music.</returns>
     public static IDisposable Open()
     {
         var popup = new PopupImplCredits();
@@ -31,7 +31,7 @@ public sealed class PopupImplCredits : PopupImpl<AllowBackBtn>
 
     public override bool ClosePopup()
     {
-        // The place may have moved on to other music meanwhile.
+        // Another screen may have started its own music meanwhile.
         if (!AlreadyUnloaded && _prevMusic != null && Sounds.BgmName == Music)
             Sounds.PlayBGM(_prevMusic);
         return base.ClosePopup();

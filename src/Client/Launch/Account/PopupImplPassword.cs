@@ -2,7 +2,10 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>The second password, which guards gifts: confirm it, set a first one, or confirm it and then set another. The back key cancels.</summary>
+/// <summary>
+/// Asks for the second password, which protects gifts. Can also set a first one, or confirm the old one and set a new one. The back key
+/// cancels.
+/// </summary>
 public sealed class PopupImplPassword() : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_PasswordPopup)
 {
     public const int MIN_PASSWORD_LENGTH = 6, MAX_PASSWORD_LENGTH = 12;
@@ -13,14 +16,14 @@ public sealed class PopupImplPassword() : PopupImpl<AllowBackBtn>(UISlotType.kGl
 
     public enum EMode { kConfirm, kSetting, kReset }
 
-    /// <summary>The host's text keys for a wrong password, and for too many of them.</summary>
+    /// <summary>The keys of the texts for a wrong password, and for too many wrong ones.</summary>
     public sealed record ErrorCodeI18nKeyParameter(string PasswordWrong, string PasswordLock);
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
     private ProxyData_PasswordPopup Proxy => (ProxyData_PasswordPopup)ProxyRef!;
 
-    /// <param name="resultCallback">Gets EC_OK with the password, or EC_SECONDARY_PASS_LOCK.</param>
+    /// <param name="resultCallback">Gets EC_OK and the password, or EC_SECONDARY_PASS_LOCK after too many wrong ones.</param>
     public void Open(EMode mode, ErrorCodeI18nKeyParameter parameter, Action<ErrorCode, string>? resultCallback, Action? cancelCallback = null)
     {
         if (DataManager.Preferences.IsSecondaryPassLock())
@@ -88,7 +91,7 @@ public sealed class PopupImplPassword() : PopupImpl<AllowBackBtn>(UISlotType.kGl
         });
     }
 
-    /// <summary>Shows these fields, empty, and hands their texts over when OK is pressed.</summary>
+    /// <summary>Shows these fields, empties them, and passes on their texts when the player clicks OK.</summary>
     private void Ask(string title, string cancel, string ok, ProxyData.InputField[] fields, Action<string[]> onOk)
     {
         var view = Proxy;
@@ -136,7 +139,7 @@ public sealed class PopupImplPassword() : PopupImpl<AllowBackBtn>(UISlotType.kGl
 
     private void Finish(ErrorCode result, string password)
     {
-        // The player cancelled while the request was pending, and the caller has already been told.
+        // The player cancelled before the reply arrived. The cancel callback has already run.
         if (AlreadyUnloaded)
             return;
         Unload();

@@ -2,10 +2,12 @@ using Kiv.Engine.Input;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Notices that the machine has slept, by a gap between two frames, and reports to the server when the player is back.</summary>
+/// <summary>
+/// Detects by a long gap between two frames that the computer has slept, and reports to the server that the player is back.
+/// </summary>
 public sealed class AppStatusWatcher : JOVSingleton<AppStatusWatcher>
 {
-    /// <summary>Seconds for which the server keeps a silent session.</summary>
+    /// <summary>The seconds after which the server ends a session that sends nothing.</summary>
     public const float SESSION_TIME_OUT = 300;
 
     private const float ShortestPause = 10;
@@ -16,7 +18,7 @@ public sealed class AppStatusWatcher : JOVSingleton<AppStatusWatcher>
     protected override void OnCreate()
     {
         (_lastFrame, _lastUptime) = (Host.Clock.UtcNow, Host.Clock.Uptime);
-        // Runs before the sessions' update, which would mistake the pause for a lost connection.
+        // This must run before the sessions' update, which would take the pause for a lost connection.
         Host.On(FramePhase.Input, Watch);
     }
 
@@ -24,7 +26,7 @@ public sealed class AppStatusWatcher : JOVSingleton<AppStatusWatcher>
     {
         var (now, uptime) = (Host.Clock.UtcNow, Host.Clock.Uptime);
         var pause = (now - _lastFrame).TotalSeconds;
-        // Where the uptime leaves out the time asleep, the server's clock has stood still with it.
+        // On some systems the uptime doesn't count the sleep. The server's time is computed from the uptime, so add the missing part.
         if (pause > ShortestPause)
             ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow + (now - _lastFrame) - (uptime - _lastUptime));
         (_lastFrame, _lastUptime) = (now, uptime);

@@ -7,25 +7,25 @@ using Kiv.Tables;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>What the client is given by the program that it is part of.</summary>
+/// <summary>What the main program passes to the client.</summary>
 public sealed record BootOptions
 {
     /// <summary>
-    /// Starts the server inside this program, unless it runs already, and completes the entry with its address and key.
-    /// It is first called when the tables are there, and again by each try of the launch.
+    /// Starts the server inside this program, unless it already runs, and adds its address and key to the host entry. Called after the
+    /// tables are loaded, and again at each attempt to launch.
     /// </summary>
     public Func<HostSetting, Task<HostSetting>>? OwnServer { get; init; }
 
-    /// <summary>Holds that server's matches, or lets them go on.</summary>
+    /// <summary>Pauses the matches on the server inside this program, or continues them.</summary>
     public Action<bool>? PauseOwnServer { get; init; }
 
-    /// <summary>Logs in without the platform.</summary>
+    /// <summary>Logs the player in as a guest, without the platform.</summary>
     public bool IsGuest { get; init; }
 
     public bool ShowsSplash { get; init; } = true;
 }
 
-/// <summary>The first thing the program does. It returns at once, so that the splash is drawn while the rest gets ready.</summary>
+/// <summary>The first code that the program runs. It returns at once, so that the splash appears while everything else loads.</summary>
 public sealed class Bootstrap : Singleton<Bootstrap>
 {
     private BootOptions _options = new();
@@ -35,7 +35,7 @@ public sealed class Bootstrap : Singleton<Bootstrap>
     public static BootOptions Options => Instance._options;
     public static bool IsBootDone => Instance._isDone;
 
-    /// <summary>What stopped the boot. The launcher shows it.</summary>
+    /// <summary>The error that stopped the start, which the launcher shows; null if there was none.</summary>
     public static Exception? ErrorOnBootup => Instance._error;
 
     public static void Bootup(Host host, BootOptions options)
@@ -66,13 +66,16 @@ public sealed class Bootstrap : Singleton<Bootstrap>
         while (!tables.IsCompleted)
             yield return null;
         tables.GetAwaiter().GetResult();
-        // Starts early to save time; the launch stage waits for it and reports a failure.
+        // Start the player's own server now, to save time. The launch stage waits for it and reports errors.
         if (HostSetting.Factory.GetAllHostSettings() is [{ IsOwnServer: true } own, ..])
             _ = _options.OwnServer?.Invoke(own);
         _isDone = true;
     }
 
-    /// <summary>Runs before the tables load, so that the launch needn't read them again. The launch repairs bundles that fail here.</summary>
+    /// <summary>
+    /// Opens the last patch before the tables load, so that they don't have to be loaded twice. If the patch is damaged, the launch stage
+    /// repairs it.
+    /// </summary>
     private static void OpenLastPatch()
     {
         try

@@ -3,7 +3,10 @@ using Kiv.Client.Platform;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Writes a run's errors to a file in the user's folder, for bug reports. The last run that had any is kept; nothing is sent anywhere.</summary>
+/// <summary>
+/// Writes the errors of a run into a file in the user's folder, for bug reports. Only the last run with errors is kept, and nothing is
+/// sent.
+/// </summary>
 public sealed class CrashLog : IDisposable
 {
     private const int MostEntries = 200;
@@ -32,7 +35,7 @@ public sealed class CrashLog : IDisposable
 
         """;
 
-    /// <summary>Adds what is known only once the window is open. A file that has begun before gets it now.</summary>
+    /// <summary>Adds facts that are known only after the window has opened. If the file already exists, they are added to it.</summary>
     public void Describe(GraphicsFacts graphics)
     {
         var build = VersionControlInfo.Instance;

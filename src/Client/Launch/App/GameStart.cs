@@ -2,10 +2,10 @@ using Kiv.Tables;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Makes ready what every screen needs: language, tables, sounds and the interface.</summary>
+/// <summary>Loads what every screen needs: the language, the tables, the sounds and the user interface.</summary>
 public static class GameStart
 {
-    /// <param name="languages">What the player's system speaks, the favourite first.</param>
+    /// <param name="languages">The languages of the player's system, the preferred one first.</param>
     public static void Prepare(Host host, IEnumerable<string> languages)
     {
         GameLanguage.Choose(languages);

@@ -6,14 +6,14 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Shows the splash pictures while the boot runs, then hands the program over to the stages.</summary>
+/// <summary>Shows the splash pictures while the program starts, and then opens the first stage.</summary>
 public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
 {
     private const float FadeStart = 1.7f, FadeTime = 0.75f, PictureTime = 3.2f;
 
     private ProxyData_Splash _splash = null!;
 
-    /// <summary>While set, the splash stays as it is and hides what is done behind it.</summary>
+    /// <summary>While true, the splash stays on the screen and hides what happens behind it.</summary>
     public bool IsHeld { get; set; }
 
     private bool MustWait => IsHeld || DeveloperView.Instance.HoldsLaunch || !Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null;
@@ -45,7 +45,7 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
         _splash.Picture.Value = JOVResources.Load<Sprite>(path);
         _splash.PictureActive.Value = true;
         _splash.Dark.ColorValue = new Color(0, 0, 0, 0);
-        // Real time, since the rehearsal makes frame time jump. If it overruns, the fade at the end is shortened.
+        // Measure real time, because the rehearsal makes frame time jump. If the start takes too long, the final fade is shorter.
         var start = Host.Clock.UtcNow;
         while (Passed() < FadeStart || MustWait)
             yield return null;
@@ -59,7 +59,7 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
         float Passed() => (float)(Host.Clock.UtcNow - start).Duration().TotalSeconds;
     }
 
-    /// <summary>The splash's slot stays until the launch stage has a picture of its own.</summary>
+    /// <summary>Creates the stages. The splash stays visible until the launch stage shows its own picture.</summary>
     private Exception? InitializeStages()
     {
         try
@@ -84,7 +84,7 @@ public sealed class ProxyData_Splash : ProxyData
     public readonly StringField Failure = new();
 }
 
-/// <summary>A flag that is set while a match runs, so that a restart after a crash returns to the match without the splash screen.</summary>
+/// <summary>A mark that is set during a match. If the program crashes and restarts, it skips the splash and returns to the match.</summary>
 public static class SplashSkipperUtility
 {
     private const string Key = "SPLASH_SKIPPER_EXPIRE_IN_UNIXTS";

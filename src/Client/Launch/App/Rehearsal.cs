@@ -6,21 +6,24 @@ using Kiv.Simulation.World;
 namespace Kiv.Client.Launch;
 
 /// <summary>
-/// A warm-up: plays a short match at full speed, hidden and muted behind the loading screen. Code and shaders are slow on first use, which
-/// would otherwise stall the user's first match.
+/// Plays a short match at full speed, hidden and silent behind the loading screen. Code and shaders are slow when first used, and would
+/// otherwise make the player's first match stutter.
 /// </summary>
 public static class Rehearsal
 {
     private const double Step = 0.05;
     private const int MostFrames = 900, AirplaneFrame = 200, AirplaneItem = 3009;
 
-    /// <summary>Anything new stays on screen for a while, so drawing only some frames is enough: fewer where drawing is slow.</summary>
+    /// <summary>
+    /// The share of the time that is spent on drawing. Not every frame needs to be drawn, because each new thing is visible for many
+    /// frames.
+    /// </summary>
     private const double DrawingShare = 0.4;
 
-    /// <summary>Short enough to fit behind the splash together with the boot.</summary>
+    /// <summary>The longest rehearsal. It must end before the splash does.</summary>
     private static readonly TimeSpan Longest = TimeSpan.FromSeconds(2);
 
-    /// <param name="skip">Moves the host's clock on by so many seconds.</param>
+    /// <param name="skip">Moves the host's clock forward by a number of seconds.</param>
     public static void Run(Host host, Action<double> skip)
     {
         var (sounds, settings) = (SoundClipController.Instance, DevicePreferences.Instance);
@@ -60,7 +63,7 @@ public static class Rehearsal
         }
     }
 
-    /// <summary>In a real match the airplane comes much later.</summary>
+    /// <summary>Sends the airplane at once. In a real match it comes much later.</summary>
     private static void SendAirplane(GameCore core)
     {
         var middle = new StCellCoord(core.Width / 2, core.Height / 2);

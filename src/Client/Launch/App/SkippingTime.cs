@@ -3,12 +3,12 @@ using System.Runtime.InteropServices;
 namespace Kiv.Client.Launch;
 
 /// <summary>
-/// The time of the system, which can be told to jump ahead. Its calendar goes on from that of the start, so that the game doesn't take it for
-/// a long sleep when the computer's clock is set.
+/// The system's time, which can also jump ahead. The calendar time is computed from the program's start, so a change of the computer's
+/// clock doesn't look like a long sleep.
 /// </summary>
 public sealed partial class SkippingTime : TimeProvider
 {
-    // The clocks that also run while the machine sleeps. The usual timestamps do so on Windows only.
+    // The numbers of the clocks that also run while the computer sleeps. Only on Windows do the usual timestamps do so.
     private const int LinuxBootTime = 7, MacMonotonic = 6;
 
     private readonly DateTimeOffset _start = System.GetUtcNow();

@@ -11,26 +11,28 @@ using Kiv.Simulation.World;
 namespace Kiv.Client.Launch;
 
 /// <summary>
-/// Does behind the splash what each screen would else do when it first opens: code and messages get ready on other threads, templates and the
-/// pictures that no screen can be without in small steps between the frames. Nothing waits for it.
+/// Prepares the screens behind the splash, so that each one opens faster. Other threads prepare code and messages; templates and common
+/// pictures are loaded in small steps between frames. Nothing waits for this to end.
 /// </summary>
 public static class Warmup
 {
     private const BindingFlags Declared =
         BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    /// <summary>What it takes of a frame, and of one that was long without it.</summary>
+    /// <summary>The time that a step may take in a usual frame, and in a frame that was already long.</summary>
     private static readonly TimeSpan Share = TimeSpan.FromMilliseconds(6), SmallShare = TimeSpan.FromMilliseconds(2);
 
     private static readonly TimeSpan LongFrame = TimeSpan.FromMilliseconds(10);
 
     private static readonly string[] LoadedFolders = ["ui/", "ingame/", "monstermode/"];
 
-    /// <summary>Controls, and scenery that fills the window.</summary>
+    /// <summary>The folders of the pictures that stay in memory: controls, and backgrounds that fill the window.</summary>
     private static readonly string[] KeptPictures =
         ["ui/title/", "ui/kit/", "ui/icon/", "ui/scene/", "ui/jovscenes/maptheme/", "ui/events/art/island", "ingame/plaza/island"];
 
-    /// <summary>For another thread while the window opens: runs the code of the first screens once, since its first run is the slow one.</summary>
+    /// <summary>
+    /// Runs the code of the first screens once, because the first run is slow. Called on another thread while the window opens.
+    /// </summary>
     public static void WorkAhead()
     {
         TemplateFactory.LookUp(typeof(Host).Assembly);
@@ -50,7 +52,7 @@ public static class Warmup
 
     private static IEnumerator Steps(Host host, TaskCompletionSource done)
     {
-        // Until then the tables need all cores.
+        // Wait, because loading the tables needs all processor cores.
         yield return Bootstrap.WaitForBootup();
         var workers = Task.WhenAll(OnOwnThread(PrepareMessages), OnOwnThread(PrepareCode), OnOwnThread(GameReplayContext.Rehearse));
         var (frame, start, share) = (0L, Stopwatch.GetTimestamp(), Share);
@@ -65,7 +67,7 @@ public static class Warmup
             }
             host.Guard(path, Load);
         }
-        // PERF: last, since room on the graphics card costs the first screens time, and they bring their own pictures.
+        // PERF: these pictures come last. Uploading them to the graphics card takes time, and the first screens upload their own.
         foreach (var path in KeptPictures.SelectMany(host.Resources.PathsBelow))
             if (host.Resources.Load<Texture>(path) is { } picture)
                 host.Graphics.Renderer?.Prepare(picture);
@@ -74,7 +76,7 @@ public static class Warmup
         workers.GetAwaiter().GetResult();
     }
 
-    /// <summary>A picture is only read here; it is decoded when it is drawn.</summary>
+    /// <summary>Loads a template or a picture's file. The picture is decoded only when it is drawn.</summary>
     private static void Load(string path)
     {
         UiTemplates.Current.Preload(path);
@@ -90,7 +92,9 @@ public static class Warmup
             MessageFormat.Prepare(messageClass);
     }
 
-    /// <summary>Even code that was compiled ahead must be linked, and its types loaded, before its first call.</summary>
+    /// <summary>
+    /// Prepares methods for their first call. Even code that was compiled in advance must be linked then, and its types loaded.
+    /// </summary>
     private static void PrepareCode()
     {
         var methods =
@@ -102,7 +106,7 @@ public static class Warmup
             select method;
         foreach (var method in methods)
         {
-            // Without an entry point a virtual method would be passed over.
+            // Request the entry point first, or PrepareMethod would skip virtual methods.
             _ = method.MethodHandle.GetFunctionPointer();
             RuntimeHelpers.PrepareMethod(method.MethodHandle);
         }

@@ -35,7 +35,10 @@ public sealed partial class GameStageLogin
         }
     }
 
-    /// <summary>A device that is new to the account sets the account's language; after that the account's applies. False when the game must restart.</summary>
+    /// <summary>
+    /// On a device that is new to the account, the account takes the device's language; later the device takes the account's. Returns false
+    /// if the game must restart.
+    /// </summary>
     private static bool AgreeOnLanguage(I18N.Localization ofAccount)
     {
         if (ofAccount == I18N.Locale)
@@ -82,7 +85,7 @@ public sealed partial class GameStageLogin
             GoToLobbyStage();
             return;
         }
-        // The room comes by itself: no request is due that would bring a lost connection back.
+        // The server sends the room without a request. Keep the connection alive, because no request would restore it.
         NetworkUIView!.KeepAlive = true;
         _disposables.Add(new MatchRejoin(GoToGamePlayStage, GoToLobbyStage));
     }
@@ -94,12 +97,12 @@ public sealed partial class GameStageLogin
         Host.StartRoutine(LiftTitle());
     }
 
-    /// <summary>The title lies over the lobby until all that shows there has its picture, and the modes of the hour are known.</summary>
+    /// <summary>Keeps the title above the lobby until the lobby has loaded its pictures and the list of current modes.</summary>
     private IEnumerator LiftTitle()
     {
         yield return Wait.Until(() => !IsMyStageEnabled());
         var end = Host.Clock.UnscaledTime + MostSecondsForLobby;
-        // What arrives in one frame asks for its pictures in the next.
+        // Check two frames in a row, because controls that appear in one frame request their pictures in the next.
         for (var complete = 0; complete < 2 && Host.Clock.UnscaledTime < end && GameStageContainer.Instance.CurrentStage == StageEnum.kLobby;
             complete = IsLobbyComplete() ? complete + 1 : 0)
             yield return Wait.FrameEnd;

@@ -9,15 +9,15 @@ namespace Kiv.Client.Launch;
 /// <summary>A screen of the login stage that has something to show before the login begins.</summary>
 public interface ILoginNotices
 {
-    /// <summary>Ends when all of it was seen.</summary>
+    /// <summary>Ends when the player has seen everything.</summary>
     IEnumerator ShowBeforeLogin();
 }
 
-/// <summary>Logs in to the platform and then to the game server, by itself. The button is there to try again.</summary>
+/// <summary>Logs the player in to the platform and then to the game server, automatically. The login button is for another try.</summary>
 [Stage(StageEnum.kLogin)]
 public sealed partial class GameStageLogin : GameStage
 {
-    /// <summary>Ids of the reminders that the version server asks for.</summary>
+    /// <summary>The ids for the reminders that the version server requests.</summary>
     private const int FirstPushId = 9000, MostPushes = 100;
 
     private readonly CompositeDisposable _disposables = [];
@@ -71,15 +71,15 @@ public sealed partial class GameStageLogin : GameStage
 
     private IEnumerator EntryRoutine()
     {
-        // Covers the title, so that it doesn't flash up before a tutorial.
+        // Hide the title, so that it doesn't appear for a moment before a tutorial.
         using var cover = StageTutorials.Current is { IsRunning: false } due && due.HasScriptToRun(MyStage) ? due.ShowLoadingScreen() : null;
-        // The screens are entered after their stage.
+        // Wait a frame, because the stage's screens are entered after the stage itself.
         yield return null;
         foreach (var notices in StageImpls.OfType<ILoginNotices>())
             yield return notices.ShowBeforeLogin();
         if (StageTutorials.Current is { } tutorials && tutorials.HasScriptToRun(MyStage))
             yield return tutorials.Run(MyStage, _disposables);
-        // A tutorial that goes on in another stage comes back here at its end.
+        // If the tutorial continues in another stage, it returns here when it ends.
         if (!UISceneManager.IsTutorialRunning())
             OnGuxLogin();
     }
@@ -114,7 +114,7 @@ public sealed partial class GameStageLogin : GameStage
 
     private void PlatformLoginPostProcess(LoginToken token)
     {
-        // The session may have ended while the platform was asking.
+        // The session may have ended while the player logged in to the platform.
         if (!IsMyStageEnabled())
             return;
         if (token.Result != EPlatformResultType.kSucceed)

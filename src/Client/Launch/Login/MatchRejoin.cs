@@ -4,7 +4,7 @@ namespace Kiv.Client.Launch;
 
 internal sealed record RejoinedMatch(string MatchID, bool HasStarted, GameMode Mode, SCMatchRoomRejoined? Rejoined = null);
 
-/// <summary>Asks the server to put the player back into the match or room that still has their seat.</summary>
+/// <summary>Asks the server to put the player back into the match or room that still has a seat for them.</summary>
 internal sealed class MatchRejoin : IDisposable
 {
     private readonly CompositeDisposable _waits = [];
@@ -13,7 +13,7 @@ internal sealed class MatchRejoin : IDisposable
     private RejoinedMatch? _match;
     private bool _isAccepted;
 
-    /// <summary>Each callback comes when the session is on the kind of server that its next stage needs.</summary>
+    /// <summary>When a callback runs, the client is already connected to the right server for the next stage.</summary>
     public MatchRejoin(Action<RejoinedMatch> onRejoined, Action onRefused)
     {
         (_onRejoined, _onRefused) = (onRejoined, onRefused);

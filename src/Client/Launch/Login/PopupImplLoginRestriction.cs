@@ -1,6 +1,6 @@
 namespace Kiv.Client.Launch;
 
-/// <summary>Says why the player may not log in, and for how long.</summary>
+/// <summary>Shows the player why they may not log in, and for how long.</summary>
 public sealed class PopupImplLoginRestriction : PopupImpl<AllowBackBtn>
 {
     private const string Texts = "GL_REPORT:ACCOUNT_RESTRICTION_";
@@ -9,7 +9,7 @@ public sealed class PopupImplLoginRestriction : PopupImpl<AllowBackBtn>
 
     private PopupImplLoginRestriction(StLoginRestrictionInfo info) : base(UISlotType.kLogin_RestrictionPopup) => _info = info;
 
-    /// <param name="BanUntilTs">A Unix time in seconds.</param>
+    /// <param name="BanUntilTs">The end of the ban as a Unix time in seconds.</param>
     public readonly record struct StLoginRestrictionInfo(UserBanReason BanReason, long BanUntilTs, Action? OnClosed = null);
 
     public static PopupImplLoginRestriction Open(StLoginRestrictionInfo info)
@@ -25,7 +25,7 @@ public sealed class PopupImplLoginRestriction : PopupImpl<AllowBackBtn>
         return popup;
     }
 
-    /// <summary>The largest unit that is left, rounded up.</summary>
+    /// <summary>The remaining time in its largest unit, rounded up.</summary>
     public static string GetTimeText(StLoginRestrictionInfo info)
     {
         if (info.BanReason == UserBanReason.UBR_PERMANENT_BAN)

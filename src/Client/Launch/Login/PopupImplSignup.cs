@@ -8,7 +8,7 @@ using R3;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>A player without an account on this server chooses a name.</summary>
+/// <summary>Lets a player without an account on this server choose a name.</summary>
 internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action postLoginAction) : PopupImpl<AllowBackBtn>(UISlotType.kLogin_SignUp)
 {
     private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
@@ -33,7 +33,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         Proxy.RandomNickButtonActive.Value = true;
         Proxy.InputName.OnChangeNotify = (_, hasEnded) =>
         {
-            // A click on the screen keyboard's OK only closes it: there is more to choose below.
+            // OK on the screen keyboard only closes the keyboard, because there is more to choose below the name.
             if (!_isSent && ChatEntry.IsSubmitted(hasEnded) && Host.Current.Input.Device != Device.Mouse)
                 OnSignupButtonClicked();
         };
@@ -46,11 +46,11 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     {
         _gender = PlatformManager.Instance.MyInfo?.ProfileGender ?? Gender.GENDER_NONE;
         base.Show();
-        // The caret needs the field's width, which the layout gives it at the end of this frame.
+        // Wait a frame: placing the cursor needs the field's width, which is computed at the end of this frame.
         Observable.NextFrame().Subscribe(_ => OfferName());
     }
 
-    /// <summary>Once the name has been sent the popup can't be closed, because the reply continues the login.</summary>
+    /// <summary>After the name has been sent, the popup can't be closed, because the reply continues the login.</summary>
     public override bool CanClosePopup() => !_isSent;
 
     public override bool ClosePopup()
@@ -72,7 +72,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
 
     private static string RandomName => PelkrinNicknameCandidatesTable.Get()!.Draw(LongestName);
 
-    /// <summary>Typing replaces the name that stands there; Enter takes it.</summary>
+    /// <summary>Selects the suggested name. The player can press Enter to accept it, or type another one over it.</summary>
     private void OfferName()
     {
         if (ProxyRef == null)

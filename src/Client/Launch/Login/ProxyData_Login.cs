@@ -14,7 +14,7 @@ public sealed class ProxyData_Signup : ProxyData
     public readonly ButtonField OnSignup = new(), OnRandomNickName = new(), ButtonCancel = new();
     public readonly BoolField RandomNickButtonActive = new();
 
-    /// <summary>Male, female, none.</summary>
+    /// <summary>The toggles for male, female and no answer.</summary>
     public readonly ToggleGroupField Genders = new();
 }
 

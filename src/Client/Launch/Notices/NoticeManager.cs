@@ -4,8 +4,8 @@ using R3;
 namespace Kiv.Client.Launch;
 
 /// <summary>
-/// Keeps the notices of each place, and which of them show now. The game server fills the windows of the login when a session opens, and the
-/// rolling board after the login.
+/// Stores the notices for each part of the program, and finds those to show now. The game server sends the login's notices when a session
+/// opens, and the scrolling ones after the login.
 /// </summary>
 public sealed class NoticeManager : Singleton<NoticeManager>
 {
@@ -34,7 +34,7 @@ public sealed class NoticeManager : Singleton<NoticeManager>
         KivGameServerManager.Instance.SendCSSCRollingNotice(new CSRollingNotice(), reply =>
         {
             IsUpdating = false;
-            // The match server has no notices, and doesn't end those of the lobby.
+            // The match server sends no notices. The lobby's notices stay as they are then.
             if (reply != null)
             {
                 _known[scene].Clear();
@@ -46,10 +46,10 @@ public sealed class NoticeManager : Singleton<NoticeManager>
         });
     }
 
-    /// <summary>Those that show now, in their order.</summary>
+    /// <summary>The notices to show now, in their order.</summary>
     public IReadOnlyList<NoticeToken> GetNoticeData(ENoticeSceneType scene) => _showing.GetValueOrDefault(scene, []);
 
-    /// <summary>Signals once, a frame after the last of several changes.</summary>
+    /// <summary>Reports several changes in quick succession as one, a frame after the last.</summary>
     public Observable<Unit> ObserveNoticeChanged(ENoticeSceneType scene) => _changes.Where(changed => changed == scene).AsUnitObservable().DebounceFrame(1);
 
     public void AddOrUpdateNoticeData(ENoticeSceneType scene, NoticeToken notice)
@@ -66,7 +66,7 @@ public sealed class NoticeManager : Singleton<NoticeManager>
         Filter();
     }
 
-    /// <summary>Null for one that has no text in the player's language.</summary>
+    /// <summary>Reads a notice; null if it has no text in the player's language.</summary>
     private static NoticeToken? Read(PbRollingSchedule schedule) =>
         schedule.text_list.Find(static text => text.language_type == I18N.ToServerType(I18N.Locale)) is not { } words ? null : new($"{schedule.schedule_id}")
         {

@@ -4,31 +4,33 @@ public enum ENoticeSceneType { kUndefined, kLoginSceneWindow, kLoggedInSceneWind
 
 public enum ENoticeScreenOrientationType { kSensor, kPortrait, kLandscape }
 
-/// <param name="Path">Of a file, or without a hash of a picture in the game's own content.</param>
+/// <param name="Path">The path of a file. If there is no hash, the path of a picture in the game's own content.</param>
 /// <param name="Hash">The file's MD5 in hexadecimal digits.</param>
 public sealed record NoticePictureToken(string Path, ENoticeScreenOrientationType ScreenOrientation, string Hash);
 
-/// <summary>Something the server's operator has to say. Times are UTC.</summary>
+/// <summary>A notice from the server's operator. Times are in UTC.</summary>
 public sealed record NoticeToken(string MessageId)
 {
     public string RelatedOpenId { get; init; } = "";
 
-    /// <summary>Opens when the notice is clicked.</summary>
+    /// <summary>The link that opens when the player clicks the notice.</summary>
     public string MessageUrl { get; init; } = "";
 
     public int MessageType { get; init; }
     public string MessageScene { get; init; } = "";
     public DateTime StartTime { get; init; }
 
-    /// <summary>It still shows at this moment.</summary>
+    /// <summary>The last moment at which the notice is shown.</summary>
     public DateTime EndTime { get; init; }
 
-    /// <summary>When this changes, a notice that was read is shown again.</summary>
+    /// <summary>If this changes, the notice is shown again to players who have read it.</summary>
     public DateTime UpdateTime { get; init; }
 
     public int ContentType { get; init; }
 
-    /// <summary>Smaller ones come first. At 0 it can't wait, such as word of a restart, and shows even to those who are in a match.</summary>
+    /// <summary>
+    /// Notices with smaller numbers come first. A notice with 0 is urgent, for example about a restart, and is also shown during matches.
+    /// </summary>
     public int MessageOrder { get; init; }
 
     public bool IsUrgent => MessageOrder <= 0;

@@ -2,7 +2,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>A notice that is a picture or a page.</summary>
+/// <summary>A notice that consists of a picture or a web page.</summary>
 public sealed class ProxyData_NoticePopupUI : ProxyData
 {
     public readonly StringField Title = new();
@@ -28,7 +28,7 @@ public sealed class ProxyData_NoticeRollingUI : ProxyData
     public readonly BoolField ViewActivation = new(), HasLink = new();
     public readonly ButtonField ViewButton = new();
 
-    /// <summary>Where the bar shows.</summary>
+    /// <summary>The place of the bar on the screen.</summary>
     public UiRect Place = null!;
 }
 

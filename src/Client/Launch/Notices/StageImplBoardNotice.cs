@@ -4,11 +4,13 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>The notices that run, and the host's page of them if it has one.</summary>
+/// <summary>
+/// The notice board with all current notices. If the host entry names a web page with notices, the board shows that page too.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplBoardNotice() : LobbyPopup<ProxyData_NoticeBoardUI>(UISlotType.kLobby_BoardNotice)
 {
-    /// <summary>A message of the page that names a lobby command closes the board and runs it.</summary>
+    /// <summary>Handles a message from the web page. If it names a lobby command, the board closes and the command runs.</summary>
     public void OnMessageReceived(string? message)
     {
         if (!LobbyCommandUtility.TryGetCommandType(message?.Trim(), out var command))
@@ -35,7 +37,7 @@ public sealed class BoardNoticeItemData(NoticeToken notice, StageImplBoardNotice
 {
     public NoticeToken Notice => notice;
 
-    /// <summary>Null unless its link names a command or a page of the web.</summary>
+    /// <summary>Follows the notice's link; null if the link names neither a command nor a web page.</summary>
     public Action? GoTo => LobbyCommandUtility.TryGetCommandTypeFromURI(notice.MessageUrl, out var command) ? () => board.OnMessageReceived($"{command}")
         : !LobbyCommandUtility.IsURIForAppInjection(notice.MessageUrl) && Web.ParseAddress(notice.MessageUrl) != null
             ? () => Web.OpenPage(notice.MessageUrl) : null;

@@ -4,7 +4,7 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Reminders for a player who stays away. Each visit to the lobby puts them off again.</summary>
+/// <summary>Reminders for players who haven't played for long. Each visit to the lobby postpones them.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplLongTermUserPush : StageImpl, ILocalPush
 {
@@ -12,7 +12,7 @@ public sealed class StageImplLongTermUserPush : StageImpl, ILocalPush
 
     public IEnumerable<int> LocalPushIds => LocalPushTable.Get()!.Rows.Select(static row => row.ID);
 
-    // They don't matter any more once the player is back.
+    // The reminders that the system shows while the game isn't running.
     public IEnumerable<PlatformManager.LocalPushData> GetLocalPushList() =>
         from row in LocalPushTable.Get()?.Rows ?? []
         where DevicePreferences.Instance.EnableLongTermLoginPush

@@ -7,11 +7,11 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Shows the notices of the login or the lobby as windows, one after another and each once.</summary>
+/// <summary>Shows the notices of the login or of the lobby in windows, one after another and each only once.</summary>
 [ScreenOf(StageEnum.kLogin), ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
 {
-    /// <summary>In seconds. A server that doesn't answer must not hold up the login.</summary>
+    /// <summary>The seconds to wait for the notices, so that a server that doesn't reply can't stop the login.</summary>
     private const float ServerPatience = 1;
 
     private readonly Dictionary<string, DateTime> _readNotices = [];
@@ -21,7 +21,9 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
 
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kNotice_NoticePopup];
 
-    /// <summary>Those before the login were read by the person at this computer.</summary>
+    /// <summary>
+    /// Another player in the lobby hasn't read the notices yet. Those of the login belong to no player, so their marks stay.
+    /// </summary>
     public override void InitializeOnce()
     {
         if (Stage is GameStageLobby)
@@ -42,7 +44,7 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
 
     public override void ExitStage(StageEnum targetStage) => Close();
 
-    /// <summary>Also continues the lobby's popup queue, which would otherwise wait forever.</summary>
+    /// <summary>Also continues the lobby's queue of popups, which would otherwise wait for ever.</summary>
     public override bool Close()
     {
         _sequence?.Stop();
@@ -57,7 +59,7 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
         _window = null;
     }
 
-    /// <summary>Null for a file that is missing, or isn't the one that was announced.</summary>
+    /// <summary>The notice's picture; null if the file is missing or its hash is wrong.</summary>
     private static Texture? LoadPicture(NoticeToken notice) => notice.Pictures is [{ Hash: "" } own, ..] ? JOVResources.Load<Texture>(own.Path)
         : notice.Pictures.FirstOrDefault(picture => File.Exists(picture.Path)) is { } found
         && File.ReadAllBytes(found.Path) is var bytes && Convert.ToHexStringLower(MD5.HashData(bytes)) == found.Hash

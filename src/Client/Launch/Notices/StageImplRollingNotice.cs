@@ -7,7 +7,7 @@ using static Kiv.Client.Stages.StageEnum;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>The bar in which the operator's notices scroll past, one after the other. It comes and goes with its stage; nobody opens it.</summary>
+/// <summary>The bar in which the operator's notices scroll past, one after another. It appears and disappears with its stage.</summary>
 [ScreenOf(kLogin), ScreenOf(kLobby), ScreenOf(kPlaza), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kGuideMatchingRoom)]
 [ScreenOf(kGamePlay), ScreenOf(kGameScoreResult), ScreenOf(kTrainingGround), ScreenOf(kTutorial), ScreenOf(kGuideResult)]
 public sealed class StageImplRollingNotice : StageImpl
@@ -15,18 +15,18 @@ public sealed class StageImplRollingNotice : StageImpl
     private const UISlotType Slot = UISlotType.kNotice_RollingUI;
     private const ENoticeSceneType Board = ENoticeSceneType.kRollingBoard;
 
-    /// <summary>What the lobby may leave free to the right of the bar, by the number of shops that have opened there.</summary>
+    /// <summary>The free width to the right of the bar in the lobby. The index is the number of shops that are unlocked there.</summary>
     private static readonly float[] FreeWidths = [176, 88, 0];
 
     private const float EdgeWidth = 460, EdgeHeight = 26;
 
-    /// <summary>In the middle of the lower edge, or else at its ends.</summary>
+    /// <summary>The places to try at the lower edge: the middle, the left end, the right end.</summary>
     private static readonly float[] EdgePlaces = [0.5f, 0, 1];
 
     private IDisposable? _changes;
     private Routine? _rolling;
 
-    /// <summary>The bar was clicked: with the link of its notice. Where nobody listens, clicks go through the bar.</summary>
+    /// <summary>Raised with the notice's link when the player clicks the bar. Without a listener, clicks go through the bar.</summary>
     public event Action<string>? OnHyperlinkEvent;
 
     private static NoticeViewContext Context => NoticeViewContext.Instance;
@@ -44,7 +44,9 @@ public sealed class StageImplRollingNotice : StageImpl
         Stop();
     }
 
-    /// <summary>Goes on where the stage before has stopped. What has been shown comes again at its time only, even after the notices were renewed.</summary>
+    /// <summary>
+    /// Continues the notices where the previous stage stopped. Notices that were already shown come again only at their next time.
+    /// </summary>
     public void ShowNotice()
     {
         Stop();
@@ -66,7 +68,7 @@ public sealed class StageImplRollingNotice : StageImpl
     {
         var isOverBoard = Stage.MyStage is kGamePlay or kTrainingGround or kTutorial;
         var model = KivUIs.Instance.Open<ProxyData_NoticeRollingUI>(Slot, isOverBoard ? "Match" : null);
-        // The stage is still putting up its controls, and the bar must find a free place between them.
+        // Wait until the stage has shown its controls, because the bar needs a free place between them.
         yield return Wait.Seconds(0.2f);
         while (Context.Next is var (time, notice))
         {
@@ -89,7 +91,7 @@ public sealed class StageImplRollingNotice : StageImpl
             while (!MayShow(notice) || !FindPlace(model.Place, home, out isAside))
                 yield return null;
             (model.ViewActivation.Value, model.Message.Value) = (true, notice.MessageContent.Trim());
-            // The scroll distance depends on the text's width, which is known only a frame later. Keep it invisible until then.
+            // The scroll distance depends on the text's width, which is known a frame later. Hide the text until then.
             model.Message.ColorValue = Color.White with { A = 0 };
             yield return null;
             model.Tweener.StartTween(Context.LastProgressRatio);
@@ -105,20 +107,20 @@ public sealed class StageImplRollingNotice : StageImpl
         while (Context.LastProgressRatio < 1);
     }
 
-    /// <summary>A player in a match or a tutorial is told only what can't wait.</summary>
+    /// <summary>In matches and tutorials, only urgent notices are shown.</summary>
     private bool MayShow(NoticeToken notice) => Stage switch
     {
         GameStageGamePlay match => match.IsWatched || (notice.IsUrgent && match.Match?.Core.HasStarted == true),
         _ => Stage.MyStage != kTutorial || notice.IsUrgent,
     };
 
-    /// <summary>Pages, windows and results have their titles or pictures where the bar usually is. There it goes to the lower edge.</summary>
+    /// <summary>True if a title or a picture is where the bar usually is. The bar then moves to the lower edge.</summary>
     private bool IsHomeTaken() => Stage.MyStage is kGameScoreResult or kGuideResult
         || UISceneManager.GetLastScene() is StageImpl
         || KivUIs.Instance.ActivatedSlots.Any(static slot => slot.Value.IsPopup)
         || KivUIs.Instance.FindProxyBySlotType<ProxyData>(UISlotType.kGlobal_TopMatchTimeInfo) is { IsActive: true };
 
-    /// <summary>A bar that would cover a control waits.</summary>
+    /// <summary>Moves the bar to a place where it covers no control. Returns false if there is none; the notice then waits.</summary>
     private bool FindPlace(UiRect bar, BarPlace home, out bool isAside)
     {
         isAside = IsHomeTaken();
@@ -144,7 +146,7 @@ public sealed class StageImplRollingNotice : StageImpl
         return false;
     }
 
-    /// <summary>Where the template has put the bar.</summary>
+    /// <summary>The bar's place in the template.</summary>
     private readonly struct BarPlace(UiRect bar)
     {
         private readonly Vector2 _anchorMin = bar.AnchorMin, _anchorMax = bar.AnchorMax, _min = bar.OffsetMin, _max = bar.OffsetMax;
@@ -156,12 +158,15 @@ public sealed class StageImplRollingNotice : StageImpl
         }
     }
 
-    /// <summary>Shared by the bars of all stages.</summary>
+    /// <summary>The state that the bars of all stages share.</summary>
     private sealed class NoticeViewContext : Singleton<NoticeViewContext>
     {
         private const double Never = double.PositiveInfinity;
 
-        /// <summary>All that show now, by their next time on the unscaled clock: 0 for those never shown, none for those that don't repeat.</summary>
+        /// <summary>
+        /// The current notices with the time at which each is shown next, on the unscaled clock. 0 if it hasn't been shown yet, and
+        /// <c>Never</c> if it isn't repeated.
+        /// </summary>
         private List<(double Time, NoticeToken Notice)> _schedule = [];
 
         public float LastProgressRatio { get; set; }
@@ -177,7 +182,7 @@ public sealed class StageImplRollingNotice : StageImpl
                 LastProgressRatio = 0;
         }
 
-        /// <summary>Its link is known only once the events have come.</summary>
+        /// <summary>Compares two notices without their links, because the links arrive later with the data of the events.</summary>
         private static bool IsSame(NoticeToken? notice, NoticeToken? other) =>
             notice == null || other == null ? notice == other : notice == other with { MessageUrl = notice.MessageUrl };
 

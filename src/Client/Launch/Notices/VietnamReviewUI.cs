@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>A regional edition's notices: a place for its rating mark, and two warnings that alternate hourly. A host entry switches them on.</summary>
+/// <summary>
+/// The notices that one country requires: a rating mark, and two health warnings that take turns every hour. A host entry switches them on.
+/// </summary>
 public sealed class VietnamReviewUI
 {
     private const float WarningSeconds = 3, PauseSeconds = 3600;
@@ -14,7 +16,7 @@ public sealed class VietnamReviewUI
 
     private Routine? _running;
 
-    /// <summary>Does nothing while they show already.</summary>
+    /// <summary>Opens the notices unless they are already open.</summary>
     public static void Show()
     {
         if (KivUIs.Instance.GetSlotStatus(UISlotType.kVietnam_OverlayUI) == UISlotStatus.kUnloaded)
@@ -22,7 +24,7 @@ public sealed class VietnamReviewUI
                 KivUIs.Instance.Open<ProxyData_VietnamSplash>(UISlotType.kVietnam_SplashUI));
     }
 
-    /// <summary>Drives the two until one of their slots is unloaded.</summary>
+    /// <summary>Runs both views until one of them is closed.</summary>
     public void WakeUp(ProxyData_VietnamOverlay overlay, ProxyData_VietnamSplash splash)
     {
         _running?.Stop();

@@ -2,14 +2,14 @@ using Kiv.Engine.Content.Packs;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Keeps at most one set of bundles open: the patched one, or else one that came with the game.</summary>
+/// <summary>Keeps at most one set of bundles open: the patched set, or else the one that came with the game.</summary>
 public sealed class AssetBundleSystem : Singleton<AssetBundleSystem>, IDisposable
 {
     private ResourceSession? _session;
 
     public static bool IsInitialized => Instance._session != null;
 
-    /// <param name="isPatched">Whether the files of the last patch are wanted, if they are all there.</param>
+    /// <param name="isPatched">True to use the files of the last patch, if they are complete.</param>
     public static void Initialize(bool isPatched)
     {
         UnloadCurrentResources();

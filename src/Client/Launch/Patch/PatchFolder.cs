@@ -3,7 +3,7 @@ using Kiv.Engine.Content.Packs;
 namespace Kiv.Client.Launch;
 
 /// <summary>
-/// The downloaded files. Beside them lie the hash that each had when it came, the downloads that are half done, and a mark that all is there.
+/// The folder of the downloaded files. It also contains each file's hash, unfinished downloads, and a mark that the patch is complete.
 /// </summary>
 internal sealed class PatchFolder(string root)
 {
@@ -23,7 +23,7 @@ internal sealed class PatchFolder(string root)
         }
     }
 
-    /// <param name="verify">Reads the file; else its size and the noted hash are trusted.</param>
+    /// <param name="verify">True reads the whole file. False trusts its size and the stored hash.</param>
     public bool Has(PatchFile file, bool verify)
     {
         if (new FileInfo(PathOf(file)) is not { Exists: true } kept || kept.Length != file.Size || !File.Exists(NoteOf(file)))
@@ -33,7 +33,7 @@ internal sealed class PatchFolder(string root)
 
     public long PartSize(PatchFile file) => new FileInfo(PartOf(file)) is { Exists: true } part && part.Length <= file.Size ? part.Length : 0;
 
-    /// <summary>Open for the bytes from that place on.</summary>
+    /// <summary>Opens the unfinished download to write the bytes from this position on.</summary>
     public FileStream OpenPart(PatchFile file, long from)
     {
         var part = new FileStream(Prepare(PartOf(file)), FileMode.OpenOrCreate, FileAccess.Write);
@@ -42,7 +42,7 @@ internal sealed class PatchFolder(string root)
         return part;
     }
 
-    /// <summary>Puts a finished download in its place; a damaged one is thrown away.</summary>
+    /// <summary>Moves a finished download to its place, or deletes it if it is damaged.</summary>
     public bool TryTakePart(PatchFile file)
     {
         if (PatchFile.HashOf(PartOf(file)) != file.Sha256)
@@ -73,6 +73,6 @@ internal sealed class PatchFolder(string root)
 
     private string NoteOf(PatchFile file) => Path.Combine(root, "hashes", file.Name);
 
-    // Named by its hash, so that the bytes of another version are never added to it.
+    // The unfinished download. Its name is the file's hash, so that bytes of different versions never mix.
     private string PartOf(PatchFile file) => Path.Combine(root, "parts", file.Sha256);
 }

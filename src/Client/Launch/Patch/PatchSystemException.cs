@@ -19,7 +19,7 @@ public enum EQdPatcherErrorCode
     CODE_NO_AVAILABLE_PATCH = 80116,
 }
 
-/// <summary>Why a patch failed. Its message is for the player.</summary>
+/// <summary>The reason why a patch failed, with a message for the player.</summary>
 public sealed class PatchSystemException(EQdPatcherErrorCode code, Exception? actualError = null) : Exception(Describe(code), actualError)
 {
     public EQdPatcherErrorCode Code => code;
@@ -32,7 +32,7 @@ public sealed class PatchSystemException(EQdPatcherErrorCode code, Exception? ac
         HttpRequestException { StatusCode: HttpStatusCode.NotFound } => EQdPatcherErrorCode.CODE_NO_AVAILABLE_PATCH,
         HttpRequestException => EQdPatcherErrorCode.CODE_CONNECTION_ERROR,
         JsonException => EQdPatcherErrorCode.CODE_WRONG_FORMAT,
-        // "The disk is full" on Unix and on Windows.
+        // The error codes for a full disk on Unix and on Windows.
         IOException when (error.HResult & 0xFFFF) is 28 or 112 => EQdPatcherErrorCode.CODE_NOT_ENOUGH_SPACE,
         IOException or UnauthorizedAccessException => EQdPatcherErrorCode.CODE_CANNOT_ACCESS_STORAGE,
         OutOfMemoryException => EQdPatcherErrorCode.CODE_INSUFFCIENT_SYSTEM_RESOURCES,

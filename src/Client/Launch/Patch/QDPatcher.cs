@@ -8,7 +8,9 @@ using static Kiv.Client.Launch.EQdPatcherErrorCode;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Compares the files of a patch list with those on this machine, and fetches what is missing. Its routines do a little each frame.</summary>
+/// <summary>
+/// Compares the files of a patch list with those on this computer, and downloads the missing ones. Its routines do a little in each frame.
+/// </summary>
 internal sealed class QDPatcher(Uri address, PatchFolder folder)
 {
     private const int LargestList = 4 << 20, BytesEachFrame = 1 << 20;
@@ -21,15 +23,15 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
 
     public PatchList List { get; private set; } = new([]);
 
-    /// <summary>As of the last check, less what has come since.</summary>
+    /// <summary>The files that were missing at the last check and haven't been downloaded since.</summary>
     public List<PatchFile> Missing { get; } = [];
 
     public long BytesLeft => Missing.Sum(file => file.Size - folder.PartSize(file));
 
-    /// <summary>An earlier download stopped in the middle of a file.</summary>
+    /// <summary>True if an earlier download stopped in the middle of a file.</summary>
     public bool IsPaused => Missing.Exists(file => folder.PartSize(file) > 0);
 
-    /// <summary>Set to make the download end early, and by the download when its connection was cut. What has come stays.</summary>
+    /// <summary>Set this to stop the download; a lost connection sets it too. The part that has arrived is kept.</summary>
     public bool IsStopped { get; set; }
 
     public IEnumerator FetchList()
@@ -42,7 +44,7 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
             : throw new PatchSystemException(CODE_WRONG_FORMAT);
     }
 
-    /// <param name="onVerified">Called with the share of the files read so far. Null: only their sizes are compared.</param>
+    /// <param name="onVerified">Gets the share of the files that has been read so far. If null, only the sizes are compared.</param>
     public IEnumerator CheckFiles(Action<float>? onVerified)
     {
         Missing.Clear();
@@ -54,7 +56,7 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
                     Missing.Add(file);
                 continue;
             }
-            // Reading a large file takes longer than a frame.
+            // Read the file on another thread, because a large one takes longer than a frame.
             var reading = Task.Run(() => folder.Has(file, verify: true));
             while (!reading.IsCompleted)
                 yield return null;
@@ -87,7 +89,7 @@ internal sealed class QDPatcher(Uri address, PatchFolder folder)
 
     private IEnumerator Download(PatchFile file, Action<long> onBytesLeft)
     {
-        // A part that is whole already is asked for its last byte again: no server has a range beyond the end.
+        // If the part is already complete, request its last byte again, because servers refuse a range that begins at the end.
         var from = Math.Clamp(folder.PartSize(file), 0, Math.Max(0, file.Size - 1));
         using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(address, file.Name));
         request.Headers.Range = from > 0 ? new RangeHeaderValue(from, null) : null;

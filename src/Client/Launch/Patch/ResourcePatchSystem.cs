@@ -9,21 +9,24 @@ public enum EPatchState { kIdle, kPatchInProgress, kPatchComplete, kPatchFailed 
 /// <summary>A question for the player, with one to three answers.</summary>
 public sealed record UserInteractiveCommand(string Message, params (string Label, Action? Action)[] Reactions);
 
-/// <summary>Brings the patched content up to date and opens it, asking the player before each download.</summary>
-/// <param name="announce">Called with what is being done, and how far it has come if that is known.</param>
+/// <summary>Updates the patched content and opens it. Asks the player before each download.</summary>
+/// <param name="announce">Gets the current step, and its progress if that is known.</param>
 public sealed class ResourcePatchSystem(Action<string, float?> announce, Action<UserInteractiveCommand> ask) : IClosePopup
 {
     private QDPatcher? _patcher;
 
     public EPatchState PatchState { get; private set; }
 
-    /// <summary>Why the last patch failed.</summary>
+    /// <summary>The reason why the last patch failed.</summary>
     public Exception? Error { get; private set; }
 
-    /// <summary>The files are others than those that were open when the last run began.</summary>
+    /// <summary>True if the files have changed since the last run began.</summary>
     public bool HasChangedFiles { get; private set; }
 
-    /// <summary>Without an address there is nothing to patch. The run after a failure reads all files that are there.</summary>
+    /// <summary>
+    /// Updates and opens the content. Without an address there is nothing to update. After a failure, the next run checks the whole content
+    /// of every file.
+    /// </summary>
     public IEnumerator Run(string? address)
     {
         var verifies = PatchState == EPatchState.kPatchFailed;
