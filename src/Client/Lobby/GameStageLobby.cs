@@ -7,8 +7,8 @@ using R3;
 namespace Kiv.Client.Lobby;
 
 /// <summary>
-/// Where the player is between matches. It hosts the screens, runs their commands and searches for matches. What it shows
-/// is written by its <see cref="ILobbyPart"/>s, which live for one stay and are refreshed together when something has changed.
+/// The stage between matches. It contains the screens, runs their commands and searches for matches. Its <see cref="ILobbyPart"/>s fill the
+/// view. They are created when the player enters the lobby, and are refreshed together when something has changed.
 /// </summary>
 [Stage(StageEnum.kLobby)]
 public sealed partial class GameStageLobby : GameStage
@@ -34,33 +34,38 @@ public sealed partial class GameStageLobby : GameStage
     public LobbyParty Party { get; } = new();
     public MatchSearch Matching { get; private set; } = null!;
 
-    /// <summary>Null outside the lobby, like <see cref="Figures"/>.</summary>
+    /// <summary>Null outside the lobby; so is <see cref="Figures"/>.</summary>
     public ProxyData_Lobby? LobbyUI { get; private set; }
 
     public LobbyFigures? Figures { get; private set; }
     public ProxyData_TopUserInfo TopUserInfo => KivUIs.Instance.GetProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)!;
 
-    /// <summary>Freezes the top bar's numbers, so that they don't give a prize away before it is shown.</summary>
+    /// <summary>True while the numbers in the top bar don't change, because they would reveal a prize before it is shown.</summary>
     public bool IsPausedUpdatingTopUserInfo
     {
         get;
         set => (field, _needsRefresh) = (value, true);
     }
 
-    /// <summary>Disposed when the lobby is left.</summary>
+    /// <summary>Disposed when the player leaves the lobby.</summary>
     public CompositeDisposable Disposables { get; } = [];
 
-    /// <summary>The ladders' popups take theirs out when they show them.</summary>
+    /// <summary>
+    /// The penalties for a long absence from the ladders that the player hasn't seen yet. The popup that shows a penalty removes it from
+    /// this list.
+    /// </summary>
     public List<SCLadderDiapausePenalty> LadderPaneltyNotShown { get; } = [];
 
-    /// <summary>No screen lies over the lobby, and no entry popup is open or waits.</summary>
+    /// <summary>True if no screen covers the lobby, and no entry popup is open or waiting.</summary>
     public bool IsIdle => IsMyStageEnabled() && IsOnTop && !_popups.IsBusy;
 
-    /// <summary>A beginner wants to play on: between two matches one window or guide that opens by itself is enough.</summary>
+    /// <summary>
+    /// Whether a popup or guide may open by itself. New players get at most one between two matches, so that they can play soon.
+    /// </summary>
     public static bool MayAnnounce => DataManager.User.ServerData.Level > LobbyTutorials.LastGuidedLevel
         || !(DataManager.User.CustomData.HasMetWindow || DataManager.User.CustomData.HasMetGuide);
 
-    /// <summary>A match or a room is about to take the player away: what opens now isn't seen.</summary>
+    /// <summary>True while the player is moving to a match or a room. They wouldn't see a popup that opens now.</summary>
     public bool IsLeaving => _transition.IsLeaving;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
@@ -75,7 +80,7 @@ public sealed partial class GameStageLobby : GameStage
             During(field, _ => _needsRefresh = true);
     }
 
-    /// <summary>Listens to a field until the lobby is left.</summary>
+    /// <summary>Calls the action whenever the field changes, until the player leaves the lobby.</summary>
     public void During<T>(DataField<T> field, Action<T> onChanged) => Disposables.Add(field.Listen(onChanged));
 
     public override StageImpl AddStageImpl(Type type)
@@ -91,7 +96,8 @@ public sealed partial class GameStageLobby : GameStage
     public override void InitializeOnceAtStartup()
     {
         NetworkUIView!.KeepAlive = true;
-        // These are requested in turn at each entry to the lobby or the shop; blocking on them would lose the first key or click.
+        // These replies mustn't block the screen. They are requested whenever the player enters the lobby or the shop, and the player's
+        // first click would be lost.
         NetworkUIView.BackgroundReplies =
         [
             MessageType.sc_match_schedule, MessageType.sc_newbie_quest_info, MessageType.sc_season_event_info, MessageType.sc_check_file,
@@ -115,14 +121,14 @@ public sealed partial class GameStageLobby : GameStage
     {
         base.EnterStage(context);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
-        // After a match Play comes next; a player who was only looking around finds the focus on the button that led away.
+        // After a match, the focus belongs on Play. After a visit to one of these stages, it stays on the button that led there.
         if (GameStageContainer.Instance.PreviousStage is not (StageEnum.kMMLobby or StageEnum.kPlaza or StageEnum.kGameReplay or StageEnum.kMinigame))
             EventSystem.Current?.ForgetFocus();
-        // A player who leaves a room is in the lobby before the session is back at the game server.
+        // A player who leaves a room is already in the lobby while the client still connects to the game server.
         NetworkUIView!.MovesInBackground = true;
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
-        // Also after a match that could not be shown.
+        // Reset this here, because it must also happen after a match that couldn't be shown.
         (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (false, "");
         Matching.ResetMatching();
         _transition.OnLobbyEntered();
@@ -162,7 +168,7 @@ public sealed partial class GameStageLobby : GameStage
         Matching.Update();
         if (Matching.IsUnderWay && Screens.Find(ELobbyScreen.kArcadeCenter) is { IsVisible: true })
             Screens.ResetAllStageImpls();
-        // Keys must not reach the buttons below a screen.
+        // While a screen covers the lobby, keys must not reach the buttons below.
         LobbyUI?.ActiveControls.Value = IsOnTop;
         if (_needsRefresh)
             RefreshParts();
@@ -188,12 +194,12 @@ public sealed partial class GameStageLobby : GameStage
         UISlotType.kLobby_Main.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();
         TopUserInfo.SetAsLobbyMode(OnUIBackStage);
-        // The partner is to see what the player may have changed there.
+        // The player may have changed something on the screen that the partner sees.
         Server.UpdateParty();
         MarkAsUpdateLobbyUI();
     }
 
-    /// <summary>During a search it gives the search up.</summary>
+    /// <summary>During a search, the back key cancels the search.</summary>
     public override bool TakeBackKey()
     {
         if (Matching.CanCancel)
@@ -204,7 +210,7 @@ public sealed partial class GameStageLobby : GameStage
     public override void ExitStage()
     {
         base.ExitStage();
-        // First, or an entry popup that is closed here would open the next one over the stage to come.
+        // This comes first. Otherwise, closing an entry popup would open the next one above the new stage.
         _popups.Suspend();
         Screens.ForceCloseAllStageImpls();
         SharedTooltip.CloseTooltip();
@@ -220,12 +226,12 @@ public sealed partial class GameStageLobby : GameStage
         DataManager.Friend.ResetLobbyExclusiveValue();
     }
 
-    /// <summary>Replaces the reminders by those that the screens want now.</summary>
+    /// <summary>Replaces the registered reminders with those that the screens need now.</summary>
     public void RegisterAllLocalPush()
     {
         DataManager.User.ServerData.IsNeedLocalPushProcess.Value = false;
         var sources = Screens.All<ILocalPush>().ToList();
-        // The login has registered events.
+        // The reminders of events have already been registered at the login.
         PlatformManager.Instance.UnregisterLocalPush(sources.SelectMany(static source => source.LocalPushIds));
         PlatformManager.Instance.RegisterLocalPush(sources.SelectMany(static source => source.GetLocalPushList()).Where(static push =>
             push.Date > ServerTime.UtcNow));
@@ -241,7 +247,7 @@ public sealed partial class GameStageLobby : GameStage
 
     private static void OnMatchFound()
     {
-        // It would hide the found match until the time to accept is over.
+        // The popup would cover the found match until the time to accept is over.
         UISceneManager.ClosePopup<PopupImplQuitApplication>();
         SoundClipController.Instance.PlayFXClip("lobby_matched");
         JOVHandHeld.Vibrate();

@@ -4,7 +4,9 @@ using System.Text.Json.Nodes;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>What a login or sign-up says of the device. What can't be found out on a desktop is 0 or empty.</summary>
+/// <summary>
+/// Facts about the device that the client sends at a login or sign-up. Facts that a desktop computer doesn't provide are 0 or empty.
+/// </summary>
 public static class AuthProperty
 {
     public const string DEFAULT_COUNTRY_CODE = "GL";
@@ -14,7 +16,7 @@ public static class AuthProperty
 
     public static string OperatingSystem => RuntimeInformation.OSDescription.ReplaceForbiddenCharacterForTlog();
 
-    /// <summary>Its name where the system tells one, or else its kind.</summary>
+    /// <summary>The processor's name, or its type if the system provides no name.</summary>
     public static string Processor =>
         (System.OperatingSystem.IsLinux()
             ? File.ReadLines("/proc/cpuinfo").FirstOrDefault(static line => line.StartsWith("model name", StringComparison.Ordinal))?.Split(':', 2)[^1].Trim()
@@ -44,7 +46,7 @@ public static class AuthProperty
     private static JsonObject DescribeDevice(Host host) => new()
     {
         ["device_id"] = DeviceID.Get(),
-        // Not the computer's own name: that is often its owner's.
+        // Don't send the computer's own name, because it often contains the owner's name.
         ["device_name"] = DeviceModel,
         ["device_model"] = DeviceModel,
         ["device_os"] = OperatingSystem,

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Platform;
 
-/// <summary>Logs a guest in, with no platform behind it.</summary>
+/// <summary>Logs the player in as a guest, without a platform.</summary>
 public sealed class BasicPlatformManager : PlatformManager
 {
     public override PlatformType PlatformType => PlatformType.kIndependent;

@@ -4,17 +4,17 @@ using Transactions = System.Collections.Generic.List<Kiv.Client.Models.QDPGuxBil
 
 namespace Kiv.Client.Platform;
 
-// The store through all its layers. What it answers lands in the billing model, and the shops take it to the game server.
+// The store. Its answers are written to the billing data, and the shops send the receipts to the game server.
 public abstract partial class PlatformManager
 {
     public virtual void BillingRequestProducts(List<string>? productIds, Action<StPlatformResult> callback) => callback.SafeInvoke(new(kFailure));
 
     public virtual void BillingPayment(PaymentData? payment, Action<StPlatformResult> callback) => callback.SafeInvoke(new(kFailure));
 
-    /// <summary>Finds payments that no server has taken yet.</summary>
+    /// <summary>Finds payments that no server has accepted yet.</summary>
     public virtual void BillingRestore(Action<StPlatformResult> callback) => callback.SafeInvoke(new(kFailure));
 
-    /// <summary>The server has taken the receipt, or refused it for good: it isn't restored any more.</summary>
+    /// <summary>Removes a receipt that the server has accepted, or refused for good. The payment isn't restored again.</summary>
     public virtual void BillingFinish(string stampToken) { }
 }
 
@@ -58,7 +58,7 @@ public sealed partial class GuxPlatformManager
 
     public override void BillingFinish(string stampToken) => Gux.Account.BillingFinish(stampToken);
 
-    /// <summary>Only the first transaction of a purchase counts.</summary>
+    /// <summary>Reads the result of a purchase. Only its first transaction counts.</summary>
     private static StPlatformResult Judge(QDPResult<Transactions> answer)
     {
         if (answer is { ErrorCode: 0, Result: [{ state: QDPGuxBillingTransaction.State.PaymentCompleted } paid, ..] })

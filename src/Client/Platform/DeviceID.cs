@@ -7,7 +7,7 @@ public static class DeviceID
 {
     public const string DEVICE_ID_KEY = "CLIENT_DEVICE_ID";
 
-    /// <summary>32 hexadecimal digits, drawn at the first call and kept from then on.</summary>
+    /// <summary>The device's id of 32 hexadecimal digits. It is created by the first call and then stored.</summary>
     public static string Get() => Kept(DEVICE_ID_KEY, 32);
 
     internal static string Kept(string key, int digits)
@@ -21,7 +21,7 @@ public static class DeviceID
     }
 }
 
-/// <summary>A guest's login id. It is kept in the user's folder, so moving the game doesn't change it.</summary>
+/// <summary>A guest's login id. It is stored in the user's folder, so it stays the same when the game is moved.</summary>
 public static class UserCustomLoginId
 {
     public const string CACHE_KEY = "CUSTOM_USER_LOGIN_ID";
@@ -43,7 +43,7 @@ public static class UserCustomLoginId
         }
     }
 
-    /// <summary>Other players see the id, so the server asks for this too.</summary>
+    /// <summary>Proves the login id. Other players can see the id, so the server also checks this secret.</summary>
     public static string Secret => DeviceID.Kept("CUSTOM_USER_LOGIN_SECRET", 64);
 
     public static void Regenerate() =>

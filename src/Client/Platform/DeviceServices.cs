@@ -9,7 +9,7 @@ public static class SimpleClipboard
 
 public static class JOVHandHeld
 {
-    /// <summary>Shakes the game pads and calls the player back to the window, unless that is switched off.</summary>
+    /// <summary>Makes the game pads vibrate and the window ask for attention, unless the player has switched that off.</summary>
     public static void Vibrate()
     {
         if (DevicePreferences.Instance.BasicVibrationOn)
@@ -21,6 +21,8 @@ public static class FPSLimiter
 {
     private const int LowRate = 30;
 
-    /// <summary>Applies the player's setting. Else frames follow the display in menus and matches alike: any other rate would judder.</summary>
+    /// <summary>
+    /// Applies the player's setting. Without a limit, the frame rate follows the display, because any other rate would judder.
+    /// </summary>
     public static void SetLimit() => Host.Current.Platform.FrameRateLimit = DevicePreferences.Instance.FPSType == DevicePreferences.EFPSType.kLow ? LowRate : 0;
 }

@@ -5,7 +5,7 @@ using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>Logs in through the platform, and turns its codes into results.</summary>
+/// <summary>Logs the player in through the platform, and translates the platform's codes into results.</summary>
 public sealed partial class GuxPlatformManager : PlatformManager
 {
     private const int CountryAttempts = 3;
@@ -53,10 +53,13 @@ public sealed partial class GuxPlatformManager : PlatformManager
             callback.SafeInvoke(new PromotionResult(new StPlatformResult(kInvalidData)));
     }
 
-    /// <summary>Calls back when the banners are gone, or couldn't be shown.</summary>
+    /// <summary>Shows banners. The callback runs when they are closed or couldn't be shown.</summary>
     public static void ShowBanner(int group, Action<StPlatformResult> onClosed) => Gux.Account.ShowBanner(group, answer => onClosed(ToResult(answer)));
 
-    /// <summary>kSucceed: an earlier login still holds, go on with <see cref="GetUserInfo"/>. kLoginRequired: go on with <see cref="Login"/>.</summary>
+    /// <summary>
+    /// Begins the login. After kSucceed, an earlier login is still valid: call <see cref="GetUserInfo"/>. After kLoginRequired, call
+    /// <see cref="Login"/>.
+    /// </summary>
     public void EnterGux(Action<EPlatformResultType, int> callback)
     {
         if (IsEnterGux)
@@ -74,7 +77,7 @@ public sealed partial class GuxPlatformManager : PlatformManager
 
     public override void Login(Action<LoginToken> callback) => Gux.Account.Login(answer => GoOnAfter(answer, callback));
 
-    /// <summary>The last step of every login.</summary>
+    /// <summary>Fetches the player's data. This is the last step of every login.</summary>
     public void GetUserInfo(Action<LoginToken> callback) => Gux.Account.GetUserInfo(answer =>
     {
         _userInfo = answer.Result;

@@ -6,7 +6,7 @@ namespace Kiv.Client.Platform;
 
 public sealed partial record HostSetting
 {
-    /// <summary>Reads the host list: the player's own file, or else the one that comes with the game.</summary>
+    /// <summary>Reads the list of hosts from the player's own file, or else from the one that comes with the game.</summary>
     public static class Factory
     {
         public const string RUNTIME_HOST_FILENAME = "host_runtime";
@@ -19,7 +19,7 @@ public sealed partial record HostSetting
             RespectNullableAnnotations = true,
         };
 
-        /// <summary>Above 0 it asks for the entry of that id.</summary>
+        /// <summary>The id of the host entry to use. At 0, the region decides.</summary>
         public static int CustomSelectedHostId
         {
             get => HostMemory.Instance.SelectedHostId;
@@ -28,13 +28,13 @@ public sealed partial record HostSetting
 
         public static string RuntimeJsonPath => Path.Combine(Host.Current.UserFolder, RUNTIME_HOST_FILENAME + ".json");
 
-        /// <summary>Read once; empty when neither file holds a list.</summary>
+        /// <summary>All host entries. They are read only once. The list is empty if neither file contains one.</summary>
         public static IReadOnlyList<HostSetting> GetAllHostSettings() =>
             (HostMemory.Instance.Hosts ??= Read(RuntimeJsonPath, static () => File.Exists(RuntimeJsonPath) ? File.ReadAllText(RuntimeJsonPath) : null)
                 ?? Read(RUNTIME_HOST_FILENAME, static () => JOVResources.Load<TextResource>("host/" + RUNTIME_HOST_FILENAME)?.Text)) ?? [];
 
-        /// <summary>The first entry of the selected id or of the region, or else the first of all.</summary>
-        /// <exception cref="HostListException">There is no entry.</exception>
+        /// <summary>The entry with the selected id, or else the first one for the region, or else the first one of all.</summary>
+        /// <exception cref="HostListException">The list has no entry.</exception>
         public static HostSetting Choose(ERegionType region)
         {
             var (hosts, id) = (GetAllHostSettings(), CustomSelectedHostId);
@@ -42,7 +42,7 @@ public sealed partial record HostSetting
                 ?? (hosts.Count > 0 ? hosts[0] : throw new HostListException($"{id} not found host settings from streaming."));
         }
 
-        /// <summary>The chosen entry alone, or the remote list that it points to.</summary>
+        /// <summary>Creates a list with only the chosen entry. If that entry points to a remote list, loads the remote list.</summary>
         public static IEnumerator CreateHostSettingsFromAllRoutine(ERegionType region, Action<List<HostSetting>> onComplete, Action<string> onError)
         {
             var hosts = FetchAsync(region);
@@ -54,7 +54,10 @@ public sealed partial record HostSetting
                 onError.SafeInvoke(hosts.Exception?.GetBaseException().Message ?? "Timed out");
         }
 
-        /// <summary>The game server that the version server sends the player to. It shares that server's key and settings.</summary>
+        /// <summary>
+        /// Creates the entry of the game server to which the version server sends the player. It takes over the version server's key and
+        /// settings.
+        /// </summary>
         public static HostSetting CreateFromSCRedirectMessage(SCRedirect? redirect, HostSetting? last) =>
             redirect?.address is { } address
                 ? (last ?? new HostSetting()) with
@@ -87,7 +90,7 @@ public sealed partial record HostSetting
             }
         }
 
-        /// <summary>A single entry may stand for a list of one.</summary>
+        /// <summary>Reads a list. The file may also contain a single entry without a list around it.</summary>
         private static List<HostSetting>? Parse(string text) =>
             JsonSerializer.Deserialize<List<HostSetting?>>(text.TrimStart().StartsWith('{') ? $"[{text}]" : text, Lenient)?.OfType<HostSetting>().ToList()
                 is { Count: > 0 } hosts ? hosts : null;

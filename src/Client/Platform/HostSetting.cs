@@ -3,7 +3,7 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>One server, as an entry of a host list, with the settings that travel with it.</summary>
+/// <summary>The address and settings of a server, as an entry in a list of hosts.</summary>
 public sealed partial record HostSetting
 {
     public enum ERegionType
@@ -13,51 +13,53 @@ public sealed partial record HostSetting
         kSouthAmerica = 2,
     }
 
-    /// <summary>Its name where the player chooses a server.</summary>
+    /// <summary>The server's name in the popup where the player chooses a server.</summary>
     [JsonPropertyName("DefineName")] public string Alias { get; init; } = "";
 
     public int ID { get; init; }
     public ERegionType RegionType { get; init; }
 
-    /// <summary>In which zone the server's days turn. Without one, the region's.</summary>
+    /// <summary>The time zone in which the server's days begin. If null, the region's time zone.</summary>
     public TimeSpan? TimeZoneOffset { get; init; }
 
-    /// <summary>Shown beside the version.</summary>
+    /// <summary>The server's name beside the version number; null to show none.</summary>
     public string? AliasName { get; init; }
 
-    /// <summary>The server inside this program, which supplies address, port and key when it has started.</summary>
+    /// <summary>True for the server inside this program. Its address, port and key are known only when it has started.</summary>
     public bool IsOwnServer { get; init; }
 
-    /// <summary><see cref="Address"/> is that of another host list, which replaces this entry.</summary>
+    /// <summary>True if <see cref="Address"/> is the address of another list of hosts, which replaces this entry.</summary>
     public bool IsReqHostServer { get; init; }
 
     public string Address { get; init; } = "";
     public ushort Port { get; init; }
 
-    /// <summary>The server's key, 64 hexadecimal digits.</summary>
+    /// <summary>The server's public key as 64 hexadecimal digits.</summary>
     public string PublicKey { get; init; } = "";
 
-    /// <summary>Where patches are listed. Without one there is nothing to patch.</summary>
+    /// <summary>The address of the list of patches. Null if there are none.</summary>
     public string? PatchUrl { get; init; }
 
     public string? NoticeBoardUrl { get; init; }
 
-    /// <summary>The rules of its region ask for a rating mark and for notices about health and age every hour.</summary>
+    /// <summary>True if the region's laws require a rating mark and hourly notices about health and age.</summary>
     public bool ShowsHealthNotices { get; init; }
 
     /// <summary>The text key of the region's name.</summary>
     public string? RegionKey { get; init; }
 
-    /// <summary>Whether a client below the minimum version must be replaced.</summary>
+    /// <summary>Whether the launch checks the client's version, and stops if it is below the minimum.</summary>
     public bool IsUseDownloadURL { get; init; }
 
     public string? GlobalMinVersion { get; init; }
     public string? GlobalDownloadURL { get; init; }
 
-    /// <summary>By the country's name in lower case: "MinVersion" and "DownloadURL" in place of the global ones.</summary>
+    /// <summary>
+    /// Replaces the global "MinVersion" and "DownloadURL" for some countries. The key is the country's name in lower case.
+    /// </summary>
     public Dictionary<string, Dictionary<string, string>>? CountryList { get; init; }
 
-    /// <summary>The player's country, once the launch has found it.</summary>
+    /// <summary>The player's country. The launch sets it.</summary>
     public static class GlobalValue
     {
         public static string? SelectedCountryName

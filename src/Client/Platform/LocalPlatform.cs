@@ -5,16 +5,18 @@ using R3;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>The platform of this computer: its accounts are kept in a file. It has no banners.</summary>
+/// <summary>The platform inside this program. It stores the accounts in a file and has no banners.</summary>
 public partial class LocalPlatform : ZEAccountNative
 {
-    /// <summary>The day on which any page was shown last; with an occasion behind it, the day of that page.</summary>
+    /// <summary>
+    /// The preference for the day on which the last page was shown. With an occasion added, the day for that occasion's page.
+    /// </summary>
     public const string PageKey = "PromotionPage-";
 
     private readonly PlatformFile _file = PlatformFile.Read();
     private LocalAccount? _toRecover;
 
-    /// <summary>A server has sent the player away for maintenance, and no page has said so yet.</summary>
+    /// <summary>True if a server has disconnected the player for maintenance and no page has explained that yet.</summary>
     private bool _isUnderMaintenance;
 
     public LocalPlatform() => KivGameServerManager.Instance.OnSessionEvent += (reason, _) => _isUnderMaintenance |= reason == ESessionEventType.kMaintenance;
@@ -29,7 +31,7 @@ public partial class LocalPlatform : ZEAccountNative
 
     public override void EnterGux(Action<QDPResult> answer) => Answer(answer, new QDPResult(Current == null ? ZEAErrorCode.NotLoggedIn : 0));
 
-    /// <summary>The first player of this computer gets an account without being asked.</summary>
+    /// <summary>Lets the player choose an account. If this computer has none yet, creates one without a question.</summary>
     public override void Login(Action<QDPResult> answer)
     {
         if (_file.Accounts.Exists(static account => account.Name != ""))
@@ -52,7 +54,7 @@ public partial class LocalPlatform : ZEAccountNative
         }, () => Answer(answer, new QDPResult(ZEAErrorCode.LoginClosed)));
     }
 
-    /// <summary>A login here replaces the one before, so there is never another in the way.</summary>
+    /// <summary>On this platform a new login replaces the previous one, so there is nothing to resolve.</summary>
     public override void ResolveAlreadyLoginedUser(Action<QDPResult> answer) => EnterGux(answer);
 
     public override void GetUserInfo(Action<QDPResult<QDPGuxUserInfo>> answer) =>
@@ -122,14 +124,16 @@ public partial class LocalPlatform : ZEAccountNative
         new PopupImplPromotionPage(page, link => Answer(answer, new QDPResult<string>(link))).Open();
     }
 
-    /// <summary>There is none. An answer in the next frame would cover the lobby for that long, and swallow a click.</summary>
+    /// <summary>
+    /// This platform has no banners. Answer at once: an answer in the next frame would block the lobby for a frame and could lose a click.
+    /// </summary>
     public override void ShowBanner(int group, Action<QDPResult> answer) => answer(new QDPResult());
 
     protected static void Answer<T>(Action<T> answer, T result) => Observable.NextFrame().Subscribe(_ => answer(result));
 
     private static string GetCode(LocalAccount account) => $"{account.Serial:0000-0000-0000-0000}";
 
-    /// <summary>Null unless its time has come.</summary>
+    /// <summary>The page for an occasion; null if it isn't due.</summary>
     private PromotionPageTable.PromotionPageData? FindPage(string occasion)
     {
         if (PromotionPageTable.GetTableRow(occasion) is not { } page || DataManager.User.ServerData.Level < page.MinLevel || !HasCome(occasion))
@@ -140,7 +144,9 @@ public partial class LocalPlatform : ZEAccountNative
         return page.Days == 0 || isNew ? page : null;
     }
 
-    /// <summary>The launch asks for all of its occasions every time.</summary>
+    /// <summary>
+    /// Whether the occasion has come. This must be checked here, because the launch asks for all its occasions every time.
+    /// </summary>
     private bool HasCome(string occasion) => occasion switch
     {
         "maintenance" => _isUnderMaintenance,
@@ -158,7 +164,7 @@ public partial class LocalPlatform : ZEAccountNative
         return 0;
     }
 
-    /// <summary>An account whose sign-up was never finished is reused.</summary>
+    /// <summary>An account for a new player. If an earlier sign-up wasn't finished, its account is used again.</summary>
     private LocalAccount GetFreshAccount()
     {
         if (_file.Accounts.Find(static account => account is { Name: "", IsDeleted: false }) is { } unused)
@@ -168,7 +174,7 @@ public partial class LocalPlatform : ZEAccountNative
         return _file.Accounts[^1];
     }
 
-    /// <summary>Answers null when the player closes the list.</summary>
+    /// <summary>Lets the player choose an account. Passes null if the player closes the list.</summary>
     private void ChooseAccount(bool includeDeleted, Action<LocalAccount?> onChosen)
     {
         var accounts = _file.Accounts.FindAll(account => account.Name != "" && (includeDeleted || !account.IsDeleted));

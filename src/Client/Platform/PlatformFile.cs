@@ -3,16 +3,16 @@ using System.Text.Json.Serialization;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>What the platform of this computer remembers. It holds the accounts' secrets, so only its owner may read the file.</summary>
+/// <summary>The file in which the local platform stores its accounts. It contains their secrets, so only its owner may read it.</summary>
 internal sealed class PlatformFile
 {
-    /// <summary>What another version of the game has added is passed over. It is no damage.</summary>
+    /// <summary>Properties that this version doesn't know are skipped, because another version of the game may have written them.</summary>
     private static readonly JsonSerializerOptions Options =
         new(JsonSerializerOptions.Strict) { UnmappedMemberHandling = JsonUnmappedMemberHandling.Skip };
 
     public List<LocalAccount> Accounts { get; init; } = [];
 
-    /// <summary>The serial number of the account that is logged in; 0 for none.</summary>
+    /// <summary>The serial number of the account that is logged in; 0 if there is none.</summary>
     public long Current { get; set; }
 
     public bool AllowsAds { get; set; } = true;
@@ -20,16 +20,16 @@ internal sealed class PlatformFile
 
     private static string Place => Path.Combine(Host.Current.UserFolder, "accounts.json");
 
-    /// <summary>For another thread, before the first read, which is slow.</summary>
+    /// <summary>Runs the slow first read in advance. Called on another thread.</summary>
     public static void Rehearse() => JsonSerializer.Deserialize<PlatformFile>("{}", Options);
 
-    /// <summary>A damaged file is put aside, and the copy beside it taken: a lost secret is a lost account.</summary>
+    /// <summary>Reads the file. If it is damaged, reads its copy, because a player who loses the secret loses the account.</summary>
     public static PlatformFile Read() => Read(Place) ?? Read(Place + ".copy") ?? new PlatformFile();
 
     public void Save()
     {
         Directory.CreateDirectory(Host.Current.UserFolder);
-        // A second game on this folder may have made an account since; none is ever removed.
+        // Another running copy of the game may have added accounts to the file. Keep them; accounts are never removed.
         Accounts.AddRange([.. Read().Accounts.ExceptBy(Accounts.Select(static known => known.Serial), static stored => stored.Serial)]);
         Write(Place);
         Write(Place + ".copy");
@@ -57,7 +57,7 @@ internal sealed class PlatformFile
         using (var stream = new FileStream(file + ".new", options))
         {
             JsonSerializer.Serialize(stream, this);
-            // Or a power cut could empty the file and its copy, while the server keeps the account.
+            // Write to the disk at once. Otherwise a power cut could empty the file and its copy, and the player would lose the account.
             stream.Flush(flushToDisk: true);
         }
         File.Move(file + ".new", file, overwrite: true);
@@ -66,12 +66,12 @@ internal sealed class PlatformFile
 
 internal sealed record LocalAccount(long Serial, string Secret)
 {
-    /// <summary>Empty until the player has signed up with it.</summary>
+    /// <summary>The player's name; empty until the player has signed up.</summary>
     public string Name { get; set; } = "";
 
     public bool IsDeleted { get; set; }
 
-    /// <summary>Payments that no server has taken yet.</summary>
+    /// <summary>Payments that no server has accepted yet.</summary>
     public List<OpenReceipt> Receipts { get; init; } = [];
 }
 

@@ -23,14 +23,14 @@ public abstract partial class PlatformManager
         kPendingTransaction,
     }
 
-    /// <param name="ErrorCode">The platform's own code; 0 when it gave none.</param>
+    /// <param name="ErrorCode">The platform's own code; 0 if there is none.</param>
     public readonly record struct StPlatformResult(EPlatformResultType ResultType, int ErrorCode = 0, string? ErrorMessage = null);
 
     public sealed record LoginToken
     {
         public EPlatformResultType Result { get; init; }
 
-        /// <summary>After a failure, the platform's own code.</summary>
+        /// <summary>The platform's own code if the login failed.</summary>
         public string PlatformResult { get; init; } = "";
 
         public string LoginID { get; init; } = "";
@@ -71,14 +71,14 @@ public abstract partial class PlatformManager
         public bool IsEnabledNightPushPolicy { get; init; } = true;
     }
 
-    /// <param name="ID">By which it is replaced or cancelled.</param>
-    /// <param name="Date">When it falls due.</param>
-    /// <param name="MattersFor">Later than that after its date it isn't shown any more; null for ever.</param>
+    /// <param name="ID">The id with which the reminder is replaced or cancelled.</param>
+    /// <param name="Date">The time at which the reminder is shown.</param>
+    /// <param name="MattersFor">How long after its date the reminder is still worth showing; null for no limit.</param>
     public sealed record LocalPushData(int ID, DateTime Date, string Title, string Message, TimeSpan? MattersFor = null);
 
     public sealed record PromotionData(string ID, bool IsCache = true);
 
-    /// <param name="Link">The lobby command that the player has chosen on the page, or nothing.</param>
+    /// <param name="Link">The lobby command that the player has clicked on the page; empty if there is none.</param>
     public sealed record PromotionResult(StPlatformResult Result, bool IsClose = false, string Link = "");
 
     public sealed record WebInfo(string Url, string Title = "");
@@ -93,8 +93,9 @@ public static class AuthTokenFactory
     public static AuthToken[] CreateTokenArray(string sessionToken) => [new() { token_type = CONST_AUTH_TOKEN_GUX_ID, token_value = sessionToken }];
 
     /// <summary>
-    /// What one server is shown in place of the secret, so that its operator can't log in as this player on another.
-    /// Only the holder of that key can read a session made with it. This may never change: no account would open again.
+    /// Creates the token that a server gets instead of the account's secret, so that its operator can't log in as this player on another
+    /// server. Only the owner of the server's key can read a session that uses the token. Never change the formula, or all players would
+    /// lose their accounts.
     /// </summary>
     public static AuthToken ForServer(this AuthToken token, string serverKey) => new()
     {

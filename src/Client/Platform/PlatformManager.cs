@@ -5,23 +5,23 @@ using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 namespace Kiv.Client.Platform;
 
 /// <summary>
-/// The services around the game: the player's account, the store, consent, pages. Every operation answers through its
-/// callback, on the main thread. This base answers as a platform does that has no such service.
+/// The services around the game: the player's account, the store, consent and pages. All answers arrive through callbacks on the main
+/// thread. This base class answers like a platform that offers none of these services.
 /// </summary>
 public abstract partial class PlatformManager
 {
-    /// <summary>Answers that would come from far away take this long.</summary>
+    /// <summary>The delay before answers that a real platform would have to fetch from a server.</summary>
     protected static readonly TimeSpan AnswerDelay = TimeSpan.FromSeconds(2);
 
     public event Action<LoginToken>? OnLogin;
 
-    /// <summary>With the token that was current.</summary>
+    /// <summary>Raised after a logout, with the token that was valid before.</summary>
     public event Action<LoginToken?>? OnLogout;
 
     public event Action<RelationInfoToken>? OnMyInfoUpdated, OnFriendsUpdated, OnNearbyPersonsUpdated;
     public event Action<LocationInfoToken>? OnLocationUpdated;
 
-    /// <summary>The guest's manager until another is switched to.</summary>
+    /// <summary>The platform in use. Starts with the one for guests.</summary>
     public static PlatformManager Instance => Choice.Instance.Manager ??= new BasicPlatformManager();
 
     public string? LoginID { get; protected set; }
@@ -32,17 +32,17 @@ public abstract partial class PlatformManager
     public Dictionary<string, PersonInfoToken> PersonsNearby { get; } = [];
     public LocationInfoToken? LastLocationInfo { get; private set; }
 
-    /// <summary>The last that was read or written.</summary>
+    /// <summary>The policy that was last read or written.</summary>
     public PushPolicy? GamePushPolicy { get; protected set; }
 
-    /// <summary>What players can give others, to name their account.</summary>
+    /// <summary>The code with which players can name their account to others.</summary>
     public virtual string MembershipID => LoginID ?? "";
 
     public virtual int MembershipType => 0;
     public abstract PlatformType PlatformType { get; }
     public abstract bool IsGuestLoginIn { get; }
 
-    /// <summary>This computer's platform has no places, but the server finds players on the same network.</summary>
+    /// <summary>The platform doesn't know the player's location, but the server can find players on the same network.</summary>
     public virtual bool IsSupportLocation => true;
 
     public virtual bool HasFriends => false;
@@ -55,11 +55,10 @@ public abstract partial class PlatformManager
 
     public abstract void Logout(Action? callback = null);
 
-    /// <summary>Lets the player change accounts. kLoginRequired means that it was done.</summary>
+    /// <summary>Lets the player change to another account. The result is kLoginRequired if they did.</summary>
     public virtual void AccountLinking(Action<LoginToken> callback) => callback.SafeInvoke(new LoginToken { Result = kNotSupported });
 
-    /// <summary>Deletes the account. The callback still finds the player logged in.</summary>
-    // It doesn't log out: the server's last step of the deletion still needs the session.
+    /// <summary>Deletes the account. The player stays logged in, because the server needs the session for the last step.</summary>
     public virtual void UnregisterService(Action<EPlatformResultType> callback) => callback.SafeInvoke(kSucceed);
 
     // ---- people and places
@@ -84,14 +83,16 @@ public abstract partial class PlatformManager
         return Observable.Timer(AnswerDelay).Subscribe(_ => Publish(RelationInfoToken.Empty, PersonsNearby, OnNearbyPersonsUpdated + callback));
     }
 
-    /// <summary>The invitation that the game was opened from in the platform's messenger, once.</summary>
+    /// <summary>The invitation in the platform's messenger with which the player started the game. It is returned only once.</summary>
     public virtual Protocol.CSOfflineInvitation? TakeInvitation() => null;
 
     public void GetGeometryLocation(Action<LocationInfoToken> callback) => PublishLocation(kFailure, callback);
 
     public void UnregisterGeometryLocationFromPlatform(Action<LocationInfoToken> callback) => PublishLocation(kSucceed, callback);
 
-    /// <summary>A computer doesn't know where it stands. Its time zone names the country, or else its language.</summary>
+    /// <summary>
+    /// Finds the player's country by the computer's time zone, or else by the language, because a computer has no location.
+    /// </summary>
     public IDisposable GetMyLocatedCityName(Action<StLocatedCityInfo> callback) => Observable.Timer(AnswerDelay).Subscribe(_ =>
     {
         var country = ConfigHostByCountryTable.FindByTimeZone(TimeZoneInfo.Local.Id) ?? ConfigHostByCountryTable.Get()!.Rows.FirstOrDefault(static row =>
@@ -125,7 +126,7 @@ public abstract partial class PlatformManager
 
     public void ShowWeb(string title, string url) => ShowWeb(new WebInfo(url, title));
 
-    /// <summary>The page opens in the system's browser, so for the game it is closed at once.</summary>
+    /// <summary>The page opens in the system's browser, so the game treats it as closed at once.</summary>
     public void ShowWeb(WebInfo info, Action<ClosedWebInfo>? onClose = null)
     {
         var isOpen = Web.OpenPage(info.Url);

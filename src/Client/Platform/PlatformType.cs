@@ -1,15 +1,15 @@
 namespace Kiv.Client.Platform;
 
-/// <summary>The kind of account that a player is logged in with.</summary>
+/// <summary>The kind of account with which a player is logged in.</summary>
 public enum PlatformType
 {
     kUndefined = 0,
 
-    /// <summary>The protocol's number for every login through the platform.</summary>
+    /// <summary>The number that the protocol uses for every login through the platform.</summary>
     kYRVOPavok = 3,
     kGuxGuest = 128,
 
-    /// <summary>A full member of the platform, as all accounts of this computer are.</summary>
+    /// <summary>A full member of the platform. All accounts of the local platform are of this kind.</summary>
     kGuxTalvoCom = 129,
     kIndependent = 65535,
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Platform;
 
-/// <summary>Asks which of this computer's players is playing.</summary>
+/// <summary>Asks which of this computer's players wants to play.</summary>
 internal sealed class PopupImplAccountMenu() : PopupImpl<AllowBackBtn>(UISlotType.kGuxAccountMenu)
 {
     private Action? _onClosed;
@@ -33,7 +33,7 @@ public sealed class ProxyData_AccountMenu : ProxyData
     public readonly ButtonField NewButton = new(), CloseButton = new();
 }
 
-/// <summary>A name to choose, of a server or of an account.</summary>
+/// <summary>A row with the name of a server or an account.</summary>
 public sealed class ServerNameServerItemData(string serverName, Action<int> selectAction) : JOVScrollItemData
 {
     public string ServerName => serverName;

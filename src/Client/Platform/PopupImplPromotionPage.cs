@@ -3,7 +3,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>A page of the platform, which may lead on to a screen of the game.</summary>
+/// <summary>A page of the platform. It can have a button that opens a screen of the game.</summary>
 internal sealed class PopupImplPromotionPage(PromotionPageTable.PromotionPageData row, Action<string> onClosed)
     : PopupImpl<AllowBackBtn>(UISlotType.kGuxPromotionPage)
 {

@@ -4,7 +4,8 @@ using static Kiv.Client.Platform.PlatformManager;
 namespace Kiv.Client.Platform;
 
 /// <summary>
-/// The reminders that the game has registered. It shows them itself: what falls due while it is closed waits here for the next start.
+/// The reminders that the game has registered. The game shows them itself; those that become due while it is closed are shown at the next
+/// start.
 /// </summary>
 public sealed class Reminders : JOVSingleton<Reminders>, IUpdate
 {
@@ -20,7 +21,7 @@ public sealed class Reminders : JOVSingleton<Reminders>, IUpdate
         Save();
     }
 
-    /// <summary>What is due already stays.</summary>
+    /// <summary>Removes reminders that aren't due yet. Those that are due are still shown.</summary>
     public void Unregister(IEnumerable<int> ids)
     {
         Update();
@@ -31,7 +32,7 @@ public sealed class Reminders : JOVSingleton<Reminders>, IUpdate
 
     public void UnregisterAll() => Unregister([.. _open.Keys]);
 
-    /// <summary>Those to show now, once. It leaves out what no longer matters.</summary>
+    /// <summary>Returns the reminders to show now, each only once, without those that no longer matter.</summary>
     public List<LocalPushData> TakeDue()
     {
         List<LocalPushData> due = [.. _due.Where(StillMatters)];

@@ -2,10 +2,10 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>Hands out what the table of products lists, and takes no money. Only the game's own server takes its receipts.</summary>
+/// <summary>Sells the products in the table without taking money. Only the game's own server accepts the receipts.</summary>
 public sealed class TestStore : Singleton<TestStore>
 {
-    /// <summary>What a developer can make a payment end in.</summary>
+    /// <summary>The result that a developer can choose for a payment.</summary>
     public enum EOutcome { kPaid, kCancelled, kFails, kPending, kUnfinished }
 
     public EOutcome Outcome { get; set; }
@@ -30,13 +30,13 @@ public sealed class TestStore : Singleton<TestStore>
             priceAmountMicros = decimal.TryParse(string.Concat(price.Where(static letter => char.IsAsciiDigit(letter) || letter == '.')), out var amount)
                 ? (long)(amount * 1_000_000)
                 : 0,
-            // The code that is set aside for tests.
+            // The currency code that is reserved for tests.
             priceCurrencyCode = "XTS",
         };
     }
 
-    /// <param name="onPaid">Keeps the receipt.</param>
-    /// <param name="onEnd">Called with the platform's code.</param>
+    /// <param name="onPaid">Stores the receipt.</param>
+    /// <param name="onEnd">Gets the platform's code.</param>
     internal void Sell(QDPGuxBillingProduct product, Action<string> onPaid, Action<int> onEnd)
     {
         if (Outcome is EOutcome.kPaid or EOutcome.kUnfinished)

@@ -1,11 +1,11 @@
 namespace Kiv.Client.Platform;
 
-/// <summary>Steps of a player's way that a publisher would count. They go to the log and nowhere else.</summary>
+/// <summary>Logs the events that a publisher would count. They are sent nowhere.</summary>
 public static class QdAdsWrapper
 {
     public static void TrackingEvent(string eventName) => Debug.Log($"Event {eventName}");
 
-    /// <summary>From now on the levels that count are told. Calling it again changes nothing.</summary>
+    /// <summary>Starts logging the levels that the player reaches. A second call changes nothing.</summary>
     public static void BindUserLevel()
     {
         var level = DataManager.User.ServerData.Level;
@@ -22,24 +22,24 @@ public static class QdAdsWrapper
     }
 }
 
-/// <summary>Stands where an advertiser's wall of offers would. It has none to show.</summary>
+/// <summary>Takes the place of an advertiser's list of offers. It has no offers to show.</summary>
 public sealed class OfferwallWrapper : Singleton<OfferwallWrapper>
 {
-    /// <summary>Stands for this installation, where no account is known yet.</summary>
+    /// <summary>Used instead of a login id before the player has an account.</summary>
     private const string EMPTY_LOGIN_ID = "empty";
 
-    /// <summary>From the first start into the lobby.</summary>
+    /// <summary>The steps from the first start to the lobby, in their order.</summary>
     private static readonly string[] FirstSteps =
     [
         "I01. AppLaunch", "I04. ST1stTuto_LV", "I05. FN1stTuto_LV", "I06-1. GuxLogin", "I06-2. GuxLoginSuccess", "I07. CharacterName", "I08. EnterGame",
     ];
 
-    /// <summary>The placement's name and the id of the billing row that the player wants.</summary>
+    /// <summary>Gets the name of the place in the game, and the id of the billing row that the player wants to buy.</summary>
     public Action<string, string>? OnPurchaseRequest { get; set; }
 
     public static void RequestContent(string placement) => Debug.Log($"Offers {placement}");
 
-    /// <summary>Once for each account.</summary>
+    /// <summary>Logs the event once for each account.</summary>
     public static void TrackEvent(string eventName, string loginId)
     {
         if (IsUsedEvent(eventName, loginId))
@@ -49,7 +49,10 @@ public sealed class OfferwallWrapper : Singleton<OfferwallWrapper>
         Host.Current.Preferences.Save();
     }
 
-    /// <summary>Once for this installation, and only after the step before it: players who began elsewhere aren't counted.</summary>
+    /// <summary>
+    /// Logs the step once for this installation, and only if the previous step was logged. Players who began on another computer aren't
+    /// counted.
+    /// </summary>
     public static void TrackFirstStep(string eventName)
     {
         var index = Array.IndexOf(FirstSteps, eventName);
@@ -57,7 +60,7 @@ public sealed class OfferwallWrapper : Singleton<OfferwallWrapper>
             TrackEvent(eventName, EMPTY_LOGIN_ID);
     }
 
-    /// <summary>Every time.</summary>
+    /// <summary>Logs the event every time.</summary>
     public static void TrackEvent(string eventName) => Debug.Log($"Offer event {eventName}");
 
     private static string MakePrefKey(string eventName, string loginId) => $"OFFERWALL_{loginId}_{eventName}";

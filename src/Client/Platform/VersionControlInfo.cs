@@ -3,7 +3,7 @@ using Kiv.Engine.Content;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>What the packaging wrote about this build. A build from a checkout has only defaults.</summary>
+/// <summary>Facts about this build, which the packaging script writes. Other builds have only the default values.</summary>
 public sealed class VersionControlInfo
 {
     public const string ApplicationVersion = "1.0.0";
@@ -27,7 +27,7 @@ public sealed class VersionControlInfo
     public static string GetVersionLabel() =>
         Instance.buildNumber is null or "" or "?" or "0" ? ApplicationVersion : $"{ApplicationVersion}.{Instance.buildNumber}";
 
-    /// <summary>With the build and the server's name, if the server has one to show.</summary>
+    /// <summary>The version with the build's id and the server's name. If the host entry has no name to show, only the version.</summary>
     public static string GetVersionLabel(HostSetting? host) =>
         host?.AliasName is { Length: > 0 } name && !name.Equals("null", StringComparison.OrdinalIgnoreCase)
             ? $"{GetVersionLabel()},{Instance.ShorthandBuildIdentifier ?? "NoBuildID"} ({name})"
@@ -35,7 +35,7 @@ public sealed class VersionControlInfo
 
     public static bool IsAtLeast(string version) => IsOnMinVersion(ApplicationVersion, version);
 
-    /// <summary>Compares by the numbers between the points; a missing one counts as 0.</summary>
+    /// <summary>Compares the numbers between the points. A missing number counts as 0.</summary>
     public static bool IsOnMinVersion(string clientVersion, string minVersion)
     {
         var (client, least) = (Parse(clientVersion), Parse(minVersion));

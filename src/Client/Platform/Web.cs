@@ -4,12 +4,14 @@ using System.Text;
 
 namespace Kiv.Client.Platform;
 
-/// <summary>The program's way to the web. Addresses come from servers and files, so only http and https are followed.</summary>
+/// <summary>The program's access to the web. Addresses come from servers and files, so only http and https are allowed.</summary>
 public sealed class Web : Singleton<Web>, IDisposable
 {
     private const int LongestAnswer = 1 << 20;
 
-    /// <summary>Marks requests whose address the player didn't choose, with the host of the game's server.</summary>
+    /// <summary>
+    /// Marks requests whose address came from a server and not from the player. The value is the name of the game server.
+    /// </summary>
     private static readonly HttpRequestOptionsKey<string> IsNamedByServer = new("server");
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
@@ -29,14 +31,14 @@ public sealed class Web : Singleton<Web>, IDisposable
     public static bool OpenPage(string? url) => ParseAddress(url) is { } page && Host.Current.Platform.OpenUrl(page.AbsoluteUri);
 
     /// <summary>
-    /// Connects for <see cref="ClientNetwork.Http"/>. A game server can't have this program call on the player's own machine and network.
+    /// Connects for <see cref="ClientNetwork.Http"/>. An address from a game server mustn't lead to the player's own computer or network.
     /// </summary>
     public static async ValueTask<Stream> ConnectAsync(SocketsHttpConnectionContext context, CancellationToken cancel)
     {
         var (request, target) = (context.InitialRequestMessage, context.DnsEndPoint);
         var host = target.Host.Trim('[', ']');
         var isFree = !request.Options.TryGetValue(IsNamedByServer, out var server) || host == server
-            // The player's own proxy often lies in a private network.
+            // The player's own proxy is allowed, although it is often in a private network.
             || HttpClient.DefaultProxy.GetProxy(request.RequestUri!)?.IdnHost == host;
         var addresses = await Dns.GetHostAddressesAsync(host, cancel).ConfigureAwait(false);
         var allowed = Array.FindAll(addresses, address => isFree || !address.IsPrivate());
@@ -55,19 +57,21 @@ public sealed class Web : Singleton<Web>, IDisposable
         }
     }
 
-    /// <summary>The body of a successful answer. Requests complete on any thread: routines look at the task once a frame.</summary>
+    /// <summary>
+    /// Downloads the address and returns the content. The task may complete on any thread, so routines check it once a frame.
+    /// </summary>
     public async Task<byte[]> GetAsync(string url, int mostBytes, CancellationToken cancel = default) =>
         (await SendAsync(HttpMethod.Get, url, null, mostBytes, cancel).ConfigureAwait(false)).Body;
 
-    /// <summary>A picture whose address the game's server has named. It may lie anywhere on the public web.</summary>
+    /// <summary>Downloads a picture whose address came from the game server. It may be anywhere on the public web.</summary>
     public async Task<byte[]> GetPictureAsync(string url, int mostBytes, CancellationToken cancel) =>
         (await SendAsync(HttpMethod.Get, url, null, mostBytes, cancel, ServerHost ?? "").ConfigureAwait(false)).Body;
 
-    /// <summary>A replay or a voice memo: those lie on the game's server only.</summary>
+    /// <summary>Downloads a replay or a voice memo. These are only on the game server.</summary>
     public async Task<byte[]> GetFromServerAsync(string url, int mostBytes, CancellationToken cancel = default) =>
         (await SendAsync(HttpMethod.Get, url, null, mostBytes, cancel, HostOnServer(url)).ConfigureAwait(false)).Body;
 
-    /// <summary>True for the answer 200 only. Nothing of the player's goes anywhere but to the game's server.</summary>
+    /// <summary>Uploads data of the player, which may only go to the game server. Returns true only for status 200.</summary>
     public async Task<bool> PutToServerAsync(string url, byte[] bytes) => HttpStatusCode.OK ==
         (await SendAsync(HttpMethod.Put, url, new ByteArrayContent(bytes), LongestAnswer, default, HostOnServer(url)).ConfigureAwait(false)).Status;
 

@@ -1,14 +1,14 @@
 namespace Kiv.Client.Platform;
 
-/// <summary>An answer of the platform.</summary>
-/// <param name="ErrorCode">0 is success; else one of <see cref="ZEAErrorCode"/>.</param>
+/// <summary>An answer from the platform.</summary>
+/// <param name="ErrorCode">0 for success, or else one of <see cref="ZEAErrorCode"/>.</param>
 public record QDPResult(int ErrorCode = 0, string? ErrorText = null);
 
 public sealed record QDPResult<T>(T? Result, int ErrorCode = 0, string? ErrorText = null) : QDPResult(ErrorCode, ErrorText);
 
-/// <param name="ZESN">The serial number, which becomes the player's id on the server.</param>
-/// <param name="ZEToken">The secret that proves it.</param>
-/// <param name="ZEACode">What the player can tell others, to name the account.</param>
+/// <param name="ZESN">The account's serial number, which becomes the player's id on the server.</param>
+/// <param name="ZEToken">The secret that proves that the account belongs to the player.</param>
+/// <param name="ZEACode">The code with which players can name their account to others.</param>
 public sealed record QDPGuxUserInfo(long ZESN, string ZEToken, string ZEACode, int MemType);
 
 public static class ZEAErrorCode
@@ -26,17 +26,17 @@ public static class ZEAErrorCode
     public const int PendingTransaction = 100315;
 }
 
-/// <summary>What <see cref="GuxPlatformManager"/> needs of a platform. Every call is answered, in a later frame.</summary>
+/// <summary>The functions that <see cref="GuxPlatformManager"/> needs from a platform. The answers arrive in a later frame.</summary>
 public abstract partial class ZEAccountNative
 {
-    /// <summary>The membership kind of a full account.</summary>
+    /// <summary>The value of a full account's <c>MemType</c>.</summary>
     public const int FullMember = 1;
 
     public abstract LocatedCountry Country { get; }
 
     public abstract bool IsAuthCrashError(int code);
 
-    /// <summary>Success means that an earlier login still holds.</summary>
+    /// <summary>Looks for an earlier login. The answer is a success if it is still valid.</summary>
     public abstract void EnterGux(Action<QDPResult> answer);
 
     public abstract void Login(Action<QDPResult> answer);
@@ -46,10 +46,10 @@ public abstract partial class ZEAccountNative
     public abstract void Logout(Action<QDPResult> answer);
     public abstract void UnregisterService(Action<QDPResult> answer);
 
-    /// <summary>Answers whether the player has changed to another account.</summary>
+    /// <summary>Shows the account menu. The answer says whether the player has changed to another account.</summary>
     public abstract void ShowAccountMenu(Action<QDPResult<bool>> answer);
 
-    /// <summary>The name under which the current account is listed from now on.</summary>
+    /// <summary>Sets the name under which the current account is listed.</summary>
     public abstract void SetAccountName(string nickname);
 
     public abstract void LoadLocatedCountry(Action<QDPResult<LocatedCountry>> answer);
@@ -57,14 +57,14 @@ public abstract partial class ZEAccountNative
     public abstract void SetPushPolicy(PlatformManager.PushPolicy policy, Action<QDPResult> answer);
     public abstract void GetPromotion(PlatformManager.PromotionData data, Action<QDPResult> answer);
 
-    /// <summary>The answer comes when the player has closed the page.</summary>
+    /// <summary>Shows a page. The answer comes when the player has closed it.</summary>
     public abstract void ShowPromotion(string placement, Action<QDPResult<string>> answer);
 
     /// <inheritdoc cref="ShowPromotion"/>
     public abstract void ShowBanner(int group, Action<QDPResult> answer);
 }
 
-/// <summary>Holds the platform in use: the one of this computer, unless another is put in before the login.</summary>
+/// <summary>The platform in use. This is the local one, unless another is set before the login.</summary>
 public sealed class Gux : Singleton<Gux>
 {
     public static ZEAccountNative Account

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Platform;
 
-/// <summary>Countries by their ISO 3166 number, named as in the table of hosts.</summary>
+/// <summary>Countries by their ISO 3166 number. The names are those in the table of hosts.</summary>
 public enum ZECountry
 {
     Unknown = 0,
@@ -12,11 +12,11 @@ public enum ZECountry
 
 public readonly record struct LocatedCountry(ZECountry Country, string LetterCode)
 {
-    // In the order of the enumeration.
+    // The two-letter codes, in the order of the enumeration.
     private static readonly string[] LetterCodes =
         " AR AU BR CA CL TW CO EC FR DE HK IN ID IT JP KR MY MX NL NZ PE PH PL PT SG VN ES TH TR GB US UY".Split(' ');
 
-    /// <summary>The country of the first of these languages that names one, as "ko-KR" does.</summary>
+    /// <summary>The country in the first of these languages that contains one, such as "ko-KR".</summary>
     public static LocatedCountry Of(IEnumerable<string> languages)
     {
         var code = languages.Select(static name => name.Split('-', '_')).FirstOrDefault(static parts => parts is [_, .., { Length: 2 }])?[^1] ?? "";

@@ -8,7 +8,8 @@ using static Kiv.Tables.Menus.ELobbyCommandType;
 
 namespace Kiv.Client.Lobby;
 
-// Screens, quests, notices and links never open each other: they raise a command, and the lobby decides whether it may run now.
+// Runs lobby commands. Screens, quests, notices and links don't open other screens directly: they send a command, and the lobby checks
+// whether it may run now.
 public sealed partial class GameStageLobby
 {
     public void ExecuteLobbyCommand(ELobbyCommandType commandType, LobbyCommandArgs? args = null)
@@ -39,7 +40,7 @@ public sealed partial class GameStageLobby
                 LobbyTutorials.TryStart(this, ETutorialType.kGuideChangeCharacter);
                 break;
             case kOpenCoreLab when LobbyTutorials.TryStart(this, ETutorialType.kGuideCoreLab):
-                // It opens the laboratory with cores to practise on.
+                // The guide itself opens the laboratory, with cores to practise on.
                 break;
             case kOpenTrainingGround:
                 OpenTrainingGround();
@@ -56,7 +57,7 @@ public sealed partial class GameStageLobby
         }
     }
 
-    /// <summary>The command would only tell the player what opens its screen.</summary>
+    /// <summary>Whether the feature behind the command is locked. The command then only shows the player how to unlock it.</summary>
     public static bool IsLocked(ELobbyCommandType command) => RouteOf(command)?.Feature?.IsUnlock() == false;
 
     public void OnNoticeBoardSentCommand(ELobbyCommandType command)
@@ -65,14 +66,16 @@ public sealed partial class GameStageLobby
             ExecuteLobbyCommand(command);
     }
 
-    /// <param name="link">As tables write it; an empty one leads nowhere.</param>
+    /// <param name="link">The link as it is written in the tables. An empty link does nothing.</param>
     public void FollowLink(string link)
     {
         if (IsMyStageEnabled() && LobbyCommandUtility.TryReadLink(link, out var command, out var number))
             ExecuteLobbyCommand(command, LobbyCommandArgs.Of(command, number > 0 ? number : null));
     }
 
-    /// <summary>Follows a link in a notice: a command, or a page of the web. A link to an unknown command leaves the notice open.</summary>
+    /// <summary>
+    /// Follows a link in a notice, which names a lobby command or a web page. If the command is unknown, the notice stays open.
+    /// </summary>
     public void OnClickPopupNoticeHyperlink(string? url, Action closeCurrentNotice, Action closeAllNotices)
     {
         if (LobbyCommandUtility.TryGetCommandTypeFromURI(url, out var command))
@@ -91,10 +94,10 @@ public sealed partial class GameStageLobby
 
     public void OpenPresentFlower(string loginID) => Screens.Open(ELobbyScreen.kPresentFlower, new PlayerCommandArgs(loginID));
 
-    /// <summary>Plays a replay from a profile.</summary>
+    /// <summary>Plays a replay that the player has chosen in a profile.</summary>
     public void ReplayTransition(StageContext replay) => UISceneManager.MoveNext(StageEnum.kGameReplay, replay, ignoreGlobalBackBtnVisibility: true);
 
-    /// <param name="friendId">The player whose plaza to enter; null for any.</param>
+    /// <param name="friendId">The player whose plaza to enter; null for any plaza.</param>
     public static void EnterPlaza(string? friendId = null) =>
         Server.SendPlazaJoin(friendId, UISceneManager.IfStillHere<SCPlazaJoin>(OnPlazaJoinReceived, Server.SendPlazaQuit));
 
@@ -112,7 +115,9 @@ public sealed partial class GameStageLobby
         UISceneManager.MoveNext(StageEnum.kPlaza, new PlazaJoinContext(reply));
     }
 
-    /// <summary>The screen of a command, the feature that must be unlocked for it, and whether all other screens close first.</summary>
+    /// <summary>
+    /// The screen that a command opens, the feature that must be unlocked for it, and whether all other screens close first.
+    /// </summary>
     private static (ELobbyScreen Screen, EUnlockIdForContents? Feature, bool IsAlone)? RouteOf(ELobbyCommandType command) => command switch
     {
         kOpenPreferences or kOpenPreferencesBasic or kOpenPreferencesInterface or kOpenPreferencesSound => (ELobbyScreen.kPreferences, null, true),
@@ -151,7 +156,7 @@ public sealed partial class GameStageLobby
             Promotions.CheckPartnerPromotion();
     }
 
-    /// <summary>Some screens are closed to a player who searches or is in a party. A line says so.</summary>
+    /// <summary>Returns true, and shows the reason, if the screen can't be opened during a search or in a party.</summary>
     private bool Refuses(ELobbyScreen screen)
     {
         var reason = screen switch
@@ -169,7 +174,10 @@ public sealed partial class GameStageLobby
         return reason != null;
     }
 
-    /// <summary>It lies outside the lobby, where a found match would go unseen.</summary>
+    /// <summary>
+    /// Opens the training ground, unless the player searches for a match or is in a party. Outside the lobby they wouldn't see that a match
+    /// was found.
+    /// </summary>
     private void OpenTrainingGround()
     {
         if (GameStageContainer.GetScene(StageEnum.kTrainingGround) == null || Refuses(ELobbyScreen.kTrainingMenu))

@@ -3,12 +3,14 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>What a screen is to show when it opens. A screen ignores arguments that it doesn't know.</summary>
+/// <summary>Says what a screen shows when it opens. Screens ignore arguments that they don't use.</summary>
 public record LobbyCommandArgs
 {
     public static LobbyCommandArgs Empty { get; } = new();
 
-    /// <summary>Of a link that names what its command shows: an attendance event, a rank of the pass, an offer of the shop, or food for the pet.</summary>
+    /// <summary>
+    /// Turns the number in a link into arguments: an attendance event, a rank of the pass, an offer in the shop, or food for the pet.
+    /// </summary>
     public static LobbyCommandArgs Of(ELobbyCommandType command, long? number) => (command, number) switch
     {
         (ELobbyCommandType.kOpenAttendance, _) => new AttendanceCommandArgs(number ?? 0),
@@ -19,13 +21,13 @@ public record LobbyCommandArgs
     };
 }
 
-/// <param name="ShopID">A row of the shop whose costume is tried on at once.</param>
+/// <param name="ShopID">A row of the shop's table. The character puts its costume on at once.</param>
 public sealed record ShopCommandArgs(ShopTableEnums.ECategory Category = default, int SubCategory = 0, int ItemID = 0, bool CenterFocusing = false,
     int ShopID = 0) : LobbyCommandArgs;
 
 public sealed record TrainingRoomCommandArgs(int TrainingId) : LobbyCommandArgs;
 
-/// <param name="Id">Of the attendance event.</param>
+/// <param name="Id">The id of the attendance event.</param>
 public sealed record AttendanceCommandArgs(long Id) : LobbyCommandArgs;
 
 public sealed record BubblePassCommandArgs(int SubIndex) : LobbyCommandArgs;
@@ -38,12 +40,12 @@ public sealed record SkillCommandArgs(int SkillId) : LobbyCommandArgs;
 
 public sealed record PetCommandArgs(bool IsOpeningWithPurchasePetFoodPopup) : LobbyCommandArgs;
 
-/// <summary>Whose profile to show, or whom to give a flower.</summary>
+/// <summary>The player whose profile is shown, or who gets a flower.</summary>
 public sealed record PlayerCommandArgs(string LoginID, string Nickname = "") : LobbyCommandArgs
 {
     public EProfileTab Tab { get; init; }
 
-    /// <summary>A picture of the player's album, to be shown at once.</summary>
+    /// <summary>A picture in the player's album that is shown at once; null for none.</summary>
     public string? PictureUrl { get; init; }
 }
 
@@ -53,11 +55,11 @@ public enum EShopMode { kShop, kPresentShop, kNewShop, kNewPresentShop }
 
 public enum EShopCommandType { kEmpty, kOpenPurchasePopup, kOpenRequestPopup, kPresentPopup, kPreviewCostume }
 
-/// <summary>What the shop does once it is open.</summary>
-/// <param name="Wish">The mail with the wish that a gift is to grant.</param>
+/// <summary>What the shop does after it has opened.</summary>
+/// <param name="Wish">The mail with another player's wish, if the player wants to send that item as a gift.</param>
 public sealed record BaseShopCommand(EShopCommandType Command, List<int> ShopIDs, string OpenID = "", MailInfo? Wish = null);
 
-/// <summary>How the shop opens. The shop always gets this, whatever the command was.</summary>
+/// <summary>Says how the shop opens. The shop always gets this type of arguments, whichever command opened it.</summary>
 public sealed record StOpenShopData(EShopMode ShopMode = default, ShopTableEnums.ECategory Category = default, int SubCategory = 0) : LobbyCommandArgs
 {
     public int ItemID { get; init; }

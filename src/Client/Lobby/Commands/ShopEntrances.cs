@@ -5,22 +5,22 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The hosted screen of the special sale.</summary>
+/// <summary>The screen of the special sale.</summary>
 public interface ISpecialEventShop
 {
     bool IsOnSale { get; }
     string LobbyButtonLabel { get; }
 
-    /// <summary>-1 while none runs.</summary>
+    /// <summary>The id of the current sale; -1 if there is none.</summary>
     long EventId { get; }
 }
 
-/// <summary>Opens the shops unless they are blocked: by maintenance or, for those that sell money, by a search or a party.</summary>
+/// <summary>Opens the shops. Maintenance blocks all of them; a search for a match and a party block those that sell money.</summary>
 public sealed class ShopEntrances(GameStageLobby lobby)
 {
     public static bool IsShopAvailable => DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_SHOP);
 
-    /// <summary>Null unless a special sale runs.</summary>
+    /// <summary>The current special sale; null if there is none.</summary>
     public ISpecialEventShop? SpecialSale => lobby.Screens.Find(ELobbyScreen.kSpecialEventShop) is ISpecialEventShop { IsOnSale: true } sale ? sale : null;
 
     public static bool IsNew(ISpecialEventShop sale) => !PlayerPreferences.Has(SeenKey(sale));

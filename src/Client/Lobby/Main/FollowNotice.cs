@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Tells for a few seconds that somebody has begun to follow the player.</summary>
+/// <summary>Shows for a few seconds that another player has begun to follow the player.</summary>
 internal sealed class FollowNotice : ILobbyPart
 {
     private const float MaxNoticeTime = 5;

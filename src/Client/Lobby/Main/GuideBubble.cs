@@ -6,7 +6,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The bubble below the places to go: open quests, with a tip now and then.</summary>
+/// <summary>The speech bubble that shows open quests, and now and then a tip.</summary>
 internal static class GuideBubble
 {
     public static IEnumerator Run(ProxyData_Lobby view)
@@ -34,7 +34,7 @@ internal static class GuideBubble
         var tipEvery = Setting("LobbyTipInsertMultiplier", 4);
         foreach (var (index, quest) in OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList().Index())
         {
-            // A round takes a while, and a reward may have been claimed since it began.
+            // The player may have claimed the reward since the round began.
             if (!OpenQuests().Contains(quest))
                 continue;
             if (tipEvery > 0 && index % tipEvery == 0 && GrowthGuideTipsTable.Get().GetTip() is { Length: > 0 } tip)
@@ -47,12 +47,12 @@ internal static class GuideBubble
     private static IEnumerable<PbQuestEntry> OpenQuests()
     {
         var quests = DataManager.Quest.CustomData;
-        // The next level comes before those that are far away.
+        // The quests for the next level come before those for later levels.
         return quests.DailyQuestContext.Value.DailyQuests.Concat(quests.MainQuestContext.Value.MainQuests.Reverse())
             .Where(static quest => !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium));
     }
 
-    /// <summary>Whether a guide speaks, or a new follower or a megaphone message needs the room, which all have only on high screens.</summary>
+    /// <summary>True while a guide, a new follower or a megaphone message uses the space of the bubble.</summary>
     private static bool IsCovered(ProxyData_Lobby view) => TutorialManager.Instance.IsRunning || view.ActiveFollowPopup ||
         KivUIs.Instance.GetSlotStatus(UISlotType.kChatting_MegaphoneNotification) == UISlotStatus.kLoadedAndActive;
 

@@ -4,12 +4,13 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Client.Lobby;
 
-// Chat lines appear over the speaker, whose figure plays the emotion if it is owned.
+// Shows chat lines above their speakers. The character also plays the line's emotion if its player owns it.
 public sealed partial class LobbyFigures
 {
-    /// <param name="key">The login id of who speaks. Lines of others than the two on the island are left to the chat window.</param>
-    /// <param name="emojiID">The emotion that goes with the line, if any.</param>
-    /// <param name="withBubble">Whether its picture pops up, too.</param>
+    /// <param name="key">The speaker's login id. Only lines from the player and the partner appear here; the chat window shows all
+    /// others.</param>
+    /// <param name="emojiID">The emotion that belongs to the line; null for none.</param>
+    /// <param name="withBubble">Whether the emotion's picture is shown too.</param>
     public void OnShowChatBubble(string key, string text, int? emojiID = null, bool withBubble = false)
     {
         var isMine = key == _loginID;

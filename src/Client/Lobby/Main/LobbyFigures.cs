@@ -3,7 +3,10 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The player's character on the island and, in a party, the partner's. Their meshes are parked for the room when the lobby is left.</summary>
+/// <summary>
+/// The player's character on the island and, in a party, the partner's. When the player leaves the lobby, their meshes are kept for the
+/// room.
+/// </summary>
 public sealed partial class LobbyFigures : ILobbyPart
 {
     private readonly GameStageLobby _lobby;
@@ -34,7 +37,7 @@ public sealed partial class LobbyFigures : ILobbyPart
         var party = _lobby.Party;
         var mine = DataManager.Characters.GetCurrentCharacter();
         var friends = party.HasFriend ? DataManager.Characters.GetOtherCharacter(party.FriendId) : null;
-        // A party wears the colour of its leader.
+        // In a party, both characters wear the leader's colour.
         var color = TeamColorHelper.GetTeamColorIndex(party.Decides ? mine : friends ?? mine).Owner;
         _player.Show(_loginID, mine, DataManager.Pet.CustomData.EquipedPetId, color);
         _friend.Show(party.FriendId, friends, DataManager.Friend.CustomData.PairingPlayerInfo.Value?.EquippedPetID, color);
@@ -72,7 +75,7 @@ public sealed partial class LobbyFigures : ILobbyPart
         _lobby.OpenProfile(party.FriendId, party.FriendNickname);
     }
 
-    /// <summary>One place on the island. It dresses its character anew only when the look has changed.</summary>
+    /// <summary>A place for a character on the island. The character is dressed again only if its look has changed.</summary>
     private sealed class Figure(CommonProxySets.CharacterSlotSet place)
     {
         private string _look = "";

@@ -7,7 +7,9 @@ using static Kiv.Tables.Menus.ELobbyCommandType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The dock and the column of events: where each button leads, when it is there, and what locks it.</summary>
+/// <summary>
+/// The row of buttons at the lower edge and the column of events. Sets what each button opens, when it is visible and when it is locked.
+/// </summary>
 internal sealed class LobbyMenu : ILobbyPart
 {
     private readonly GameStageLobby _lobby;
@@ -50,7 +52,7 @@ internal sealed class LobbyMenu : ILobbyPart
         ShowUntil(_view.ActiveBoosterVirir, _view.VirirBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kVirirBoost));
     }
 
-    /// <summary>What the last match has added to the weekly ranking floats up.</summary>
+    /// <summary>Shows the points that the last match has added to the weekly ranking.</summary>
     public void ShowGains()
     {
         var gain = DataManager.Match.CustomData.WeeklyRankingPointDelta;
@@ -110,7 +112,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.GachaButton.Value = Run(kOpenGacha);
         _view.ButtonBingoBook.Value = Run(kOpenBingoBook);
         _view.TreasureIslandOpen.Value = Run(kOpenTreasureIsland);
-        // The commands say what stands in the way.
+        // If the screens can't be opened, their commands show the reason. So disabled buttons run the commands too.
         (_view.ButtonBingoBook.Refused, _view.TreasureIslandOpen.Refused) = (_view.ButtonBingoBook.Value, _view.TreasureIslandOpen.Value);
         _view.ModeSwitchButton.Value = _lobby.MatchEntry.OnTryMonsterMode;
         _view.PlazaButton.Value = static () => GameStageLobby.EnterPlaza();
@@ -166,7 +168,7 @@ internal sealed class LobbyMenu : ILobbyPart
         });
         _view.BestScoreTierSprite.Value = UIResourceWrapper.LoadLadderSprite((int)best.ladder_tier);
         _view.BestScoreText.Value = I18N.Format("LOBBY:WORD_RATING", best.ladder_rating);
-        // The rating that everybody begins with says nothing.
+        // Hide the first rating, which is the same for all players.
         _view.BestScoreActive.Value = best.ladder_tier != LadderTierType.LADDER_UNRANK;
     }
 }

@@ -10,7 +10,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The lobby's use of the top bar: the player, the money, the next level's reward, mail, chat and the menu.</summary>
+/// <summary>Fills the top bar in the lobby: the player, the money, the next level's reward, the mail, the chat and the menu.</summary>
 internal sealed class LobbyTopBar : ILobbyPart
 {
     private static readonly EMoneyType[] Moneys =
@@ -49,7 +49,7 @@ internal sealed class LobbyTopBar : ILobbyPart
 
     private static UserData.ServerDataDef Me => DataManager.User.ServerData;
 
-    /// <summary>The profile may know of a change that the login didn't.</summary>
+    /// <summary>Takes over changes that arrived with the profile but not with the login.</summary>
     public static void RefreshTopUserInfoFromProfile(PbUserProfile profile)
     {
         Take(Me.Nickname, profile.nickname);
@@ -152,7 +152,9 @@ internal sealed class LobbyTopBar : ILobbyPart
         _download = ProfileImageManager.Instance.GetMyProfileImage(texture => _bar.ProfileImage.Value = texture ?? _bar.ProfileImage.Value);
     }
 
-    /// <summary>A level's reward that waits to be taken; else what the next level opens, or pays.</summary>
+    /// <summary>
+    /// Shows a level reward that the player can claim. If there is none, shows what the next level unlocks, or else its reward.
+    /// </summary>
     private void SetLevelGuideRewardInfo()
     {
         var quests = DataManager.Quest.CustomData.MainQuestContext.Value;

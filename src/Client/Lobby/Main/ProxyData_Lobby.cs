@@ -2,14 +2,14 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The lobby's main screen. Hosted screens fill their own parts of it.</summary>
+/// <summary>The lobby's main view. Some screens fill their own part of it.</summary>
 public sealed class ProxyData_Lobby : ProxyData
 {
-    /// <summary>Off while a screen lies over the lobby.</summary>
+    /// <summary>False while a screen covers the lobby.</summary>
     public readonly BoolField ActiveControls = new();
     public readonly ButtonField PlazaButton = new();
 
-    /// <summary>Which screens exist, and so have a button.</summary>
+    /// <summary>Whether each screen exists. The button of a missing screen is hidden.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] Has = Populate<BoolField, ELobbyScreen>();
 
     // The front of the Play card.
@@ -31,7 +31,7 @@ public sealed class ProxyData_Lobby : ProxyData
         OnClickCancelSelectingAILevel = new();
     public readonly ToggleField AI1vs1 = new();
 
-    // The search.
+    // The search for a match.
     public readonly BoolField ActiveMatchingUIGroup = new(), ActiveExpectedMatchTime = new(), ActiveLadderMark = new(), ActiveRandomMark = new(),
         ActiveExperimentalMark = new();
     public readonly StringField MatchingStateText = new(), ElapseMatcingTime = new(), ExpectedMatchTime = new(), GameModeGroupTitleLabelInProgress = new(),
@@ -50,7 +50,7 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly ButtonField OnOn_OffSuperSkillWindow = new(), OnGoToGameItemShop = new();
     [FieldCapacity(2)] public readonly GameItemSet[] GameItemSlots = Populate<GameItemSet>(2);
 
-    // Around the player's character.
+    // The signs around the player's character.
     public readonly BoolField ClubLabelActive = new(), ActvieLeaderMarkForMyCharacter = new(), ActiveBoosterVirir = new(), ActiveBoosterExp = new();
     public readonly StringField ClubLabel = new(), VirirBooster = new(), ExpBooster = new();
     public readonly ChatBubbleField PlayerChatBubbble = new(), FriendChatBubble = new();
@@ -66,7 +66,7 @@ public sealed class ProxyData_Lobby : ProxyData
     [FieldCapacity(3)] public readonly SpriteField[] FriendSkillSprites = Populate<SpriteField>(3);
     public Portrait FriendPortrait = null!;
 
-    // The dock.
+    // The row of buttons at the lower edge.
     public readonly ButtonField CharacterChange = new(), ShopOpen = new(), SkillOpen = new(), PetOpen = new(), CoreLabOpen = new(), FriendOpen = new(),
         ClubOpen = new(), RankingOpen = new();
     public readonly BoolField ActiveNewEquipment = new(), ActiveShopRedDot = new(), DetailSkillManagmentRoomNotifyActive = new(), ActivePetRedDot = new(),
@@ -77,7 +77,7 @@ public sealed class ProxyData_Lobby : ProxyData
         ClubLimitLevel = new(), WeeklyRankingPointDelta = new(), SeasonInfoText = new(), BestScoreModeText = new(), BestScoreText = new();
     public readonly SpriteField BestScoreTierSprite = new();
 
-    // The pass.
+    // The season pass.
     public readonly BoolField BubblePassButtonLockActive = new(), BubblePassProgressActivation = new();
     public readonly BoolField BubblePassRedDotActive = new(), BubblePassQuestRedDotActive = new(), ActiveBubblePointText = new();
     public readonly ButtonField BubblePassButton = new(), BubblePassQuestButton = new();
@@ -104,26 +104,26 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new(), GrowthGuideTipSign = new();
     public readonly SliderField SeasonEventWinCountSlider = new();
 
-    // What is on sale for a while, behind one button.
+    // The button that opens a small menu with the current sales.
     public readonly BoolField ActiveSalesButton = new(), ActiveSalesRedDot = new(), ActiveMiniPopupSales = new();
     public readonly ButtonField SalesButton = new();
     public readonly MiniPopupField MiniPopupSales = new();
 
-    // The speech bubble below them.
+    // The speech bubble with quests and tips.
     public readonly BoolField ActiveGrowthGuideSpeechBubble = new();
     public readonly StringField GrowthGuideTipText = new();
 
-    // A survey on the web.
+    // The button for a survey on the web.
     public readonly BoolField ActiveSurveyButton = new(), ActiveSurveyNewTag = new();
     public readonly ButtonField SurveyOpen = new();
 
-    // The game's pages on the web.
+    // The buttons for the game's web pages.
     public readonly BoolField ActiveButtonSocialPlus = new(), ActiveMiniPopupSocial = new(), ActiveButtonFacebook = new(),
         ActiveButtonPortalCafe = new(), ActiveButtonKivTv = new();
     public readonly ButtonField ButtonSocialPlus = new(), ButtonFacebook = new(), ButtonPortalCafe = new(), ButtonKivTv = new();
     public readonly MiniPopupField MiniPopupSocial = new();
 
-    // Notices that come and go.
+    // Short notices.
     public readonly BoolField OnlineUserNoticeActive = new(), ActiveFollowPopup = new(), ActiveFollowBackButton = new();
     public readonly StringField OnlineUserNoticeLabel = new(), FollowPopupContent = new();
     public readonly ButtonField FollowPopupFollowButton = new(), FollowPopupProfileButton = new();
@@ -138,7 +138,7 @@ public sealed class ProxyData_Lobby : ProxyData
     }
 }
 
-/// <summary>The island behind the lobby, with the places of the player and the partner.</summary>
+/// <summary>The island behind the lobby, with the places for the player and the partner.</summary>
 public sealed class ProxyData_LobbyBackground : ProxyData
 {
     [FieldIndexer(typeof(ELobbyCharacterSlot))]
@@ -147,7 +147,7 @@ public sealed class ProxyData_LobbyBackground : ProxyData
     public enum ELobbyCharacterSlot { kMe, kFriend }
 }
 
-/// <summary>Takes all clicks while the platform shows something of its own.</summary>
+/// <summary>Blocks all clicks while the platform shows its own pages.</summary>
 public sealed class ProxyData_BlockerForBanner : ProxyData
 {
     public readonly BoolField EnableLoadingCircle = new();

@@ -5,7 +5,10 @@ using static Kiv.Client.Widgets.QuickToolTipExtension;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The three equipped skills. Each opens the skill screen with itself selected. Tooltips tell of them and of the character.</summary>
+/// <summary>
+/// The three skills that the player has chosen. A click on one opens the skill screen with it selected. Tooltips describe the skills and
+/// the character.
+/// </summary>
 internal sealed class SkillSummary : ILobbyPart
 {
     private const string Tooltip = "Lobby";

@@ -3,7 +3,7 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The game's pages on the web, as rows of the table of addresses. A page without a row has no button.</summary>
+/// <summary>The game's web pages. Their addresses are in a table. A page without a row in it has no button.</summary>
 internal static class SocialPages
 {
     private const int VideoPage = 101, NewsPage = 102, CommunityPage = 103;
@@ -14,7 +14,7 @@ internal static class SocialPages
 
     private static bool IsKorean => I18N.Locale == I18N.Localization.kKorean;
 
-    /// <param name="menu">Closes when the page opens.</param>
+    /// <param name="menu">The small menu, which closes when the page opens.</param>
     public static void Bind(Uri? page, ProxyData.BoolField isShown, ProxyData.ButtonField button, ProxyData.MiniPopupField menu)
     {
         isShown.Value = page != null;
@@ -31,7 +31,9 @@ internal static class SocialPages
         view.ActiveButtonSocialPlus.Value = view.ActiveButtonKivTv || view.ActiveButtonFacebook || view.ActiveButtonPortalCafe;
     }
 
-    /// <summary>The survey for players of this level, marked until it has been opened.</summary>
+    /// <summary>
+    /// Shows the button for the survey that belongs to the player's level. The button is marked until the player has opened the survey.
+    /// </summary>
     public static void ShowSurvey(ProxyData_Lobby view)
     {
         var survey = ConfigSurveyTable.Get()?.GetForLevel(DataManager.User.ServerData.Level);

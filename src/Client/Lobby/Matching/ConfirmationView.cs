@@ -4,7 +4,10 @@ using static Kiv.Client.Models.EMatchingStateType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The popup that asks for the confirmation, and the pill that stands in for it while the player searches or has postponed.</summary>
+/// <summary>
+/// Shows the popup in which the player accepts a found match. During the search, or after the player has postponed the answer, shows a
+/// small bar instead.
+/// </summary>
 internal sealed class ConfirmationView : ILobbyPart
 {
     private readonly MatchSearch _search;
@@ -28,7 +31,7 @@ internal sealed class ConfirmationView : ILobbyPart
     public void Refresh()
     {
         _shownSeconds = -1;
-        // The mode drawn for a random match is revealed on the card behind.
+        // Hide the popup while the card behind it shows the mode that a random match has drawn.
         var isRevealing = _search.RandomSelectedMode != null;
         var isAsking = _search.State == kJoinConfirm && !_search.IsLazyConfirming && !isRevealing;
         if (isAsking)
@@ -98,7 +101,10 @@ internal sealed class ConfirmationView : ILobbyPart
         });
     }
 
-    /// <summary>Only time declines a match, so the back key says that and leaves the question open.</summary>
+    /// <summary>
+    /// The popup for accepting a match. The player can't decline, only let the time run out. So the back key shows a hint and the popup
+    /// stays open.
+    /// </summary>
     private sealed class Popup(MatchSearch search) : PopupImpl<AllowBackBtn>(UISlotType.kMatchingConfirm)
     {
         public override bool ClosePopup()

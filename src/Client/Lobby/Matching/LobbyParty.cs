@@ -2,7 +2,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>What the screen that keeps the party reports to the lobby, as a data context.</summary>
+/// <summary>The state of the party, as the party's screen reports it to the lobby.</summary>
 public sealed class StageImplUpdatePairingDC : StageImplDataContext
 {
     public bool IsLeader { get; init; }
@@ -11,23 +11,23 @@ public sealed class StageImplUpdatePairingDC : StageImplDataContext
     public string FriendNickname { get; init; } = "";
     public int FriendLevel { get; init; }
 
-    // What has happened. The first that is set counts.
+    // What has happened. If several are true, the first one counts.
     public bool Enter { get; init; }
     public bool Quit { get; init; }
     public bool Update { get; init; }
 }
 
-/// <summary>The party of two, as far as the lobby needs to know it.</summary>
+/// <summary>The party of two players, with the facts that the lobby needs.</summary>
 public sealed class LobbyParty
 {
     public StageImplUpdatePairingDC? LastPartyParingDataContext { get; set; }
 
     public bool HasFriend => LastPartyParingDataContext?.InParty == true || DataManager.Invitations.CustomData.HasParty;
 
-    /// <summary>Also true for a player without a party.</summary>
+    /// <summary>Whether the player may choose the mode. Also true without a party.</summary>
     public bool Decides => !HasFriend || LastPartyParingDataContext?.IsLeader == true;
 
-    /// <summary>A party wants to play together, which a mode without teams doesn't offer.</summary>
+    /// <summary>True if the mode has no teams, because a party wants to play together.</summary>
     public bool IsBarredFrom(GameMode mode) => HasFriend && mode.RefusesParty();
 
     public string FriendId => LastPartyParingDataContext?.FriendId ?? "";
@@ -35,6 +35,6 @@ public sealed class LobbyParty
     public int FriendLevel => FriendId == "" ? 0 : LastPartyParingDataContext!.FriendLevel;
     public bool IsWaitingFriend => DataManager.Invitations.CustomData.InvitationStatus == InvitationData.EPartySlotStatus.kWaitingFriend;
 
-    /// <summary>In a party, or about to be.</summary>
+    /// <summary>True if the player is in a party or waits for an invited friend.</summary>
     public bool IsEngaged => HasFriend || IsWaitingFriend;
 }

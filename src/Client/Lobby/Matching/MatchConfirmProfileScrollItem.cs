@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>One member of a found match.</summary>
+/// <summary>A player in a found match.</summary>
 public sealed class MatchConfirmProfileScrollItemData : JOVScrollItemData
 {
     public MatchConfirmProfileScrollItemData(SCMatchConfirm.MatchConfirmInfo info, bool isLadderMatch = false)
@@ -18,7 +18,7 @@ public sealed class MatchConfirmProfileScrollItemData : JOVScrollItemData
     public bool IsMe { get; }
     public bool IsConfirmed { get; set; }
 
-    /// <summary>Nobody is to be recognised before a ladder match.</summary>
+    /// <summary>Before a ladder match, players mustn't recognise each other.</summary>
     public bool IsLadderMatch { get; }
 
     public PlayerPicture Picture { get; }
@@ -38,7 +38,7 @@ public sealed class MatchConfirmProfileScrollItem : JOVScrollItem<MatchConfirmPr
         MeTag.ActiveSelf = member.IsMe;
         RimObject.ActiveSelf = member.IsConfirmed;
         DimObject.ActiveSelf = !member.IsConfirmed;
-        // Each confirmation redraws all rows, which must not start their downloads again.
+        // All rows are drawn again whenever a player accepts. Their pictures mustn't be downloaded again.
         if (_shown == (member.Picture, member.IsLadderMatch))
             return;
         _shown = (member.Picture, member.IsLadderMatch);

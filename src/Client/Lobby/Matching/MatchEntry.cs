@@ -7,7 +7,10 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The checks between a button and the request for a match. Each either ends the attempt, or asks the player and continues with the answer.</summary>
+/// <summary>
+/// The checks between a click on a button and the request for a match. A check either stops the attempt, or asks the player and continues
+/// after the answer.
+/// </summary>
 public sealed class MatchEntry(GameStageLobby lobby)
 {
     private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE";
@@ -15,7 +18,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
 
     private MatchSearch Search => lobby.Matching;
 
-    /// <summary>The first equipped basic skill that is nearly used up, or 0.</summary>
+    /// <summary>The first chosen basic skill that is nearly used up; 0 if there is none.</summary>
     public static int GetInsufficientGameItemId()
     {
         var inventory = DataManager.Inventory;
@@ -49,7 +52,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
             CheckSupplies(mode, () => OnTryArcadeMode(id));
     }
 
-    /// <summary>A party goes into the room together.</summary>
+    /// <summary>Opens a custom room. A party enters it together.</summary>
     public void OnTryCustomMatch()
     {
         if (!GM_STANDARD_CUSTOM.IsUnlock())
@@ -70,7 +73,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
             Search.SetMatchState(kSelectAILevel);
     }
 
-    /// <param name="level">The team mode of a level. Its duel has the next number.</param>
+    /// <param name="level">The team mode of this level. The mode with the next number is the duel.</param>
     public void SendJoinAIMatch(GameMode level, bool isDuel) => Search.JoinAtOnce(isDuel ? level + 1 : level);
 
     public void OnTryMonsterMode()
@@ -87,7 +90,9 @@ public sealed class MatchEntry(GameStageLobby lobby)
         UISceneManager.MoveNext(StageEnum.kMMLobby);
     }
 
-    /// <summary>Says in passing that basic skills will be bought during the match; a player sees this three times at most.</summary>
+    /// <summary>
+    /// Shows a short hint that missing basic skills will be bought during the match. A player sees it at most three times.
+    /// </summary>
     public void CheckAndShowGameItemAutoPurchaseCautionPopup(Action proceedToMatch)
     {
         var shown = PlayerPreferences.GetInt(CautionCountKey);
@@ -107,7 +112,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
         proceedToMatch();
     }
 
-    /// <summary>Nothing stands between Play and the match: what the player should know is said in passing.</summary>
+    /// <summary>Shows short hints about missing supplies. They never delay the match.</summary>
     private void CheckSupplies(GameMode mode, Action proceedToMatch)
     {
         CheckAndShowGameItemAutoPurchaseCautionPopup(() =>

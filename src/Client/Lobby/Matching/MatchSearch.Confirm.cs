@@ -4,7 +4,7 @@ using static Kiv.Protocol.MatchConfirmType;
 
 namespace Kiv.Client.Lobby;
 
-// A match was found, and all its members must confirm it. The server ends the time for that; the client has no time-out.
+// The second half of the search: a match was found, and all its players must accept it. Only the server ends the time for this.
 public sealed partial class MatchSearch
 {
     private const int RandomMatchEffectMs = 2000;
@@ -13,18 +13,18 @@ public sealed partial class MatchSearch
     private double? _matchingLazyConfirmReservationInUptime;
     private double _randomEffectEndsInUptime;
 
-    /// <summary>A match was found.</summary>
+    /// <summary>Raised when a match was found.</summary>
     public event Action? Found;
 
     public static float PostponeTimeInSec => ConfigGlobalTable.GetInt("Lobby:MatchingConfirmPostponeTime") / 1000f;
 
-    /// <summary>The player comes first.</summary>
+    /// <summary>The players of the found match, with this player first.</summary>
     public IReadOnlyList<MatchConfirmProfileScrollItemData> MembersToJoin { get; private set; } = [];
 
     public bool SentJoinConfirmed { get; private set; }
     public bool ReceivedJoinConfirmed { get; private set; }
 
-    /// <summary>What a random match has turned out to be, once all have confirmed it.</summary>
+    /// <summary>The mode that a random match has drawn. Set when all players have accepted.</summary>
     public GameMode? RandomSelectedMode { get; private set; }
 
     public bool IsLazyConfirming => _matchingLazyConfirmReservationInUptime != null && !ReceivedJoinConfirmed;
@@ -32,13 +32,13 @@ public sealed partial class MatchSearch
     public double MatchingConfirmTimeLeftInSec => Math.Max(0, _matchingConfirmExpiresInUptime - Uptime.ElapsedSeconds);
     public double MatchingLazyConfirmTimeLeftInSec => Math.Max(0, (_matchingLazyConfirmReservationInUptime ?? 0) - Uptime.ElapsedSeconds);
 
-    /// <summary>The share of the window that is left.</summary>
+    /// <summary>The share of the time for accepting that is left.</summary>
     public float MatchingConfirmTimeLeftInRatio =>
         (float)Math.Min(1, MatchingConfirmTimeLeftInSec * 1000 / Math.Max(1, ConfigGlobalTable.GetInt("Lobby:MatchingConfirmTimeoutTime")));
 
     public void AcceptMatching() => Accept(new CSMatchConfirm());
 
-    /// <summary>Has the server confirm for the player a few seconds later.</summary>
+    /// <summary>Makes the server accept the match for the player a few seconds later.</summary>
     public void AcceptLazyMatching() => Accept(new CSMatchConfirm { deferred = true });
 
     private void Accept(CSMatchConfirm answer)
@@ -87,7 +87,9 @@ public sealed partial class MatchSearch
         Changed?.Invoke();
     }
 
-    /// <summary>The Play button must not flash up until the server answers.</summary>
+    /// <summary>
+    /// Searches for the same mode again. The state changes at once, so that the Play button doesn't appear until the server replies.
+    /// </summary>
     private void SearchAgain()
     {
         var mode = GameMode;
@@ -98,7 +100,7 @@ public sealed partial class MatchSearch
         _storedJoin();
     }
 
-    /// <summary>The match fell through on the way to its room. Nothing else would close the popup.</summary>
+    /// <summary>The match was cancelled before its room opened. Close the popup, because nothing else would.</summary>
     private void OnRoomLost()
     {
         if (_isInFront() && ReceivedJoinConfirmed)
@@ -117,7 +119,7 @@ public sealed partial class MatchSearch
     {
         var mine = message.info.Find(info => DataManager.User.IsMe(info.open_id));
         ReceivedJoinConfirmed = mine?.confirmed == true;
-        // Another member's update may cross the own answer on its way.
+        // An update about another player may arrive before the reply to the player's own answer.
         SentJoinConfirmed |= ReceivedJoinConfirmed;
         if (mine?.ShouldSerializedeferred_left() == true)
             _matchingLazyConfirmReservationInUptime = Uptime.ElapsedSeconds + mine.deferred_left / 1000.0;

@@ -7,7 +7,9 @@ using static Kiv.Protocol.ErrorCode;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The search for a match: its state, its requests and the server's answers. Views read it when it has <see cref="Changed"/>.</summary>
+/// <summary>
+/// The search for a match: its state, its requests and the server's replies. Views read the state again after <see cref="Changed"/>.
+/// </summary>
 public sealed partial class MatchSearch
 {
     private static readonly TimeSpan ExpiryGrace = TimeSpan.FromSeconds(10);
@@ -18,7 +20,9 @@ public sealed partial class MatchSearch
     private bool _awaitsJoinReply;
     private DateTime? _modeAvailabilityExpireDateTime;
 
-    /// <summary>What the player has seen on the button: the server plays whatever mode of the group has its turn by then.</summary>
+    /// <summary>
+    /// The mode that the button showed when the player clicked. If the group's mode changes meanwhile, the server starts the new one.
+    /// </summary>
     private GameMode _chosen;
 
     /// <param name="isInFront">Whether the lobby is the current stage.</param>
@@ -39,7 +43,7 @@ public sealed partial class MatchSearch
     public EMatchingStateType State { get; private set; }
     public GameMode GameMode { get; private set; }
 
-    /// <summary>In seconds of uptime.</summary>
+    /// <summary>When the search began, in seconds of uptime.</summary>
     public double JoinStartedTime { get; private set; }
 
     public uint EstimatedTime { get; private set; }
@@ -69,10 +73,10 @@ public sealed partial class MatchSearch
         SetMatchState(kSelectMode);
     }
 
-    /// <summary>Asks for a mode or a group of modes. The search begins when the server agrees.</summary>
+    /// <summary>Requests a match in a mode or a group of modes. The search begins when the server agrees.</summary>
     public void TryMatchMode(GameMode mode)
     {
-        // The refusal of a second request would cancel the first one's retry.
+        // A second request would be refused, and the refusal would also cancel the first request.
         if (State != kSelectMode || _awaitsJoinReply)
             return;
         if (_party.IsWaitingFriend)
@@ -93,7 +97,9 @@ public sealed partial class MatchSearch
         TrackOfferwallEventsForMatchMode(mode);
     }
 
-    /// <summary>A custom room and a match against the computer need no search, so the wait for them shows at once.</summary>
+    /// <summary>
+    /// Requests a custom room or a match against the computer. These need no search, so the card shows the waiting state at once.
+    /// </summary>
     public void JoinAtOnce(GameMode mode)
     {
         ResetMatching();
@@ -123,7 +129,7 @@ public sealed partial class MatchSearch
             Server.SendCSSCCancelJoinMatch(new CSCancelJoinMatch());
     }
 
-    /// <summary>Gives up, once, a search for a mode that has closed.</summary>
+    /// <summary>Cancels the search if the mode has closed meanwhile.</summary>
     public void Update()
     {
         if (State != kSearchRoom || !(ServerTime.UtcNow - _modeAvailabilityExpireDateTime > ExpiryGrace))
@@ -177,7 +183,7 @@ public sealed partial class MatchSearch
             Tell.Box(code);
     }
 
-    /// <summary>Sends the request, or its party version, and keeps it for a retry.</summary>
+    /// <summary>Sends the request, or the one for parties, and keeps it so that it can be repeated.</summary>
     private void Join(CSJoinMatch request, Action<SCPairingJoinMatch> onPartyReply)
     {
         var forParty = new CSPairingJoinMatch { game_mode = request.game_mode, is_breaktime = request.is_breaktime };
@@ -190,7 +196,7 @@ public sealed partial class MatchSearch
     private void HandleJoinMatch(GameMode mode, uint estimatedTime)
     {
         DataManager.Match.CustomData.LastRequestGameModeGroup.Value = DataManager.User.GetGameModeGroupByGameMode(mode);
-        // A later search may be the party leader's choice.
+        // Forget the chosen mode now, because the party's leader may start the next search.
         (var chosenMode, _chosen) = (_chosen, GameMode.GM_INVALID);
         ResetMatching();
         EstimatedTime = mode.IsAgainstComputer() || mode == GameMode.GM_STANDARD_CUSTOM ? 1 : estimatedTime;
@@ -218,7 +224,7 @@ public sealed partial class MatchSearch
             EndCancel(answer.result);
     }
 
-    /// <summary>Any answer ends a cancel. If the server has no search, there is none.</summary>
+    /// <summary>Every reply ends the attempt to cancel. If the server says that there is no search, the client's search ends too.</summary>
     private void EndCancel(ErrorCode refusal)
     {
         if (IsCancelInProgress && refusal == EC_GAME_MATCH_NOT_REQUESTED)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The question whether the player takes a found match. Up to four members stand in one line, more in two.</summary>
+/// <summary>The popup in which the player accepts a found match. Up to four players are shown in one line, and more in two lines.</summary>
 public sealed class ProxyData_MatchingConfirm : ProxyData
 {
     private const int MostInOneLine = 4, MemberWidth = 98, DoubleLineHeight = 212;
@@ -25,7 +25,7 @@ public sealed class ProxyData_MatchingConfirm : ProxyData
     }
 }
 
-/// <summary>The pill that reports a search on every screen of the lobby.</summary>
+/// <summary>The small bar that shows a running search on every screen of the lobby.</summary>
 public sealed class ProxyData_MatchReadyTimeUI : ProxyData
 {
     public readonly SpriteField MatchIcon = new();

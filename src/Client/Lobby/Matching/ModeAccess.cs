@@ -7,14 +7,14 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>What can keep the player from a mode: level, credit and schedule.</summary>
+/// <summary>Checks what can keep the player out of a mode: the level, the credit or the schedule.</summary>
 public static class ModeAccess
 {
     public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
 
     public static bool IsBreakTime => !GM_SCORING_INDIV.IsOpen();
 
-    /// <summary>Newcomers haven't met the rankings yet, so a break of them is no news.</summary>
+    /// <summary>Whether a break of the rankings matters to the player. New players don't know the rankings yet.</summary>
     public static bool MindsBreak => IsBreakTime && DataManager.User.ServerData.Level.Value >= 3;
     public static bool LacksCreditForRandom => Credit < ConfigGlobalTable.GetInt("CreditPoint:MatchRandomAvailable");
 
@@ -26,7 +26,7 @@ public static class ModeAccess
 
     public static bool IsOpen(this GameMode mode) => DataManager.User.GetGameModeOpenState(mode, out _) == EGameModeOpenState.kOpen;
 
-    /// <param name="level">Another player's in place of the own.</param>
+    /// <param name="level">The level to check; null for the player's own.</param>
     public static bool IsUnlock(this GameMode mode, int? level = null) =>
         ContentsUnlockTable.GetDefault().IsUnlock(ContentsUnlockTable.EContentType.kGameMode, (int)mode, level);
 
@@ -38,17 +38,17 @@ public static class ModeAccess
 
     public static string LimitText(int level) => I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", level);
 
-    /// <summary>The mode that a group's rotation is at. Any other mode is returned unchanged.</summary>
+    /// <summary>The mode that a group offers now. Any other mode is returned unchanged.</summary>
     public static GameMode CurrentMode(this GameMode group) => DataManager.User.CustomData.CurrentGameModeGroups.Value.GetValueOrDefault(group, group);
 
     public static GameModesTable.GameModesData? Row(this GameMode mode) => GameModesTable.GetTableRow((int)mode);
 
     public static Sprite? Picture(this GameMode mode) => JOVResources.Load<Sprite>(mode.Row()?.ImagePath);
 
-    /// <summary>The icon of what scores in the mode.</summary>
+    /// <summary>The icon that shows how players score in the mode.</summary>
     public static Sprite? Sign(this GameMode mode) => JOVResources.Load<Sprite>(mode.Row()?.WinningRuleIconPath);
 
-    /// <summary>Who plays against whom, in a few words.</summary>
+    /// <summary>A short text about who plays against whom.</summary>
     public static string Lineup(this GameMode mode) => mode.Row() switch
     {
         null => "",
@@ -58,7 +58,7 @@ public static class ModeAccess
         var row => I18N.Format("LOBBY:WORD_PLAYERS", row.PlayerCount),
     };
 
-    /// <summary>Advances the mode rotation when its time has come. True if it did.</summary>
+    /// <summary>Takes over the next modes of all groups when it is time. Returns whether they have changed.</summary>
     public static bool UpdateCurrentTimeGameMode()
     {
         if (ServerTime.UtcNow <= DataManager.User.CustomData.GameModeExpireTime.Value)

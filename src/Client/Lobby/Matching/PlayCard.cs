@@ -10,15 +10,19 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The card with the Play button, which repeats the group of modes chosen last, and with the other ways into a match.</summary>
+/// <summary>
+/// The card with the Play button, which starts the group of modes that the player chose last. It also has the buttons for other matches.
+/// </summary>
 internal sealed class PlayCard : ILobbyPart, IClosePopup
 {
     private const GameMode DEFAULT_LAST_MATCH = GM_21_BOUNTY_4V4;
 
-    /// <summary>For so many seconds after the results, a screen or a popup, Enter may still have been meant for those.</summary>
+    /// <summary>For this many seconds after a screen or popup has closed, a press of Enter may still have been meant for it.</summary>
     private const double SecondsOfDoubt = 1.5;
 
-    /// <summary>A player who presses again sooner hasn't read that a second Enter plays.</summary>
+    /// <summary>
+    /// If the player presses Enter again within this time, they can't have read the hint that a second press starts a match.
+    /// </summary>
     private const double SecondsToRead = 0.6;
 
     private readonly GameStageLobby _lobby;
@@ -46,8 +50,8 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     }
 
     /// <summary>
-    /// The mode or group chosen last; of a mode that has closed its group. The default's group where the device remembers something else, or while
-    /// what it remembers isn't for a beginner.
+    /// The mode or group that the player chose last. If the mode has closed, its group. If the stored value is invalid or unsuitable for a
+    /// beginner, the default mode's group.
     /// </summary>
     private static GameMode Chosen
     {
@@ -72,7 +76,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         _view.ActiveAISelectableUIGroup.Value = state == kSelectAILevel;
         _view.OnClickPracticeButton.Enable = _view.ActiveAI1vs1.Value = !party.HasFriend;
         _view.AI1vs1.Value &= !party.HasFriend;
-        // The back key leaves the choice of the level.
+        // The back key closes the choice of the level.
         if (state == kSelectAILevel)
             UISceneManager.OnPopupOpened(this);
         else
@@ -91,7 +95,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     {
         if (!_lobby.IsIdle)
             _lastBusyAt = Uptime.ElapsedSeconds;
-        // Under a screen, the choice of the level would take the back key from it.
+        // Close the choice of the level when a screen opens, because it would receive the screen's back key.
         if (_lobby.Matching.State == kSelectAILevel && UISceneManager.GetLastScene() != _lobby)
             ClosePopup();
     }
@@ -130,7 +134,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     private static int? Number(string information, string name) =>
         int.TryParse(Regex.Match(information, $@"""{name}""\s*:\s*(-?\d+)").Groups[1].Value, CultureInfo.InvariantCulture, out var number) ? number : null;
 
-    /// <summary>After lost matches the computer players are easier for a while.</summary>
+    /// <summary>Shows that the computer players are easier for some matches, because the player has lost several.</summary>
     private void ShowProtection(SCQAInformation reply)
     {
         var information = reply.qa_information ?? "";
@@ -153,7 +157,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
 
     private void PlayComputer(GameMode level)
     {
-        // In a party the choice isn't offered.
+        // A party can't choose between a duel and a team match, so keep the player's last choice.
         if (!_lobby.Party.HasFriend)
             DevicePreferences.Instance.IsComputerPlayedAlone = _view.AI1vs1;
         _lobby.MatchEntry.SendJoinAIMatch(level, _view.AI1vs1);
@@ -169,7 +173,9 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
             _lobby.MatchEntry.OnClickArcadeMode(Chosen);
     }
 
-    /// <summary>A guide that asks for the button presses it through a mark of its own.</summary>
+    /// <summary>
+    /// True if a press of Enter on Play may have been meant for a screen that has just closed. Guides press the button in another way.
+    /// </summary>
     private bool IsEnterInDoubt()
     {
         var now = Uptime.ElapsedSeconds;

@@ -8,8 +8,8 @@ using R3;
 namespace Kiv.Client.Lobby;
 
 /// <summary>
-/// Takes the player from the lobby to where the match model says they are: to a room, or straight to a match, on the treasure island and where nobody
-/// else can join.
+/// Takes the player from the lobby to the room that the match data names. For the treasure island, and for matches that nobody else can
+/// join, goes straight to the match.
 /// </summary>
 internal sealed class RoomTransition
 {
@@ -22,12 +22,12 @@ internal sealed class RoomTransition
         Match.State.OnChanged += OnMatchStateChanged;
     }
 
-    /// <summary>From the first step of a move until the lobby is entered again.</summary>
+    /// <summary>True from the beginning of a move until the player enters the lobby again.</summary>
     public bool IsLeaving { get; private set; }
 
     private static MatchData.CustomDataDef Match => DataManager.Match.CustomData;
 
-    /// <summary>A transition requested while the lobby was inactive only happens if the player is still in that room.</summary>
+    /// <summary>A move that was requested outside the lobby takes place only if the player is still in that room.</summary>
     public void OnLobbyEntered()
     {
         IsLeaving = false;
@@ -70,7 +70,7 @@ internal sealed class RoomTransition
         SoundClipController.Instance.PlayFXClip("lobby_matched");
         var curtain = new PopupImplCrossTransition();
         curtain.Load();
-        // Until the room takes it over, the curtain is disposed with the lobby.
+        // The lobby disposes the curtain, unless the room has taken it over.
         var (isDrawn, isHandedOver) = (false, false);
         _lobby.Disposables.Add(curtain.ShowAsync().Subscribe(_ => isDrawn = true));
         _lobby.Disposables.Add(Disposable.Create(() =>
@@ -82,7 +82,7 @@ internal sealed class RoomTransition
         }));
         while (!isDrawn)
             yield return null;
-        // PERF: the room's screen gets a frame of its own. The next one takes the lobby down and fills the room.
+        // PERF: create the room's view in a frame of its own, because the next frame closes the lobby and fills the room.
         KivUIs.Instance.GetProxyBySlotType<ProxyData_BaseMatchingRoom>(UISlotType.kMatchingRoom_Scoring_Main);
         yield return null;
         isHandedOver = true;
@@ -93,7 +93,7 @@ internal sealed class RoomTransition
 
     private void OnMatchStateChanged(MatchData.EStageID stage)
     {
-        // Elsewhere the room leads to the match.
+        // Other matches start from their room.
         var leadsToMatch = Match.IsTreasureIsland || (_lobby.IsMyStageEnabled() && !IsLeaving);
         if (Match.Mode.Value.Row() == null || (stage == MatchData.EStageID.kGamePlaying && !leadsToMatch))
             return;

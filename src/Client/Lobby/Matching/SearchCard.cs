@@ -6,7 +6,7 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The back of the Play card: what is searched for, since when, and the player's place on its ladder.</summary>
+/// <summary>The back of the Play card. During a search it shows the mode, the time that has passed, and the player's rank.</summary>
 internal sealed class SearchCard : ILobbyPart
 {
     private static readonly Color PlainOutline = Color.Parse("#10314D"), PlainGround = Color.Parse("#167ACF");

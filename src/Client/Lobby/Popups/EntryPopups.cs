@@ -7,13 +7,17 @@ using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>What players see when they arrive in the lobby or return to it from a screen: one at a time, in the order of the rule table.</summary>
+/// <summary>
+/// The popups that open when the player enters the lobby or returns from a screen. They open one at a time, in the order of a table.
+/// </summary>
 internal sealed class EntryPopups(GameStageLobby lobby)
 {
-    /// <summary>A store that doesn't answer must not block the lobby.</summary>
+    /// <summary>The seconds to wait for the store, so that it can't block the lobby.</summary>
     private const float StorePatience = 3;
 
-    /// <summary>What isn't over after so many seconds is a window, and no question to the platform that has come to nothing.</summary>
+    /// <summary>
+    /// An entry that ends within this time has shown nothing: it only asked the platform whether there was something to show.
+    /// </summary>
     private const float AnswerSeconds = 0.2f;
 
     private Routine? _opening;
@@ -25,7 +29,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     private PopupUIFlowController Queue => field ??= PopupUIFlowController.For(
         nameof(StageEnum.kLobby), ConfigPopupFlowRuleTable.Get()?.Rows.Select(row => (row.StageEnum, row.UISlotType)) ?? []);
 
-    /// <summary>Once per session, finds unfinished payments and submits them.</summary>
+    /// <summary>Once in a session, finds unfinished payments and sends them to the server.</summary>
     public void RestorePurchases()
     {
         if (DataManager.Billing.CustomData.PreBillingProcess)
@@ -48,7 +52,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             _opening = lobby.StartRoutine(StartOpeningModalRoutine());
     }
 
-    /// <summary>Popups that weren't opened stay queued until the lobby is entered again.</summary>
+    /// <summary>Stops the queue. Popups that haven't opened wait until the player enters the lobby again.</summary>
     public void Suspend()
     {
         Queue.Suspended = true;
@@ -58,13 +62,17 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         _opening = null;
     }
 
-    /// <summary>What the last session left unopened may be another player's, and is due anew if it isn't.</summary>
+    /// <summary>
+    /// Empties the queue when a session ends. The next session may belong to another player, and otherwise adds the popups again.
+    /// </summary>
     public void Forget() => Queue.FlushAll();
 
-    /// <summary>True the first time it is asked in a session.</summary>
+    /// <summary>Returns true only for the first call in a session.</summary>
     private static bool IsFirst(DataField<bool> wasShown) => !wasShown && (wasShown.Value = true);
 
-    /// <summary>A new player gets one novelty at a time. Later too they wait for a visit without a guide.</summary>
+    /// <summary>
+    /// The level from which a player sees this popup. The levels differ, so that new players get one new thing at a time.
+    /// </summary>
     private static int FirstLevelOf(UISlotType news) => news switch
     {
         kBubblePass_SeasonStartPopup => 3,
@@ -94,7 +102,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     private void RegisterModalPopups()
     {
-        // A tutorial that goes on here isn't interrupted: all else waits for the next visit.
+        // Don't interrupt a tutorial that continues in the lobby. All popups wait for the next visit.
         if (StageTutorials.Current is { IsRunning: true })
         {
             RegisterTutorialFlow();
@@ -132,7 +140,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         }
     }
 
-    /// <summary>A popup lets the queue go on once, also when it fails to open.</summary>
+    /// <summary>Adds a popup to the queue. When it has closed, or couldn't open, the queue continues once.</summary>
     private void Reserve(UISlotType slot, Action<Action> show) => Queue.Reserve(slot, () =>
     {
         var (hasEnded, isOpening) = (false, true);
@@ -160,7 +168,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             if (hasEnded)
                 return;
             hasEnded = true;
-            // Most have nothing to show, and so hold nobody up.
+            // Most popups have nothing to show. The queue then continues at once.
             if (isOpening)
                 GoOn();
             else if (!Queue.Suspended)
@@ -168,7 +176,10 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         }
     });
 
-    /// <summary>A popup closes before its link has opened a screen or another window, which may ask the server first.</summary>
+    /// <summary>
+    /// Continues the queue after a popup has closed. Waits first, because a link in the popup may open a screen, perhaps after a request to
+    /// the server.
+    /// </summary>
     private IEnumerator GoOnAfterLink()
     {
         yield return null;
@@ -177,7 +188,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         GoOn();
     }
 
-    /// <summary>A player who has followed a link sees the rest on the way back from there.</summary>
+    /// <summary>Opens the next popup. If the player has followed a link to a screen, the queue waits until they return.</summary>
     private void GoOn()
     {
         if (UISceneManager.GetLastScene() != lobby || lobby.StageImpls.Any(static screen => screen is StagePopup { IsVisible: true }))
@@ -188,7 +199,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             Rest();
     }
 
-    /// <summary>The others stay queued until after the next match.</summary>
+    /// <summary>Keeps the other popups in the queue until after the next match.</summary>
     private void Rest()
     {
         Queue.Suspended = true;
@@ -198,7 +209,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     private IEnumerator StartOpeningModalRoutine()
     {
         UISceneManager.BlockScreenTouch();
-        // The move that brought the player here must be over before a popup may make another.
+        // Wait until the change to the lobby is complete, because a popup may start another change.
         yield return null;
         yield return KivGameServerManager.Instance.WaitFor(static () => DataManager.Billing.CustomData.PreBillingProcess, StorePatience);
         yield return Wait.Until(static () => KivUIs.Instance.GetSlotStatus(kLogin_Main) == UISlotStatus.kUnloaded);
@@ -206,7 +217,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         if (UISceneManager.GetLastScene() != lobby)
             yield break;
         Queue.AttachFinishedCallback(lobby.ShowGains);
-        // A guide comes first, and decides itself when it may.
+        // Guides are in the queue too, and have their own rule for when they may open.
         if (GameStageLobby.MayAnnounce || StageTutorials.AreDue(StageEnum.kLobby))
             Queue.OpenFirst(forceOffSuspended: true);
         else if (!Queue.InOperation)

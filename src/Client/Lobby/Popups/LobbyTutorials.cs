@@ -9,17 +9,17 @@ using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Decides which guide a new player gets, and when. Between two matches there is one at most.</summary>
+/// <summary>Decides which guide a new player sees, and when. There is at most one between two matches.</summary>
 public static class LobbyTutorials
 {
     public const int LastGuidedLevel = 5;
 
-    /// <summary>The skill that reaches the trapped from afar has a guide of its own.</summary>
+    /// <summary>The skill that reaches trapped players from a distance. It has its own guide.</summary>
     public const int LongArm = 2006011;
 
     private const int Twirla = (int)ECharacterIds.kVop, Shockwave = 1003011, RewardOfLevel4 = 3004;
 
-    /// <summary>A player who has had a feature for this many levels needs no guide to it.</summary>
+    /// <summary>If a feature was unlocked this many levels ago, the player needs no guide to it.</summary>
     private const int LevelsToLearn = 3;
 
     private static readonly ETutorialType[] Announcements = [kTutorialNarration1, kTutorialNarration2, kTutorialNarration3];
@@ -28,20 +28,20 @@ public static class LobbyTutorials
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
     private static int Level => DataManager.User.ServerData.Level;
 
-    /// <summary>Whether a tutorial may start in the lobby now, by itself or with the screen that it explains.</summary>
+    /// <summary>Whether a tutorial may start in the lobby now, either by itself or when its screen opens.</summary>
     public static bool Allows(ETutorialType tutorial) => tutorial switch
     {
         kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted,
         kGuideStandard1Result => !IsCleared(kGuideStandard1) && User.IsTutorialStandard1Started,
         _ when User.HasMetGuide || IsCleared(tutorial) => false,
         kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted && !DataManager.Invitations.CustomData.HasParty,
-        // Offered once, after the first match, to a player who hasn't played it as a training.
+        // Offered once, after the first match, unless the player has already completed it as a training.
         kTutorial2 => Level <= 2 && IsCleared(kTutorialEnterMatch) && !IsCleared(kTraining2) && !DataManager.Invitations.CustomData.HasParty,
         _ when Announcements.Contains(tutorial) => IsAnnounced(tutorial),
         _ => HasToLearn(tutorial) && !Array.Exists(Announcements, IsAnnounced) && !GameStageLobby.Instance.Party.IsEngaged,
     };
 
-    /// <summary>Starts the guide to a screen that the player opens, if it is due.</summary>
+    /// <summary>Starts the guide to the screen that the player is opening, if the guide is due.</summary>
     internal static bool TryStart(GameStageLobby lobby, ETutorialType guide)
     {
         if (Manager.IsRunning || lobby.Matching.IsUnderWay || !Manager.IsDue(guide, StageEnum.kLobby))
@@ -60,11 +60,11 @@ public static class LobbyTutorials
             OfferwallWrapper.TrackEvent("A01. EnterLobby", DataManager.User.ServerData.LoginID);
     }
 
-    /// <summary>A new player who hesitates is shown the Play button.</summary>
+    /// <summary>Points at the Play button if a new player hesitates.</summary>
     internal static IEnumerator GuideToTeamMatchRoutine(GameStageLobby lobby, ProxyData_Lobby view)
     {
         yield return Wait.Seconds(3);
-        // A guide may still be queued behind other popups.
+        // Wait, because a guide may still be in the queue behind other popups.
         while (UISceneManager.IsTutorialRunning() || !lobby.IsIdle)
             yield return null;
         view.ActiveMatchGuideEffect.Value = Level <= LastGuidedLevel;
@@ -79,7 +79,7 @@ public static class LobbyTutorials
         _ => Level == 5 || (Level >= 6 && (IsCleared(kTutorialNarration2) || !IsCleared(kGuideCoreLab))),
     };
 
-    /// <summary>Only what the player hasn't tried yet.</summary>
+    /// <summary>True if the guide explains something that the player hasn't used yet.</summary>
     private static bool HasToLearn(ETutorialType guide) => guide switch
     {
         kGuideChangeCharacter => IsNew(EUnlockIdForContents.kCharacter) && DataManager.Characters.GetCharacterInfo(Twirla) is { IsAcquirable: true },

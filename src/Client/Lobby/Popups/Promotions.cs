@@ -3,7 +3,7 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Promotion pages from the platform. A page that it doesn't have is skipped.</summary>
+/// <summary>Shows promotion pages of the platform. Pages that the platform doesn't have are skipped.</summary>
 internal static class Promotions
 {
     private const int LobbyBannerGroup = 2, AnniversaryDay = 364;
@@ -18,7 +18,7 @@ internal static class Promotions
     private static UserData.ServerDataDef Me => DataManager.User.ServerData;
     private static string AnniversaryKey => $"{Me.LoginID.Value}_{Anniversary}";
 
-    /// <summary>Blocks the lobby until the returned action is called, which then goes on.</summary>
+    /// <summary>Blocks the lobby. The returned action unblocks it and then runs <paramref name="next"/>.</summary>
     public static Action Cover(UISlotType slot, Action? next)
     {
         KivUIs.Instance.Open<ProxyData_BlockerForBanner>(slot);
@@ -33,8 +33,8 @@ internal static class Promotions
 
     public static void ShowAnniversary(Action next) => Show(Anniversary, next, AnniversaryKey);
 
-    /// <param name="seenKey">A preference that is written once the page was shown.</param>
-    /// <param name="cover">Blocks the lobby while there is a page.</param>
+    /// <param name="seenKey">The preference that is set when the player has seen the page.</param>
+    /// <param name="cover">The slot that blocks the lobby while the page is open; null doesn't block it.</param>
     public static void Show(string id, Action? next, string? seenKey = null, UISlotType? cover = null) =>
         PlatformManager.Instance.GetPromotion(new(id), fetched =>
     {
@@ -56,7 +56,7 @@ internal static class Promotions
         });
     });
 
-    /// <summary>Milestone days of a partnership have a page each, shown once.</summary>
+    /// <summary>Shows a page on certain days of a partnership, each only once.</summary>
     public static void CheckPartnerPromotion()
     {
         if (Me.MyPartnerInfo.Value is not { } partner || (int)partner.shown_status == 0)

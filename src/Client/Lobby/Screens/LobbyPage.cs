@@ -4,10 +4,10 @@ using R3;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>A screen of the lobby that fills the window, stands in the history and borrows the top bar.</summary>
+/// <summary>A screen that fills the lobby's window. It is part of the history and uses the top bar.</summary>
 public abstract class LobbyPage(UISlotType slot) : StageImpl
 {
-    /// <summary>Disposed when it closes: subscriptions, panels, popups.</summary>
+    /// <summary>Disposed when the screen closes. Contains subscriptions, panels and popups.</summary>
     protected CompositeDisposable Disposables { get; } = [];
 
     protected GameStageLobby Lobby => (GameStageLobby)Stage;
@@ -44,7 +44,7 @@ public abstract class LobbyPage(UISlotType slot) : StageImpl
         base.ExitStage(targetStage);
     }
 
-    /// <summary>Takes the place of the lobby's main screen.</summary>
+    /// <summary>Shows the screen's view in place of the lobby's main view.</summary>
     protected T ShowView<T>() where T : ProxyData
     {
         var view = KivUIs.Instance.Open<T>(slot);
@@ -63,14 +63,14 @@ public abstract class LobbyPage(UISlotType slot) : StageImpl
 
     protected void OnClose(Action action) => Disposables.Add(Disposable.Create(action));
 
-    /// <summary>Ties the popup to the screen, so that it closes when the screen does.</summary>
+    /// <summary>Makes the popup close together with the screen.</summary>
     protected T Own<T>(T popup) where T : PartialPanelImpl
     {
         OnClose(popup.CloseIfOpen);
         return popup;
     }
 
-    /// <summary>Subscribes to the field's changes until the screen closes.</summary>
+    /// <summary>Calls the action whenever the field changes, until the screen closes.</summary>
     protected void Watch<T>(DataField<T> field, Action onChanged) => Disposables.Add(field.Listen(onChanged));
 
     /// <summary>Draws now, and again whenever the field changes while the screen is open.</summary>
@@ -80,7 +80,7 @@ public abstract class LobbyPage(UISlotType slot) : StageImpl
         draw();
     }
 
-    /// <summary>A callback that does nothing once the screen has closed.</summary>
+    /// <summary>Wraps a callback so that it does nothing after the screen has closed.</summary>
     protected Action<T> WhileOpen<T>(Action<T> callback)
     {
         var isOpen = true;
@@ -95,10 +95,10 @@ public abstract class LobbyPage(UISlotType slot) : StageImpl
     protected void RunWhileOpen(IEnumerator steps) => OnClose(StartRoutine(steps).Stop);
 }
 
-/// <summary>A page that shows one view model as soon as it opens.</summary>
+/// <summary>A page that shows its view as soon as it opens.</summary>
 public abstract class LobbyPage<TView>(UISlotType slot) : LobbyPage(slot) where TView : ProxyData
 {
-    /// <summary>Null while it is closed.</summary>
+    /// <summary>Null while the screen is closed.</summary>
     protected TView? View { get; private set; }
 
     public override void Open(StageContext? context)

@@ -1,9 +1,9 @@
 namespace Kiv.Client.Lobby;
 
-/// <summary>A popup of the lobby. The lobby may show something new once it is closed.</summary>
+/// <summary>A popup that belongs to the lobby. When it has closed, the lobby is refreshed.</summary>
 public abstract class LobbyPopup<TView>(UISlotType slot) : StagePopup(slot) where TView : ProxyData
 {
-    /// <summary>Null while it is closed.</summary>
+    /// <summary>Null while the popup is closed.</summary>
     protected TView? View { get; private set; }
 
     protected GameStageLobby Lobby => (GameStageLobby)Stage;

@@ -3,7 +3,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>What the lobby's buttons and commands lead to. A button is hidden if no class is registered for its screen.</summary>
+/// <summary>The screens that the lobby's buttons and commands open. If no class is registered for a screen, its button is hidden.</summary>
 public enum ELobbyScreen
 {
     kShop, kPackageShop, kDailyShop, kEventShop, kSpecialEventShop, kFirstPurchase, kGacha,
@@ -13,61 +13,72 @@ public enum ELobbyScreen
     kArcadeCenter, kPractice, kTrainingMenu, kPreferences,
 }
 
-/// <summary>Has the lobby host the <see cref="StageImpl"/>, and open it with a <see cref="LobbyRequest"/> whenever that screen is asked for.</summary>
+/// <summary>
+/// Adds the <see cref="StageImpl"/> to the lobby, which opens it with a <see cref="LobbyRequest"/> whenever a button or command asks for
+/// this screen.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class LobbyScreenAttribute(ELobbyScreen screen) : ScreenOfAttribute(StageEnum.kLobby)
 {
     public ELobbyScreen Screen => screen;
 }
 
-/// <summary>Why a screen is opened. The lobby has checked locks, party and search; the screen picks its tab from the command.</summary>
+/// <summary>
+/// The reason why a screen opens. The lobby has already checked locks, the party and the search. The screen chooses its tab by the command.
+/// </summary>
 public sealed class LobbyRequest(ELobbyCommandType command, LobbyCommandArgs args) : StageContext
 {
-    /// <summary>kUndefined for a plain press of the screen's button.</summary>
+    /// <summary>The command; kUndefined if the player clicked the screen's own button.</summary>
     public ELobbyCommandType Command => command;
 
     public LobbyCommandArgs Args => args;
 }
 
-/// <summary>Lives from entering the lobby to leaving it. A hosted screen that fills its own corner of the main screen is one, too.</summary>
+/// <summary>
+/// A part of the lobby that exists from when the player enters until they leave. Some screens are parts too, and fill their corner of the
+/// main view.
+/// </summary>
 public interface ILobbyPart
 {
-    /// <summary>On entry, on the return from a screen, and after <see cref="GameStageLobby.MarkAsUpdateLobbyUI"/>; at most once a frame.</summary>
+    /// <summary>
+    /// Called when the player enters the lobby or returns from a screen, and after <see cref="GameStageLobby.MarkAsUpdateLobbyUI"/>. Runs
+    /// at most once a frame.
+    /// </summary>
     void Refresh() { }
 
     void Update() { }
 
     void EachSecond() { }
 
-    /// <summary>Nothing covers the lobby any more, so what the last match has brought can be shown.</summary>
+    /// <summary>Called when nothing covers the lobby any more. Shows what the player has gained in the last match.</summary>
     void ShowGains() { }
 
-    /// <summary>The lobby is left.</summary>
+    /// <summary>Called when the player leaves the lobby.</summary>
     void Dispose() { }
 }
 
-/// <summary>A hosted screen that has something to show when the player arrives in the lobby.</summary>
+/// <summary>A screen that can open a popup when the player enters the lobby.</summary>
 public interface IEntryPopup
 {
-    /// <summary>Its places in the queue. The table of popup rules gives their order.</summary>
+    /// <summary>The screen's entries in the queue of popups. A table defines their order.</summary>
     IEnumerable<UISlotType> EntrySlots { get; }
 
-    /// <param name="next">To be called when the popup has closed, or at once if there is nothing to show.</param>
+    /// <param name="next">Must be called when the popup has closed, or at once if there is nothing to show.</param>
     void ShowAtEntry(UISlotType slot, Action next);
 }
 
-/// <summary>The hosted screen that submits payments which an earlier run left unfinished.</summary>
+/// <summary>The screen that sends payments to the server if an earlier run couldn't finish them.</summary>
 public interface IPurchaseRestorer
 {
     void Restore(Action onDone);
 }
 
-/// <summary>A hosted screen with reminders for the time when the game is closed.</summary>
+/// <summary>A screen with reminders that are shown while the game is closed.</summary>
 public interface ILocalPush
 {
-    /// <summary>All that it ever registers.</summary>
+    /// <summary>The ids of all reminders that the screen may ever register.</summary>
     IEnumerable<int> LocalPushIds { get; }
 
-    /// <summary>What it wants now, as far as the player does.</summary>
+    /// <summary>The reminders that the screen needs now, without those that the player has switched off.</summary>
     IEnumerable<PlatformManager.LocalPushData> GetLocalPushList();
 }

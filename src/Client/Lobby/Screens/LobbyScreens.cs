@@ -3,12 +3,12 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The screens that the lobby hosts, by <see cref="ELobbyScreen"/>.</summary>
+/// <summary>The screens of the lobby, found by their <see cref="ELobbyScreen"/>.</summary>
 public sealed class LobbyScreens(GameStageLobby lobby)
 {
     private readonly Dictionary<ELobbyScreen, StageImpl> _screens = [];
 
-    /// <summary>Those that stay open whatever else closes, such as the rolling notice.</summary>
+    /// <summary>The screens that stay open when all others close, such as the scrolling notice.</summary>
     public HashSet<StageImpl> StaticExclusionFromStageImplForceClose { get; } = [];
 
     public bool Has(ELobbyScreen screen) => _screens.ContainsKey(screen);
@@ -23,11 +23,11 @@ public sealed class LobbyScreens(GameStageLobby lobby)
         lobby.MarkAsUpdateLobbyUI();
     }
 
-    /// <summary>Does nothing for a screen that doesn't exist.</summary>
+    /// <summary>Opens the screen. Does nothing if it doesn't exist.</summary>
     public void Open(ELobbyScreen screen, LobbyCommandArgs? args = null, ELobbyCommandType command = ELobbyCommandType.kUndefined) =>
         Find(screen)?.Open(new LobbyRequest(command, args ?? LobbyCommandArgs.Empty));
 
-    /// <summary>Closes all others first.</summary>
+    /// <summary>Closes all other screens and opens this one.</summary>
     public void OpenAlone(ELobbyScreen screen, LobbyCommandArgs? args = null, ELobbyCommandType command = ELobbyCommandType.kUndefined)
     {
         if (!Has(screen))
@@ -36,14 +36,14 @@ public sealed class LobbyScreens(GameStageLobby lobby)
         Open(screen, args, command);
     }
 
-    /// <summary>The history keeps them, so the way back opens them again.</summary>
+    /// <summary>Closes all screens except these. They stay in the history, so the back button opens them again.</summary>
     public void ForceCloseAllStageImpls(params StageImpl?[] exclusionList)
     {
         foreach (var screen in lobby.StageImpls.Except(exclusionList).Except(StaticExclusionFromStageImplForceClose))
             screen!.Close();
     }
 
-    /// <summary>Back to the bare lobby, for the history too.</summary>
+    /// <summary>Closes all screens and removes them from the history.</summary>
     public void ResetAllStageImpls()
     {
         UISceneManager.Rewind(StageEnum.kLobby);

@@ -6,15 +6,15 @@ using static Kiv.Protocol.GameMode;
 namespace Kiv.Client.Lobby;
 
 /// <summary>
-/// The four groups of modes, each with the mode whose turn it is. A click on one starts the search. Arrows lead to those that are always open
-/// or have hours of their own.
+/// The four groups of modes, each with its current mode. A click on a mode starts the search. Arrows lead to the group's other modes that
+/// are open, always or at certain hours.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kArcadeCenter)]
 public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 {
     private static readonly GameMode[] ModeList = [.. ModeAccess.RankedGroups, GM_21_EXPERIMENTAL_MODE];
 
-    /// <summary>By group, what the player has turned to.</summary>
+    /// <summary>The mode that the player has turned to in each group.</summary>
     private readonly Dictionary<GameMode, GameMode> _shown = [];
 
     private ProxyData_ArcadeCenter? _view;
@@ -53,7 +53,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
 
     public void EachSecond() => Refresh();
 
-    /// <summary>The mode whose turn it is comes first.</summary>
+    /// <summary>The modes of a group, with the current one first.</summary>
     private static List<GameMode> ModesOf(GameMode group) => [group.CurrentMode(), .. GameModesTable.Get()!.Rows
         .Where(row => row.Active && row.ModeGroup == (int)group && (GameMode)row.ID != group.CurrentMode())
         .Where(row => row.PeriodLimit || (DataManager.User.GetGameModeOpenState((GameMode)row.ID, out var end) == EGameModeOpenState.kOpen && end == ""))
@@ -92,7 +92,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.HasMoreModes.Value = modes.Count > 1;
         card.PreviousModeButton.Value = () => TurnTo(modes[(place + modes.Count - 1) % modes.Count]);
         card.NextModeButton.Value = () => TurnTo(modes[(place + 1) % modes.Count]);
-        // Of the mode whose turn it is the group is chosen, so that Play follows the turns.
+        // A click on the current mode chooses the whole group, so that the Play button follows when the group changes its mode.
         card.ModeButton.Value = () => Pick(place == 0 ? group : mode);
         var row = mode.Row();
         if (row != null)
@@ -112,7 +112,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.PeriodLabel.Value = period;
         card.NextModeName.Value = next == null ? "" : I18N.Format("LOBBY:WORD_NEXT_MODE", I18N.Get(next.ModeName));
         card.CanPlay.Value = isOffered && isUnlocked && !lacksCredit && !isBarred && isOpen;
-        // A mode locked by level, credit or party stays enabled, so that a press can explain the lock.
+        // A mode that is locked by the player's level, credit or party stays enabled, so that a click can show the reason.
         card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || isBarred || isOpen);
     }
 

@@ -6,13 +6,16 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The screen of the trainings sets in the practice list how far the player has come.</summary>
+/// <summary>The training screen, which provides the player's progress for the list of ways to practise.</summary>
 public interface ITrainingProgress
 {
     (int Cleared, int Total) CountTrainings();
 }
 
-/// <summary>The ways to play without a ladder: a custom room, the trainings, the training ground, the minigame of the week.</summary>
+/// <summary>
+/// The screen with matches that don't count for the rankings: a custom room, the trainings, the training ground, and the minigame of the
+/// week.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kPractice)]
 public sealed class StageImplPractice : StageImpl
 {

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Lobby;
 
-/// <summary>When the player's items and profile frames run out. Each is reported once.</summary>
+/// <summary>Keeps when the player's items and profile frames expire. Each is reported once.</summary>
 public sealed class JOVTimers : Singleton<JOVTimers>
 {
     private readonly Dictionary<int, (kTimerType Type, long TargetTime)> _timeDatas = [];
@@ -14,8 +14,8 @@ public sealed class JOVTimers : Singleton<JOVTimers>
     public void DataUpdateForProfileBoxBorders(List<PbProfileBox.PbProfileBorder> borders) =>
         Replace(kTimerType.kProfileBorder, borders.Where(border => border.ShouldSerializeexpires()).Select(border => (border.id, (long)border.expires)));
 
-    /// <summary>The ids of a kind that have run out since they were last asked for.</summary>
-    /// <param name="currentTime">In seconds since 1970.</param>
+    /// <summary>The ids of this kind that have expired since the last call.</summary>
+    /// <param name="currentTime">The time in seconds since 1970.</param>
     public List<int> TakeExpired(kTimerType type, long currentTime)
     {
         List<int> expired = [];
@@ -25,7 +25,9 @@ public sealed class JOVTimers : Singleton<JOVTimers>
         return expired;
     }
 
-    /// <summary>Entries missing from the list have become permanent, or belong to the previous account.</summary>
+    /// <summary>
+    /// Replaces all timers of this kind. Items that are missing from the list have become permanent or belong to another player.
+    /// </summary>
     private void Replace(kTimerType type, IEnumerable<(int Key, long TargetTime)> timers)
     {
         foreach (var (key, timer) in _timeDatas)

@@ -3,13 +3,13 @@ using static Kiv.Client.Models.InventoryData.ENewTagType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>A hosted screen that counts its own pending items: the event centre, the trainings, the daily shop, the shop, the characters.</summary>
+/// <summary>A screen that counts what the player can do there, for the number on its button.</summary>
 public interface IHasNews
 {
     int CountNews();
 }
 
-/// <summary>Red dots and new tags. They keep no state: each is worked out from the models.</summary>
+/// <summary>Sets the red dots and the marks for new things. Nothing is stored: they are computed from the data.</summary>
 internal sealed class LobbyBadges : ILobbyPart
 {
     private const int MostCounted = 99;
@@ -55,7 +55,7 @@ internal sealed class LobbyBadges : ILobbyPart
         EachSecond();
     }
 
-    /// <summary>A free draw falls due while the player looks on.</summary>
+    /// <summary>A free draw may become available while the player is in the lobby.</summary>
     public void EachSecond() => ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, StageImplGacha.CountAllDraws());
 
     private static void ShowCount(ProxyData.BoolField isShown, ProxyData.StringField label, int count)

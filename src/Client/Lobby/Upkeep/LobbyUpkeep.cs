@@ -5,14 +5,17 @@ using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Once a second: unequips what has expired, and requests stale data again.</summary>
+/// <summary>Once a second, takes off items that have expired, and requests outdated data again.</summary>
 internal sealed class LobbyUpkeep : ILobbyPart
 {
     private const int DefaultBorder = 7000000;
 
     private readonly GameStageLobby _lobby;
 
-    /// <summary>Requests that wait for their reply. Most refused ones stay here, so they aren't sent again until the lobby is re-entered.</summary>
+    /// <summary>
+    /// Requests without a reply yet. Most refused ones stay here too, so that they are sent again only when the player next enters the
+    /// lobby.
+    /// </summary>
     private readonly HashSet<Topic> _waiting = [];
 
     public LobbyUpkeep(GameStageLobby lobby)
@@ -97,7 +100,7 @@ internal sealed class LobbyUpkeep : ILobbyPart
     {
         if (reply.result == ErrorCode.EC_OK)
             _waiting.Remove(Topic.Dice);
-        // Of a battle after which the program was closed, so that the player never came back to the board.
+        // The rewards of a battle after which the program was closed, so that the player hasn't seen them yet.
         if (reply.rewards.Count > 0)
             new PopupImplCommonReward(reply.rewards).Show();
     }

@@ -8,7 +8,7 @@ using R3;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The player's rank in the pass, and the daily quest that is closest to completion.</summary>
+/// <summary>Shows the player's rank in the pass, and the daily quest that is closest to its goal.</summary>
 internal sealed class PassPlate : ILobbyPart
 {
     private readonly GameStageLobby _lobby;
@@ -41,7 +41,7 @@ internal sealed class PassPlate : ILobbyPart
             : (I18N.Get("COMMON:MSG_DAILY_QUEST_COMPLETE"), "");
     }
 
-    /// <summary>The points earned since the player was last here.</summary>
+    /// <summary>Shows the points that the player has earned since the last visit to the lobby.</summary>
     public void ShowGains()
     {
         var (shown, pass) = (DataManager.BubblePass.CustomData.ShownPoints, Pass.BubblePassInfo.Value);
@@ -51,7 +51,7 @@ internal sealed class PassPlate : ILobbyPart
         shown.Value = points;
     }
 
-    /// <summary>One drop after the other lights up along the gauge, and the sum above it.</summary>
+    /// <summary>Lights up one drop after another along the bar, with the number of new points above.</summary>
     private IEnumerator ShowEarned(long points)
     {
         _view.BubblePointText.Value = $"+{points}";
@@ -67,7 +67,7 @@ internal sealed class PassPlate : ILobbyPart
             effect.Value = false;
     }
 
-    /// <summary>A quest that is one step from completion is preferred to one with more progress.</summary>
+    /// <summary>The daily quest to show. A quest that needs only one more step comes before a quest with more progress.</summary>
     private static (PbQuestEntry? Quest, QuestsTable.QuestsData? Row) GetMostProcessedQuest()
     {
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;

@@ -6,7 +6,9 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The banner of the season's event, with the wins so far and the time left. It asks the server when an event ends or begins.</summary>
+/// <summary>
+/// The banner of the season's event, with the player's wins and the time left. Requests new data when an event begins or ends.
+/// </summary>
 internal sealed class SeasonEventButton : ILobbyPart
 {
     private readonly ProxyData_Lobby _view;
