@@ -5,12 +5,14 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Who a player is, at the head of a panel or the small card: <c>use UI/Profile/Parts/identity</c>.</summary>
+/// <summary>
+/// The player's name, picture and other facts, at the top of a panel or of the small card: <c>use UI/Profile/Parts/identity</c>.
+/// </summary>
 public sealed class IdentityCard : Component
 {
     private const int MAX_SPEECH_LENGTH = 20;
 
-    /// <summary>By quarters of the most that a player can have.</summary>
+    /// <summary>The colours for the credit, with one step for each quarter of the maximum.</summary>
     private static readonly Color[] CreditColors =
         [new(0.97f, 0.21f, 0.22f), new(1, 0.57f, 0.25f), new(1, 0.84f, 0.29f), new(0.56f, 0.8f, 0.27f), new(0, 0.69f, 0.94f)];
 
@@ -49,7 +51,9 @@ public sealed class IdentityCard : Component
             FillCreditInfo();
     }
 
-    /// <summary>On a panel the picture can be enlarged, and players may change their own greetings and region.</summary>
+    /// <summary>
+    /// Fills the card on a panel. There, the picture can be enlarged, and players can change their own greeting and region.
+    /// </summary>
     public void Bind(StageImplProfileWindow window, Lifetime panel)
     {
         _onPicture = window.OpenEnlargedProfileImagePopup;

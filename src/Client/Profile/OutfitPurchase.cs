@@ -5,12 +5,14 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Buying what another player's character wears, and putting it on.</summary>
+/// <summary>Buys the clothes that another player's character wears, and puts them on the player's own character.</summary>
 public static class OutfitPurchase
 {
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
-    /// <summary>An item's product is its first row in the shop, if that is on sale.</summary>
+    /// <summary>
+    /// The products for the character's clothes. The product of an item is its first row in the shop, if that row is on sale.
+    /// </summary>
     public static List<ShopTable.ShopData> ProductsOf(PbCharacter? character) => character == null ? [] :
     [
         .. PanelImplCharacterView.PartsOf(character).Concat(character.item_bubbles.Select(bubble => bubble.item_id)).Distinct().Where(id => id > 0)

@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The player of a profile, dressed, and beside them the partner: <c>use UI/Profile/Parts/figures</c>.</summary>
+/// <summary>The character of the profile's player, and beside it the partner's: <c>use UI/Profile/Parts/figures</c>.</summary>
 public sealed class PanelImplCharacterView : Component
 {
     private (string Player, string? Partner)? _shown;
@@ -27,7 +27,7 @@ public sealed class PanelImplCharacterView : Component
         return figure;
     }
 
-    /// <summary>The figures are built again only when the partner has changed.</summary>
+    /// <summary>Shows the characters. They are created again only if the player or the partner has changed.</summary>
     public void Show(PbUserProfile profile, Action<string, string> openProfile)
     {
         var partner = profile.partner_character == null ? null : profile.partner_profile;
@@ -46,7 +46,7 @@ public sealed class PanelImplCharacterView : Component
     }
 }
 
-/// <summary>A picture and a name over a figure: <c>use UI/Profile/Parts/nametag</c>.</summary>
+/// <summary>A picture and a name above a character: <c>use UI/Profile/Parts/nametag</c>.</summary>
 public sealed class NameTag : Component
 {
     private Action? _onClick;

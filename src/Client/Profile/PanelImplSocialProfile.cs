@@ -5,7 +5,10 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The first panel: the player's identity, friends, charm and album, and who has sent the most flowers.</summary>
+/// <summary>
+/// The first panel of the profile. It shows the player's identity, friends, charm and album, and the players who have sent the most
+/// flowers.
+/// </summary>
 public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.kProfile_Panel_SocialProfile)
 {
     private ProxyData_Profile_SocialProfile? _view;

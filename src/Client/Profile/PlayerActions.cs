@@ -7,16 +7,16 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>What the profile window and the small card both let the player do with somebody.</summary>
+/// <summary>Actions that the player can do with another player, in the profile window and on the small card.</summary>
 public static class PlayerActions
 {
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
-    /// <summary>Does nothing in a stage without the card.</summary>
+    /// <summary>Opens the small card. Does nothing in stages that have none.</summary>
     public static void OpenMiniProfile(this GameStage stage, string loginId) =>
         stage.GetStageImpl<StageImplMiniUserInfo>()?.Open(new StMiniProfileOpenParam(loginId, [], -1));
 
-    /// <summary>Only the main lobby has the whole profile.</summary>
+    /// <summary>Opens the whole profile in the main lobby, and the small card in other stages.</summary>
     public static void OpenProfileOrCard(this GameStage stage, string loginId, string nickname)
     {
         if (stage is GameStageLobby lobby)
@@ -25,7 +25,9 @@ public static class PlayerActions
             stage.OpenMiniProfile(loginId);
     }
 
-    /// <summary>Makes a button open the card of a room's or match's player. Computer players have none, and tutorials show none.</summary>
+    /// <summary>
+    /// Makes a button open the small card of a player in a room or match. Computer players have no card, and tutorials show none.
+    /// </summary>
     public static void LeadTo(this ProxyData.ButtonField button, PlayerSlotData player)
     {
         var stage = GameStageContainer.Instance.CurrentStageComponent;
@@ -37,7 +39,7 @@ public static class PlayerActions
         stage.GetStageImpl<StageImplPresentFlower>()?.Open(
             new LobbyRequest(ELobbyCommandType.kUndefined, new PlayerCommandArgs(player.openid, player.nickname)));
 
-    /// <summary>A player who has watched a match finds no chat at its result.</summary>
+    /// <summary>Whether the stage has a chat. The results of a match that the player has only watched have none.</summary>
     public static bool HasChat(this GameStage stage) => stage.GetStageImpl<StageImplChatWindow>() is { Visit: not null };
 
     public static void OpenPrivateChat(this GameStage stage, PbUserProfile player) =>
@@ -49,7 +51,7 @@ public static class PlayerActions
         profile_image_idx = player.profile_image_idx, profile_border = player.profile_border, uploaded_picture_url = player.uploaded_picture_url,
     }, null);
 
-    /// <summary>Null unless the user follows this player.</summary>
+    /// <summary>The player's data as a friend; null if the user doesn't follow them.</summary>
     public static FollowFriendInfo? FriendOf(string loginId) =>
         DataManager.Friend.IsGameFriend(loginId) ? DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).Find(one => one.OpenID == loginId)
             : null;
@@ -58,7 +60,7 @@ public static class PlayerActions
 
     public static string BlockText(string loginId) => I18N.Get(IsBlocked(loginId) ? "SETTINGS:WORD_UNBLOCK" : "COMMON:WORD_BLOCK_CHAT");
 
-    /// <summary>Blocking asks first, unblocking doesn't.</summary>
+    /// <summary>Blocks or unblocks a player. Asks for a confirmation before it blocks.</summary>
     public static void SwitchBlock(string loginId, Lifetime asker)
     {
         if (IsBlocked(loginId))
@@ -69,7 +71,7 @@ public static class PlayerActions
         asker.Confirm("COMMON:WORD_BLOCK_CHAT", I18N.Get("PROFILE:MSG_CONFIRM_BLOCK"),
             () => Server.SendCSSCSetIgnoreUser(new() { target_open_id = loginId }, reply => Report(reply.result, "PROFILE:MSG_BLOCK_SUCCESS")));
 
-        // The request itself shows the message for a full list.
+        // If the list is full, the request itself has already shown the message.
         static void Report(ErrorCode result, string success)
         {
             if (result != ErrorCode.EC_FULL_IGNORE_LIST)
@@ -86,7 +88,7 @@ public static class PlayerActions
     public static PlayerCardInfo Card(this PbPartnerProfile player) =>
         new(player.nickname, player.level, player.Picture()) { Gender = player.gender, IsComputer = ComputerAccount.Is(player.open_id) };
 
-    /// <summary>Null for a built-in picture.</summary>
+    /// <summary>The address of the player's picture; null if it is one of the game's own pictures.</summary>
     public static string? GetProfileImageUrl(this PbUserProfile player) => (player.profile_image_idx switch
     {
         ProfileImageManager.UploadedPictureIndex => player.uploaded_picture_url,
@@ -95,7 +97,10 @@ public static class PlayerActions
     }).ReplaceIfNullOrEmpty(null);
 }
 
-/// <summary>Follow, or unfollow a player who is followed, with the seconds that must pass between them: <c>use UI/Profile/Parts/follow</c>.</summary>
+/// <summary>
+/// The buttons for following and unfollowing a player, with the seconds until the next click is allowed: <c>use
+/// UI/Profile/Parts/follow</c>.
+/// </summary>
 public sealed class FollowButtons
 {
     public readonly ProxyData.ButtonField FollowButton = new(), UnFollowButton = new();

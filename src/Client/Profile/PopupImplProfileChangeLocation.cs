@@ -5,7 +5,7 @@ using static Kiv.Client.Platform.PlatformManager;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Chooses the region on the player's profile: from a list, the one that the platform suggests, or none.</summary>
+/// <summary>Lets the player choose the region on their profile: one from a list, the one that the platform suggests, or none.</summary>
 public sealed class PopupImplProfileChangeLocation() : OwningPopup(UISlotType.kProfile_Popup_ChangeLocation)
 {
     private ProxyData_Profile_ChangeLocation _view = null!;

@@ -4,7 +4,9 @@ using Kiv.Engine.Sound;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Records the greeting of the player's own profile. The player can listen to it and try again before the upload.</summary>
+/// <summary>
+/// Records the voice greeting for the player's own profile. The player can listen to it and record it again before the upload.
+/// </summary>
 public sealed class PopupImplVoiceRecording() : OwningPopup(UISlotType.kProfile_VoiceRecordingPopup)
 {
     private readonly SpeechPlayer _player = new();
@@ -53,7 +55,7 @@ public sealed class PopupImplVoiceRecording() : OwningPopup(UISlotType.kProfile_
         FinishTake();
         if (_speech == null)
             return;
-        // As the others will hear it.
+        // Compress the recording first, so that the player hears it as other players will.
         _player.Play(Task.Run(() => SpeechCodec.Decode(SpeechCodec.Encode(_speech))));
         _playedFrom = Uptime.ElapsedSeconds;
     }

@@ -2,7 +2,9 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>What a tab of the profile window shows. It asks the server first, and opens its slot when the answer is there.</summary>
+/// <summary>
+/// The content of a tab in the profile window. It first requests its data, and shows its view when the reply has arrived.
+/// </summary>
 public abstract class ProfilePanelImplBase(UISlotType slot) : PartialPanelImpl(slot)
 {
     protected static KivGameServerManager Server => KivGameServerManager.Instance;
@@ -18,7 +20,7 @@ public abstract class ProfilePanelImplBase(UISlotType slot) : PartialPanelImpl(s
         Begin();
     }
 
-    /// <summary>The window has a newer record of the player.</summary>
+    /// <summary>Called when the window has received newer data of the player.</summary>
     public virtual void OnProfileChanged() { }
 
     public override void Unload()

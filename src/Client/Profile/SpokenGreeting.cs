@@ -2,7 +2,7 @@ using Kiv.Client.Chat;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Plays the spoken greeting of a profile, and records the player's own: <c>use UI/Profile/Parts/voice</c>.</summary>
+/// <summary>Plays the voice greeting of a profile, and lets players record their own: <c>use UI/Profile/Parts/voice</c>.</summary>
 public sealed class SpokenGreeting : Component, IUpdate
 {
     private readonly SpeechPlayer _player = new();
@@ -14,7 +14,7 @@ public sealed class SpokenGreeting : Component, IUpdate
     public JOVText Length = null!, PlayCount = null!;
     public SceneObject PlayMark = null!, StopMark = null!, LoadingMark = null!;
 
-    /// <param name="onRecord">Null where nothing can be recorded.</param>
+    /// <param name="onRecord">Starts a recording; null if the player can't record here.</param>
     public void Show(PbUserProfile player, Action? onRecord)
     {
         if (player.social_data?.voice_info?.voice_url != _greeting?.voice_url)

@@ -8,7 +8,7 @@ using static Kiv.Client.Stages.StageEnum;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The small card of a player who was clicked somewhere. What it offers depends on its stage.</summary>
+/// <summary>The small card that opens when the player clicks another player. Its buttons depend on the stage.</summary>
 [ScreenOf(kLobby), ScreenOf(kPlaza), ScreenOf(kGameScoreResult), ScreenOf(kMMLobby)]
 [ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
 public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_UserInfoMiniPopup), IMiniProfile
@@ -97,7 +97,9 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         },
     }));
 
-    /// <summary>Lobby and plaza invite to a party, a custom room to its match.</summary>
+    /// <summary>
+    /// Sets up the invitation button. In the lobby and the plaza it invites to a party, and in a custom room to the match.
+    /// </summary>
     private void BindInvitation()
     {
         _view.InviteButtonActive.Value = Stage.MyStage is kLobby or kPlaza or kCustomMatchingRoom;
@@ -112,7 +114,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         void OnInvited(SCPairingInvite reply) => TellOfInvitation(reply.invitee_id, reply.result);
     }
 
-    /// <summary>The lobby's and the room's windows for invitations tell of failures.</summary>
+    /// <summary>Confirms an invitation that was sent. The lobby's and the room's own invitation windows show the failures.</summary>
     private void TellOfInvitation(string? invitee, ErrorCode result)
     {
         if (invitee == LoginId && result == ErrorCode.EC_OK)
@@ -131,7 +133,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         var (model, isParty) = (DataManager.Invitations.CustomData, Stage.MyStage != kCustomMatchingRoom);
         var party = model.LastSentPairingInvitations.Value.GetValueOrDefault(LoginId);
         var isInvitedToMatch = model.SentMatchInviations.Value.TryGetValue(LoginId, out var match);
-        // The reason of the refusal may be that the player is in a match or gone.
+        // The invitation may have failed because the player is in a match or offline, so update their status.
         if (!isParty && match.State == EInvitationStateType.kErrored)
             _player.status = DataManager.Friend.GetFriendInfo(LoginId)?.PlayerStatus ?? _player.status;
         int? waited = isParty ? (int?)party?.Waited?.TotalSeconds

@@ -6,7 +6,7 @@ using static Kiv.Client.Stages.StageEnum;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Changes the player's name and gender. The first changes are free.</summary>
+/// <summary>Lets the player change their name and gender. The first changes are free.</summary>
 [ScreenOf(kLobby), ScreenOf(kPlaza), ScreenOf(kGameScoreResult)]
 [ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
 public sealed class StageImplModifyUserInfo() : StagePopup(UISlotType.kProfile_Popup_ModifyUserInfo)
@@ -25,7 +25,7 @@ public sealed class StageImplModifyUserInfo() : StagePopup(UISlotType.kProfile_P
     private string Nickname => _view.NickNameInput.Input.Text;
     private Gender Chosen => Genders[_view.GendersToggleGroup.GetSelectedIndex()];
 
-    /// <param name="openMoneyShop">Null where no shop can be reached.</param>
+    /// <param name="openMoneyShop">Opens the shop for money; null where no shop is available.</param>
     public void Open(Action? openMoneyShop)
     {
         if (IsVisible)

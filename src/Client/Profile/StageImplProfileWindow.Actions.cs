@@ -6,7 +6,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 
-// The buttons of the frame.
+// The buttons in the window's frame.
 public sealed partial class StageImplProfileWindow
 {
     public void OpenOtherProfile(string loginId, string nickname = "") => Stage.OpenMiniProfile(loginId);
@@ -43,7 +43,9 @@ public sealed partial class StageImplProfileWindow
         RefreshActions();
     }
 
-    /// <summary>The shop may have changed since the login.</summary>
+    /// <summary>
+    /// Enables the button for buying the character's clothes. Also updates the shop's table, which may have changed since the login.
+    /// </summary>
     private void OfferOutfit()
     {
         var (view, profile) = (_view, Profile);

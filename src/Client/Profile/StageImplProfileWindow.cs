@@ -7,8 +7,8 @@ using static Kiv.Client.Stages.StageEnum;
 namespace Kiv.Client.Profile;
 
 /// <summary>
-/// Any player's profile: figure and buttons, and one panel at a time under two rows of tabs.
-/// In the lobby it is a step of the history. Rooms, plaza and results move on by themselves, so there it is a popup.
+/// The profile of any player. It shows their character and buttons, and one panel at a time below two rows of tabs. In the lobby it is part
+/// of the history. In rooms, in the plaza and at the results it is a popup, because these stages can end while it is open.
 /// </summary>
 [LobbyScreen(ELobbyScreen.kProfile), ScreenOf(kPlaza), ScreenOf(kGameScoreResult)]
 [ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
@@ -46,13 +46,13 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
     public string LoginId => _visit.LoginId;
     public bool IsMyProfile => DataManager.User.IsMe(LoginId);
 
-    /// <summary>As last received, with its social part.</summary>
+    /// <summary>The player's profile as the server last sent it, with its social data.</summary>
     public PbUserProfile Profile { get; private set; } = new();
 
-    /// <summary>Null in the other stages, from which no shop and no replay can be reached.</summary>
+    /// <summary>The lobby; null in the other stages, where no shop and no replay can be opened.</summary>
     public GameStageLobby? Lobby => Stage as GameStageLobby;
 
-    /// <summary>Null outside the lobby, too.</summary>
+    /// <summary>Opens the shop for money; null outside the lobby.</summary>
     public Action? OpenMoneyShop => Lobby is { } lobby ? () => lobby.Shops.OpenMoneyShop() : null;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
@@ -127,7 +127,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         (_panel = Panels[(int)tab].Create()).Load(this);
     }
 
-    /// <summary>The album picture that the window was opened to show. Only the first call returns it.</summary>
+    /// <summary>The album picture that the window was opened to show. Only the first call returns it; later calls return null.</summary>
     public string? TakePictureToShow()
     {
         (var url, _visit.PictureUrl) = (_visit.PictureUrl, null);
@@ -137,7 +137,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
     private void Fail(ProfileVisit visit, string text)
     {
         Tell.Words(text, 1.5f, isModal: false);
-        // Reached by going back in the history: an empty screen must not be left open.
+        // If the player came here through the history, go back once more, so that no empty screen stays open.
         if (visit.IsInHistory && UISceneManager.GetLastScene() == this)
             _request = UISceneManager.WaitThenRun(static () => false, () => UISceneManager.MoveBack());
     }
@@ -243,7 +243,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
     }
 }
 
-/// <summary>Whose profile is shown. The history keeps it, so the way back ends on the same tab.</summary>
+/// <summary>The player whose profile is shown, and the tab. The history keeps both, so the back button returns to the same tab.</summary>
 public sealed class ProfileVisit(string loginId) : StageContext
 {
     public string LoginId => loginId;

@@ -6,7 +6,7 @@ using R3;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>All characters on a row of stands: a player's own dressed and dancing, the rest as shadows.</summary>
+/// <summary>Shows all characters in a row. Those that the player owns are dressed and dance; the others are shadows.</summary>
 [ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kPlaza)]
 public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI)
 {
@@ -29,7 +29,7 @@ public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI
 
     public override bool Close()
     {
-        // Cancels a pending request, too.
+        // This also cancels a pending request.
         _life.Dispose();
         return base.Close();
     }
@@ -38,7 +38,7 @@ public sealed class StageImplShowRoom() : StagePopup(UISlotType.kShowRoom_MainUI
     {
         base.Open(null);
         var view = ShowView<ProxyData_ShowRoom_Main>();
-        // Scrolling would leave a trail behind each figure that has one.
+        // Switch off the trail effect, because scrolling would leave trails behind the characters.
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
         _life.Add(static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true);
         (view.Owner.Value, view.CloseButton.Value) = (nickname, () => Close());
@@ -92,7 +92,7 @@ public sealed class ShowRoomStand : JOVScrollItem<ShowRoomStandData>
         Label.DefaultLoad();
         var stand = (ProxyData_GameControl_PlayerSlot_DecorationSet)Stand.ControlProxyData!;
         var label = (ProxyData_GameControl_ShowRoom_UI)Label.ControlProxyData!;
-        // Rows are reused: destroy the old figure, so that the next one doesn't inherit a silhouette's tint.
+        // Rows are reused. Destroy the old character, or the new one would inherit the colour of a shadow.
         stand.GetDecoration().Destroy();
         var figure = PanelImplCharacterView.Dress(Stand, data.Character);
         var pose = data.IsOwned ? JOVMeshCharacter.EState.kDancing : JOVMeshCharacter.EState.kStand;

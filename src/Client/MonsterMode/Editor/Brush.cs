@@ -5,7 +5,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>An entry of the palette. It changes one layer of a cell and keeps the others.</summary>
+/// <summary>A tile, object or monster in the palette. Painting with it changes one layer of a cell and keeps the others.</summary>
 public sealed record Brush(string Name, string Picture, Func<MMMapCell, MMMapCell> Paint, float Turn = 0)
 {
     private const string Rooms = "MonsterMode/Rooms/";
@@ -17,7 +17,7 @@ public sealed record Brush(string Name, string Picture, Func<MMMapCell, MMMapCel
         .. Enumerable.Range(1, MonsterInfo.MARKET_MONSTER_ID).Concat(MMMonsterTable.Get()!.Rows.Select(row => row.ID)).Select(OfMonster),
     ];
 
-    /// <param name="id">A monster or a tag. Painted over itself it keeps its angle.</param>
+    /// <param name="id">The id of a monster or a tag. If the cell already contains it, the monster's angle stays as it is.</param>
     public static Brush OfMonster(int id)
     {
         var row = MMMonsterTable.GetTableRow(id);

@@ -8,13 +8,13 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The map as a run would show it, and what the player does to it.</summary>
+/// <summary>Shows the map as it looks in a run, and lets the player edit it.</summary>
 public sealed class EditView : Renderer, IUpdate
 {
     private const float MinScale = 0.75f, MaxScale = 5, ScaleStep = 0.25f;
     private const int TurnStep = 15, PictureMargin = 12;
 
-    /// <summary>As a share of the window's width; the palette is on the left.</summary>
+    /// <summary>The share of the window's width that the palette takes on the left.</summary>
     private const float PaletteShare = 0.26f;
 
     private readonly Dictionary<int, (Sprite? Picture, TextLayout? Words)> _marks = [];
@@ -22,7 +22,7 @@ public sealed class EditView : Renderer, IUpdate
     private RoomView _room = null!;
     private MapBoard _board = null!;
 
-    /// <summary>Where keys and game pads work.</summary>
+    /// <summary>The cell that keys and game pads edit.</summary>
     private StMMCellCord _cursor;
     private Vector2 _pan;
     private (Vector2 From, Vector2 Pan, bool IsDrag)? _press;
@@ -69,10 +69,10 @@ public sealed class EditView : Renderer, IUpdate
         PlaceCursor();
     }
 
-    /// <summary>Brings the whole room into the middle for this frame.</summary>
+    /// <summary>Shows the whole room in the middle of the view, for one frame.</summary>
     public void Pose() => Frame(0, 1, default);
 
-    /// <summary>The posed room with its wall, cut out of the frame that has just been drawn.</summary>
+    /// <summary>A picture of the room with its wall, cut out of the frame that was just drawn after <see cref="Pose"/>.</summary>
     public Picture Capture()
     {
         var window = Host.Graphics.Capture();
@@ -110,7 +110,7 @@ public sealed class EditView : Renderer, IUpdate
 
     private bool Contains(StMMCellCord cell) => cell.X >= 0 && cell.Y >= 0 && cell.X < Map.Cols && cell.Y < Map.Rows;
 
-    /// <summary>A view that shows only a part of the room follows.</summary>
+    /// <summary>Moves the cursor to the cell. If only a part of the room is visible, the view moves too.</summary>
     private void MoveTo(StMMCellCord cell) => (_cursor, _pan) = (cell, CellScale > 1 ? cell.Center - Size / 2 : _pan);
 
     private void ProcessKeys(InputState input)
@@ -135,7 +135,7 @@ public sealed class EditView : Renderer, IUpdate
             Change(_cursor, change);
     }
 
-    /// <summary>First what stands there, then the object under it.</summary>
+    /// <summary>Removes the monster, or if there is none, the object.</summary>
     private static MMMapCell Remove(MMMapCell cell) => cell.Monster != 0 ? new(cell.Floor, cell.Object) : new(cell.Floor);
 
     /// <summary>Stored angles run from 1 to 360.</summary>

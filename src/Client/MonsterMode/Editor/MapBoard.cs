@@ -4,7 +4,10 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The place of the map among the controls: here directions move a cursor over the cells, and lead away only at the edge.</summary>
+/// <summary>
+/// The area of the map in the editor. Direction keys move the cursor from cell to cell; at the edge they move the focus to the next
+/// control.
+/// </summary>
 [TemplateKind("mapboard")]
 public sealed class MapBoard : Selectable, IMove, ISubmit
 {

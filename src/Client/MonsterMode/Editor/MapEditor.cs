@@ -5,12 +5,12 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Where rooms are made and tried. It is a tool for the makers: the game never leads here.</summary>
+/// <summary>The tool in which developers build rooms and try them out. The game itself never opens it.</summary>
 public sealed class MapEditor : Component, IUpdate
 {
     private const string LoadingFailed = "MM_EDITOR:MSG_LOADING_FAILED", SavingFailed = "MM_EDITOR:MSG_SAVING_FAILED";
 
-    /// <summary>An ordinary fight, for maps whose names contain no stage number.</summary>
+    /// <summary>The stage for maps whose names contain no stage number. It is an ordinary fight.</summary>
     private const int TrialStage = 2;
 
     private readonly List<Brush> _brushes = [.. Brush.All];
@@ -20,7 +20,7 @@ public sealed class MapEditor : Component, IUpdate
     public MapFolder Folder => field ??= new(Path.Combine(Host.UserFolder, "monstermode", "maps"), Host.Resources);
     public EditView Grid { get; private set; } = null!;
 
-    /// <summary>Without folder and extension; null until there is a map.</summary>
+    /// <summary>The map's name without folder and extension; null until a map is loaded or created.</summary>
     public string? Filename { get; private set; }
 
     public static MapEditor Open()
@@ -57,7 +57,7 @@ public sealed class MapEditor : Component, IUpdate
             Write(name);
     }
 
-    /// <summary>On the author's version of one of its maps, when there is one.</summary>
+    /// <summary>Starts a trial of the stage. If the author has changed one of its maps, that map is played.</summary>
     public void PlayStage(MMStagesTable.MMStagesData stage)
     {
         var own = stage.GetMaps().FirstOrDefault(Folder.HasOwn);
@@ -151,7 +151,7 @@ public sealed class MapEditor : Component, IUpdate
         then?.Invoke();
     }
 
-    /// <summary>This frame is drawn without the interface, and read when it is done.</summary>
+    /// <summary>Hides the interface for one frame, and saves a picture of the map when the frame is complete.</summary>
     private void TakePicture()
     {
         if (Host.Graphics.Renderer == null)

@@ -2,7 +2,9 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The author's maps, in front of those that come with the game. Only the author's folder is written to.</summary>
+/// <summary>
+/// Finds maps in the author's folder first, and then among those that come with the game. Only the author's folder is written to.
+/// </summary>
 public sealed class MapFolder(string root, ITextSource packaged)
 {
     private const string Extension = ".json";
@@ -11,7 +13,7 @@ public sealed class MapFolder(string root, ITextSource packaged)
         (Directory.Exists(root) ? Directory.GetFiles(root, "*" + Extension).Select(file => Path.GetFileName(file)[..^Extension.Length]) : [])
         .Union(packaged.PathsBelow(MMMapFile.Folder).Select(path => path[MMMapFile.Folder.Length..])).Order(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Rejects any name that could escape the folder.</summary>
+    /// <summary>Whether the name is allowed. Names with other characters could lead out of the folder.</summary>
     public static bool IsName(string name) => name.Length > 0 && name.All(letter => char.IsLetterOrDigit(letter) || letter is '_' or '-');
 
     public static bool IsFaultOfFile(Exception error) => error is MMMapException or IOException or UnauthorizedAccessException;

@@ -3,10 +3,12 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Makes, loads and saves maps, and starts any stage of the game. It keeps what was chosen while it is hidden.</summary>
+/// <summary>
+/// The menu that creates, loads and saves maps, and starts any stage of the game. It keeps the author's choices while it is hidden.
+/// </summary>
 public sealed class TopMenuPanel
 {
-    /// <summary>Stands for the chapter of names that have none.</summary>
+    /// <summary>The chapter for maps whose names contain none.</summary>
     private const string NoChapter = "other";
 
     private readonly ProxyData_MapEditorMenu _view = KivUIs.Instance.Open<ProxyData_MapEditorMenu>(UISlotType.kMMEditor_Menu);
@@ -21,7 +23,7 @@ public sealed class TopMenuPanel
         var theme = new Picker<string>(_view.Themes, static name => I18N.Get($"MM_EDITOR:WORD_{name.ToUpperInvariant()}"))
             .Offer(["forest", "village", "cookie"]);
         var cols = new Picker<int>(_view.Cols).Offer(Enumerable.Range(10, 21));
-        // The way out lies in the middle row.
+        // The number of rows is odd, because the way out is in the middle row.
         var rows = new Picker<int>(_view.Rows).Offer(Enumerable.Range(9, 12).Where(int.IsOddInteger));
         var test = new Picker<MMStagesTable.MMStagesData>(_view.TestStages,
             static row => I18N.Format("MM_EDITOR:WORD_TEST_STAGE", row.ID, row.ChapterID, row.StageNo))
@@ -44,7 +46,7 @@ public sealed class TopMenuPanel
         };
     }
 
-    /// <summary>The hero of the trials, and how strong the own gear would make that hero.</summary>
+    /// <summary>The hero for trials, and the strength that equipment would give them.</summary>
     public MMGameLauncher.StConfig Hero => new() { CharacterID = _hero.Chosen!.ID, Strength = _strength.Chosen };
 
     public static (string Chapter, string Stage) Split(string name) =>
@@ -66,12 +68,12 @@ public sealed class TopMenuPanel
 
     private void ListStages(string? wanted) => _name.Offer(_editor.Folder.Names.Where(name => Split(name).Chapter == _chapter.Chosen), wanted);
 
-    /// <summary>A list of which one row is chosen.</summary>
+    /// <summary>A list with one chosen row.</summary>
     private sealed class Picker<T>(ProxyData.ItemDataListField list, Func<T, string>? label = null, Action? changed = null)
     {
         public T? Chosen { get; private set; }
 
-        /// <summary>Chooses the wanted one, else what was chosen before, else the first.</summary>
+        /// <summary>Fills the list. Chooses the wanted row, or else the one that was chosen before, or else the first.</summary>
         public Picker<T> Offer(IEnumerable<T> options, T? wanted = default)
         {
             var all = options.ToList();

@@ -4,7 +4,7 @@ using static Kiv.Client.MonsterMode.MMInventoryHelper;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A step of a piece's growth. It closes with the server's reply, whatever that says.</summary>
+/// <summary>A popup that improves a piece of equipment. It closes when the server has replied, even if the server refused.</summary>
 public abstract class MMEquipmentPopup(UISlotType slot, StageImplMMEquipmentManagement screen) : PopupImpl<AllowBackBtn>(slot)
 {
     protected static MMInventoryDataManager.Manager Gear => DataManager.MonsterModeInventory;
@@ -21,7 +21,7 @@ public abstract class MMEquipmentPopup(UISlotType slot, StageImplMMEquipmentMana
     }
 }
 
-/// <summary>The next level, for scrolls and coins.</summary>
+/// <summary>Raises a piece of equipment to the next level. This costs scrolls and coins.</summary>
 public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
 {
     public PopupImplMMLevelupEquipment(StageImplMMEquipmentManagement screen, MMPartsTable.MMPartsData row, int itemIdx)
@@ -46,7 +46,9 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
     }
 }
 
-/// <summary>The next tier, for a second copy and coins. A copy that nobody wears goes first.</summary>
+/// <summary>
+/// Raises a piece of equipment to the next tier. This costs coins and a second copy of the piece, if possible one that no character wears.
+/// </summary>
 public sealed class PopupImplMMUpgradeEquipment : MMEquipmentPopup
 {
     public PopupImplMMUpgradeEquipment(StageImplMMEquipmentManagement screen, MMPartsTable.MMPartsData row, int itemIdx)
@@ -77,14 +79,14 @@ public sealed class PopupImplMMUpgradeEquipment : MMEquipmentPopup
     }
 }
 
-/// <summary>A piece with its name and its first two values.</summary>
+/// <summary>Shows a piece of equipment with its name and its first two values.</summary>
 public sealed class MMPartSlot
 {
     public readonly ProxyData.GameControlHolderField ItemSpriteHolder = new();
     public readonly ProxyData.StringField Name = new(), Specification = new();
 
-    /// <param name="itemID">The piece.</param>
-    /// <param name="before">What it grows from: values that it doesn't have are green.</param>
+    /// <param name="itemID">The id of the piece.</param>
+    /// <param name="before">The id of the piece before the upgrade. Values that this piece doesn't have are shown in green.</param>
     public void Show(int itemID, int before = 0)
     {
         ItemSpriteHolder.ShowGear(itemID);

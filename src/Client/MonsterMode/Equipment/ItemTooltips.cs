@@ -6,7 +6,7 @@ using static Kiv.Client.MonsterMode.MMInventoryHelper;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>All about one item, mostly a piece of equipment. What can be done with it depends on where it is shown.</summary>
+/// <summary>Describes an item, which is usually a piece of equipment. The buttons depend on the screen that opened the popup.</summary>
 public abstract class PopupImplMMItemTooltip : PopupImpl<AllowBackBtn>
 {
     private const int FirstExtraTier = 3;

@@ -5,7 +5,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>What the player can do with pieces of equipment, and how they are worded.</summary>
+/// <summary>Methods for pieces of equipment: what the player can do with them, and how they are described.</summary>
 public static class MMInventoryHelper
 {
     private static MMInventoryDataManager.Manager Gear => DataManager.MonsterModeInventory;
@@ -19,7 +19,7 @@ public static class MMInventoryHelper
     /// <summary>Whether any character has the item equipped.</summary>
     public static bool IsEquiped(int itemIndex) => Gear.CustomData.Characters.Value.Keys.Any(character => Wears(character, itemIndex));
 
-    /// <summary>Whether the bag holds something for a place where the character wears nothing.</summary>
+    /// <summary>Whether the player owns equipment for a slot that is still empty.</summary>
     public static bool HasEmptyPlaceToFill(int characterID) =>
         Gear.GetEquipItems(characterID).Index().Any(place => place.Item == null && CanFill(characterID, (EMMItemType)place.Index + 1));
 
@@ -29,7 +29,7 @@ public static class MMInventoryHelper
     public static MMStat GetStatFromEquipment(int characterID) =>
         MMStat.GetStatFromPartsItem(Gear.GetEquipItems(characterID).OfType<PbItem>().Select(item => item.item_id));
 
-    /// <summary>What a run begins with: equipment and training together.</summary>
+    /// <summary>The hero's values at the start of a run, from equipment and training together.</summary>
     public static (int Attack, int Health) GetBaseStat(int characterID)
     {
         var stat = GetStatFromEquipment(characterID);
@@ -58,7 +58,7 @@ public static class MMInventoryHelper
     public static string GetAddOnItemDescription(int addOnID) =>
         MMAddonStat.Of(addOnID) is { Description: { } row } stat ? Describe(row.ItemDescText, row.ItemParamType, stat.Params) : "";
 
-    /// <summary>A parameter without a type stands as a plain number.</summary>
+    /// <summary>Fills the values into the text. A value without a type is shown as a plain number.</summary>
     public static string Describe(string textKey, int[] types, int[] values) =>
         I18N.Format(textKey, [.. values.Select((value, i) => i < types.Length ? ConvertParamToStringByType(types[i], value) : $"{value}")]);
 

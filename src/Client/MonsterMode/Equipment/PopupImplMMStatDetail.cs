@@ -3,7 +3,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A character's skill, and what the equipment adds, summed by kind.</summary>
+/// <summary>Shows a character's skill, and the total effect of the equipment for each kind of effect.</summary>
 public sealed class PopupImplMMStatDetail : PopupImpl<AllowBackBtn>
 {
     private const int TextAndValue = 1;
@@ -47,7 +47,7 @@ public sealed class MMStatDetailScrollItemData : JOVScrollItemData
 {
     public string AddOnDescText { get; init; } = "";
 
-    /// <summary>Empty where the values stand in the text.</summary>
+    /// <summary>The effect's values; empty if the description already contains them.</summary>
     public string AddOnParamValueText { get; init; } = "";
     public bool ActiveBG { get; init; }
 }

@@ -6,7 +6,7 @@ using static Kiv.Client.MonsterMode.MMInventoryHelper;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The chosen character, what it wears, and all pieces that the player owns.</summary>
+/// <summary>Shows the chosen character, the equipment that they wear, and all equipment that the player owns.</summary>
 [ScreenOf(StageEnum.kMMLobby)]
 public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEquipmentManagement>(UISlotType.kMMEquipment_Main, "MM_BARRACK:WORD_TITLE")
 {
@@ -23,14 +23,14 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
 
     private readonly List<PartialPanelImpl> _popups = [];
 
-    /// <summary>kNone shows all.</summary>
+    /// <summary>The kind of equipment to list; kNone lists all.</summary>
     private EMMItemType _category;
 
     private static MMInventoryDataManager.Manager Gear => DataManager.MonsterModeInventory;
 
     private static int Character => Me.CurrentCharacterId;
 
-    /// <summary>Ties the popup to the screen, so that it closes when the screen does.</summary>
+    /// <summary>Makes the popup close together with the screen.</summary>
     internal void Own(PartialPanelImpl popup)
     {
         _popups.RemoveAll(other => other.AlreadyUnloaded);
@@ -39,7 +39,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
 
     internal void OpenShop(EMMShopCategory category) => Lobby!.OpenShop(category);
 
-    /// <summary>After any reply that may have changed a piece.</summary>
+    /// <summary>Draws everything again. Called after each reply that may have changed a piece.</summary>
     internal void Refresh()
     {
         if (Proxy is not { } view)
@@ -153,7 +153,7 @@ public sealed class ProxyData_MMEquipmentManagement : ProxyData
     public readonly ButtonField StatInfoButton = new();
     public readonly GameControlHolderField Hero = new();
 
-    /// <summary>Weapon, vest, necklace and ring, each with its scrolls.</summary>
+    /// <summary>The slots for weapon, vest, necklace and ring. Each also shows the scrolls for its kind.</summary>
     [FieldCapacity(SlotCount)] public readonly EquipSlot[] EquipmentSlots = Populate<EquipSlot>(SlotCount);
 
     public sealed class EquipSlot

@@ -4,12 +4,14 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A line at the lower edge that explains each of the controls for a while, when a run first calls for it.</summary>
+/// <summary>
+/// Shows a short hint about one of the controls at the lower edge of the screen, when a run needs that control for the first time.
+/// </summary>
 public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)
 {
     private const float ReadingSeconds = 6, EnoughWalking = 0.5f;
 
-    /// <summary>The most urgent first.</summary>
+    /// <summary>All hints, with the most urgent first.</summary>
     private static readonly Hint[] Hints = Enum.GetValues<Hint>();
 
     private readonly float[] _shownFor = new float[Hints.Length];

@@ -5,13 +5,13 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Health, level and money of the run, and the boss's health.</summary>
+/// <summary>Shows the health, the level and the money of the run, and the boss's health.</summary>
 public sealed class MMInfoBar : IDisposable
 {
-    /// <summary>In bar lengths per second.</summary>
+    /// <summary>How fast the bar grows, in bar lengths per second.</summary>
     private const float ExpSpeed = 0.5125f;
 
-    /// <summary>The colours of the gauge over the hero's head.</summary>
+    /// <summary>The colours of the health bar above the hero, from full to nearly empty.</summary>
     private static readonly string[] HpFills = ["leaf", "sun", "coral"];
 
     private (int HP, int MaxHP, int Level, int Virir) _hero = (-1, 0, 0, 0);

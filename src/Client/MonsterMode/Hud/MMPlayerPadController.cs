@@ -9,7 +9,10 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Steers the hero by keys, game pad or pointer, and shows what the three buttons hold. A press is kept until a step has read it.</summary>
+/// <summary>
+/// Steers the hero with keys, a game pad or the pointer, and shows the actions of the three buttons. A press is kept until the next step of
+/// the run reads it.
+/// </summary>
 public sealed class MMPlayerPadController : IDisposable
 {
     private readonly Host _host;
@@ -35,7 +38,7 @@ public sealed class MMPlayerPadController : IDisposable
         view.Items[1].Button.OnPointerDown = () => _input = _input with { Item2 = true };
     }
 
-    /// <param name="isPlaying">False while a window takes the input.</param>
+    /// <param name="isPlaying">False while a window receives the input.</param>
     public void ReadInput(bool isPlaying, MMGameLevel level, Camera camera)
     {
         _stick.JoystickLocked = !isPlaying;
@@ -57,7 +60,7 @@ public sealed class MMPlayerPadController : IDisposable
         return input;
     }
 
-    /// <param name="isUsable">False while the run waits for an answer; the choices then take the place of the buttons.</param>
+    /// <param name="isUsable">False while the run waits for the player's choice. The choices then replace the buttons.</param>
     public void Show(MMPlayer hero, bool isUsable)
     {
         _view.Shown.Value = isUsable;

@@ -5,7 +5,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Leads the hero to the place that was clicked, around what is in the way.</summary>
+/// <summary>Walks the hero to the place that the player clicked, and around obstacles.</summary>
 internal sealed class MMPointerWalker(Host host)
 {
     private const float Arrival = 0.12f, StuckSeconds = 0.3f;
@@ -19,7 +19,7 @@ internal sealed class MMPointerWalker(Host host)
 
     public void Stop() => _goal = null;
 
-    /// <summary>Once a frame: where to walk now, zero to stand.</summary>
+    /// <summary>The direction in which the hero walks now; zero if they stand still. Must be called once a frame.</summary>
     public Vector2 GetMove(MMGameLevel level, Camera camera)
     {
         if (_level != (_level = level))
@@ -43,7 +43,7 @@ internal sealed class MMPointerWalker(Host host)
     private static Vector2 GetNext(MMGameLevel level, Vector2 goal)
     {
         var (board, from) = (level.Board, new StMMCellCord(level.Player.Position));
-        // A player who clicks beyond the open way out wants to leave.
+        // A click beyond the open exit means that the player wants to leave the room.
         if (level.Phase == MMGameLevel.EPhase.StairOpen && goal.X >= board.Width)
         {
             if (from.Y == board.Corridor.Y && from.X >= board.Width - 1)

@@ -3,12 +3,12 @@ using Kiv.Client.Match;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The hero and the boss, wherever they go in their room.</summary>
+/// <summary>Finds where the hero and the boss are on the screen, so that panels above them become transparent.</summary>
 internal sealed class RoomBehindPanels : BoardBehindPanels
 {
     private const float HeroRadius = 0.55f, BossRadius = 1.2f;
 
-    /// <summary>Null between two rooms.</summary>
+    /// <summary>The view of the current room; null between two rooms.</summary>
     public LevelView? View { get; set; }
 
     protected override void Collect()

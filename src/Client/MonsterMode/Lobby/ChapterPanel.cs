@@ -3,7 +3,9 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The chapter to play, the best that was done in it, and the next reward. It begins at the highest open chapter.</summary>
+/// <summary>
+/// Shows the chapter to play, the player's best result in it, and the next reward. At first it shows the highest unlocked chapter.
+/// </summary>
 internal sealed class ChapterPanel
 {
     private readonly ProxyData_MMLobby _view;
@@ -43,7 +45,7 @@ internal sealed class ChapterPanel
         _view.ChapterNumber.Value = I18N.Format("MM_LOBBY:WORD_CHAPTER_NUMBER", row.Chapter);
         _view.Chaptername.Value = I18N.Get(row.ChapterName);
         _view.ChapterImage.Value = UIResourceWrapper.LoadChapterSprite(row.ImagePath);
-        // The empty first room doesn't count.
+        // Don't count the first room, which is empty.
         _view.ChapterProgress.Value = isLocked ? I18N.Format("MM_LOBBY:MSG_CONDITION_ENTER", row.Chapter - 1)
             : I18N.Format("MM_LOBBY:WORD_BEST_SCORE", Math.Max(best, 1) - 1, row.MaxStage - 1);
         _view.RequiedKey.Value = $"{row.RequiredKey}";

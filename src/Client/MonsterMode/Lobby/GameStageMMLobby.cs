@@ -5,7 +5,9 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Where the player is between runs. It asks the server for the player's progress at each entry, and shows its controls when that has come.</summary>
+/// <summary>
+/// The lobby of the Monster Mode. It requests the player's progress at each visit, and shows its controls when the reply has arrived.
+/// </summary>
 [Stage(StageEnum.kMMLobby)]
 public sealed class GameStageMMLobby : GameStage
 {
@@ -21,7 +23,7 @@ public sealed class GameStageMMLobby : GameStage
 
     private StageImplChatWindow Chat => GetStageImpl<StageImplChatWindow>()!;
 
-    /// <summary>What the character holds in this mode; 0 for nothing.</summary>
+    /// <summary>The model of the character's weapon in this mode; 0 if there is none.</summary>
     public static int GetCharacterWeaponModelID(int characterID) =>
         MMWeaponsTable.GetTableRow(MMPlayerCharacterTable.GetTableRow(characterID)?.WeaponID ?? 0)?.ModelID ?? 0;
 
@@ -88,7 +90,7 @@ public sealed class GameStageMMLobby : GameStage
     /// <summary>Hides the lobby's controls while a screen replaces them.</summary>
     internal void Cover(string titleKey)
     {
-        // Otherwise the effect would play again when the lobby reappears.
+        // Switch the effect off, or it would play again when the lobby reappears.
         _view?.ActiveNewChapterOpenEffect.Value = false;
         KivUIs.Instance.InactivateSlot(UISlotType.kMMLobby_Main);
         Chat.CloseChatLog();
@@ -108,14 +110,16 @@ public sealed class GameStageMMLobby : GameStage
         _areMarksStale = true;
     }
 
-    /// <summary>Not while the server lets the player into a run, which would then begin in the main lobby.</summary>
+    /// <summary>
+    /// Returns to the main lobby. Does nothing while the player is entering a run, because the run would then begin in the main lobby.
+    /// </summary>
     internal void GoBack()
     {
         if (!_isLeaving)
             Leave(() => UISceneManager.MoveBack());
     }
 
-    /// <param name="move">The server is notified if it leads out of the mode.</param>
+    /// <param name="move">Changes the stage. If this leaves the Monster Mode, the server is informed.</param>
     internal static void Leave(Action move)
     {
         move();
@@ -126,7 +130,7 @@ public sealed class GameStageMMLobby : GameStage
     private static void GiveUpRun() =>
         Server.SendCSSCMMExitGame(new() { is_force_quit = true }, static reply => MMGameLauncher.ShowLoot(reply), static result => Tell.Line(result));
 
-    /// <summary>On the doors behind which the hero can be made stronger.</summary>
+    /// <summary>Marks the buttons behind which the player can make the hero stronger.</summary>
     private void ShowMarks(ProxyData_MMLobby view)
     {
         _areMarksStale = false;
@@ -156,7 +160,7 @@ public sealed class GameStageMMLobby : GameStage
         TryRestartPreviousGame();
     }
 
-    /// <summary>Loot, mail and gifts also arrive while the lobby is open.</summary>
+    /// <summary>Updates the marks when the data changes, because loot, mail and gifts can also arrive while the lobby is open.</summary>
     private void FollowMarks()
     {
         var inventory = DataManager.MonsterModeInventory.CustomData;
@@ -194,7 +198,7 @@ public sealed class GameStageMMLobby : GameStage
             EnterGame(chapter, null);
     }
 
-    // A second press before the transition covers the button would give up the run just paid for.
+    // Ignores a second press, which would give up the run that the player has just paid for.
     private void EnterGame(int chapter, int? stage)
     {
         if (_isLeaving)

@@ -4,7 +4,7 @@ using Kiv.Tables;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A screen that takes the place of the mode's lobby until it is closed.</summary>
+/// <summary>A screen that replaces the mode's lobby until it is closed.</summary>
 public abstract class MMScreen<TView>(UISlotType slot, string titleKey) : StageImpl where TView : ProxyData
 {
     private IDisposable? _mail;
@@ -16,7 +16,7 @@ public abstract class MMScreen<TView>(UISlotType slot, string titleKey) : StageI
     /// <summary>Null while the screen is closed.</summary>
     protected TView? Proxy { get; private set; }
 
-    /// <summary>Null inside a run.</summary>
+    /// <summary>The mode's lobby; null during a run.</summary>
     protected GameStageMMLobby? Lobby => Stage as GameStageMMLobby;
 
     protected virtual UISlotType Slot => slot;
@@ -56,21 +56,21 @@ public abstract class MMScreen<TView>(UISlotType slot, string titleKey) : StageI
 
     protected virtual void ReleaseUI() { }
 
-    /// <summary>Called when mail has given something while this screen is open; the screen may have to show it.</summary>
+    /// <summary>Called when the player has received something by mail while this screen is open.</summary>
     protected virtual void OnMailReceived() { }
 }
 
-/// <summary>What the screens of the mode's lobby all do.</summary>
+/// <summary>Methods that all screens of the mode's lobby use.</summary>
 internal static class MMOutgameHelper
 {
-    /// <summary>Puts the character on a stand, dressed and armed.</summary>
+    /// <summary>Shows the character on a stand, with clothes and weapon.</summary>
     public static void ShowHero(this ProxyData.GameControlHolderField stand, int characterID, int? petID = null)
     {
         var look = DataManager.Characters.GetLocalCharacterData(characterID);
         var place = stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!;
         var decoration = place.GetDecoration();
         decoration.Show(characterID, look?.PartIDs ?? [], look?.BalloonIDs, petID, look?.GetColorIndex());
-        // The hero stands on the island itself.
+        // Hide the small base, because the hero stands on the island.
         place.ActiveBasicFoothold.Value = false;
         decoration.GetCharacter()?.AddItem(JOVMeshCreator.Instance.CreateItemResource(GameStageMMLobby.GetCharacterWeaponModelID(characterID)));
         decoration.SetMeshAnimationPreset(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
@@ -78,12 +78,12 @@ internal static class MMOutgameHelper
         decoration.PlayAnimation(JOVMeshCharacter.EState.kSpawn);
     }
 
-    /// <summary>Whether the request succeeded. If not, shows the player the error.</summary>
+    /// <summary>Returns whether the request succeeded. If it failed, shows the error.</summary>
     public static bool Succeeded(this ErrorCode result, float seconds = 1) => Tell.Succeeded(result, seconds);
 
     public static void Ask(string question, Action onYes) => SharedOkCancelMessagebox.Instance.Add("", question, onYes);
 
-    /// <summary>True when the player has the money; else the shop that sells it is offered.</summary>
+    /// <summary>Whether the player has enough money. If not, offers to open the shop that sells it.</summary>
     public static bool CanPay(EMoneyType money, int price, Action<EMMShopCategory> openShop)
     {
         if (DataManager.MMUser.GetMoneyByType(money)?.Value >= price)

@@ -7,7 +7,9 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The mode's top bar: level, money and keys. Keys are regenerated locally between the server's replies.</summary>
+/// <summary>
+/// The mode's top bar with the level, the money and the keys. Between the server's replies, the client itself counts up the keys.
+/// </summary>
 internal sealed class MMTopBar : IDisposable
 {
     private readonly ProxyData_TopUserInfo _bar = KivUIs.Instance.GetProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)!;
@@ -39,7 +41,7 @@ internal sealed class MMTopBar : IDisposable
 
     private static int MostKeys => MMConfigGeneralTable.GetInt("MMUser:MaxGoldenKeyCount");
 
-    /// <param name="titleKey">Null for the lobby's own.</param>
+    /// <param name="titleKey">The title's text key; null for the lobby's own title.</param>
     public void ShowTitle(string? titleKey)
     {
         _bar.SetAsMMLobbyMode();
@@ -69,7 +71,7 @@ internal sealed class MMTopBar : IDisposable
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
     }
 
-    /// <returns>The seconds until the next key; 0 when the player has them all.</returns>
+    /// <returns>The seconds until the player gets the next key; 0 if they already have the maximum.</returns>
     private static long UpdateTicketRefreshTime()
     {
         var since = DataManager.MMUser.CustomData.LastTicketRefreshTsFromClient;

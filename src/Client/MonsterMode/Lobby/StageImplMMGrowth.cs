@@ -5,7 +5,10 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Training: each level of the account raises one skill, drawn at random or, once the bonus skill is learned, chosen.</summary>
+/// <summary>
+/// The training screen. Each level of the account lets the player raise one skill. The skill is random at first; after learning the bonus
+/// skill, the player can choose it.
+/// </summary>
 [ScreenOf(StageEnum.kMMLobby)]
 public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotType.kMMGrowth, "MM_GROWTH:WORD_TITLE")
 {
@@ -14,14 +17,14 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
 
     private bool _isSelectingDirectUpgradeTarget;
 
-    /// <summary>There is a step left, and money for it.</summary>
+    /// <summary>Whether the player can raise a skill and pay for it.</summary>
     internal static bool CanTrain => StepsLeft > 0 && DataManager.MMUser.GetMoneyByType((EMoneyType)Price.RandomPriceID)?.Value >= Price.RandomPriceValue;
 
     private static int StepsLeft => Me.MMLevel - User.passive_skill_depth;
 
     private static PbMMUser User => Me.MMUser.Value;
 
-    /// <summary>After the last step: a price of 0 in the last step's currency.</summary>
+    /// <summary>The price of the next step. After the last step, a price of 0.</summary>
     private static MMAccountAddOnPriceTable.MMAccountAddOnPriceData Price => MMAccountAddOnPriceTable.GetTableRow(User.passive_skill_depth + 1)
         ?? new() { RandomPriceID = LastPrice.RandomPriceID, SelectPriceID = LastPrice.SelectPriceID };
 
@@ -46,7 +49,7 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
 
     private static int LevelOf(int skill) => User.passive_skills.Find(held => held.skill_id == skill)?.skill_level ?? 0;
 
-    /// <summary>The row of the skill's current level, or of its first level if it has not been learned yet.</summary>
+    /// <summary>The skill's row for its current level. If the player hasn't learned the skill yet, the row for its first level.</summary>
     private static MMAccountAddOnTable.MMAccountAddOnData? RowOf(int skill) => MMAccountAddOnTable.Get()!.GetRow(skill, Math.Max(1, LevelOf(skill)));
 
     private static bool CanBeChosen(int skill) => skill != SKILL_ID_MM_GROWTH_BONUS && LevelOf(skill) < MAX_SKILL_LEVEL;

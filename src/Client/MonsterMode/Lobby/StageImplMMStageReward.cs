@@ -3,7 +3,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The rewards for reaching a stage for the first time. They are claimed in their order.</summary>
+/// <summary>The rewards for reaching each stage for the first time. The player must claim them in their order.</summary>
 [ScreenOf(StageEnum.kMMLobby)]
 public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>(UISlotType.kMMStageReward, "MM_ACHIEVEMENT:WORD_TITLE")
 {

@@ -6,12 +6,12 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The choice after a new level. The game goes on behind it.</summary>
+/// <summary>Lets the player choose an ability after a new level. The fight continues behind the popup.</summary>
 public sealed class MMLevelUpPopup : PopupImpl<DiscardBackBtn>
 {
     public MMLevelUpPopup(int level, IReadOnlyList<int> addOns, Action<int> choose) : base(UISlotType.kMMIngame_LevelUp)
     {
-        // After two levels in a row the ability just gained would cover the "Level up!" that rises from the hero's head.
+        // After two levels in a row, hide the picture of the first ability, because it would cover the words "Level up!" above the hero.
         KivUIs.Instance.InactivateSlot(UISlotType.kMMIngame_AddOnSplash);
         var view = Open<ProxyData_MMIngameEvent_LevelUp>();
         view.LevelUpDescText.Value = I18N.Format("MM_INGAME:MSG_CHOOSE_LEVUP_ABILITY", level);
@@ -32,7 +32,7 @@ public sealed class MMAngelPopup : FrozenPopup
 
 public sealed class MMDevilPopup : FrozenPopup
 {
-    /// <param name="answer">1 accepts, 0 refuses.</param>
+    /// <param name="answer">Gets 1 if the player accepts, 0 if they refuse.</param>
     public MMDevilPopup(int addOn, int price, Action<int> answer) : base(UISlotType.kMMIngame_Devil)
     {
         var view = Open<ProxyData_MMIngameEvent_Devil>();
@@ -48,14 +48,18 @@ public sealed class ProxyData_MMIngameEvent_BuffItemEntry : ProxyData
 {
     private const float AnnounceSeconds = 2;
 
-    /// <summary>The window may come under a click that was meant for the board. Seconds until the player has seen it, and the cards take clicks.</summary>
+    /// <summary>
+    /// The cards ignore clicks for this many seconds, because the popup may appear under a click that was meant for the fight.
+    /// </summary>
     private const float Surprise = 0.7f;
 
     public readonly ButtonField Button = new();
     public readonly SpriteField AddOnImage = new();
     public readonly StringField AddOnText = new(), AddOnDescText = new();
 
-    /// <summary>A card for each add-on, as far as there are both. The one that is chosen closes the window.</summary>
+    /// <summary>
+    /// Shows a card for each ability and hides the remaining slots. A click on a card closes the window and chooses its ability.
+    /// </summary>
     public static void Offer(GameControlHolderField[] slots, IReadOnlyList<int> addOns, PartialPanelImpl window, Action<int> choose)
     {
         foreach (var slot in slots.Skip(addOns.Count))

@@ -2,7 +2,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A window that pauses the run. Each holds its own pause, so closing one doesn't resume the game while another is open.</summary>
+/// <summary>A window that pauses the run. Each window has its own pause, so the run continues only when all of them are closed.</summary>
 public abstract class FrozenPopup(UISlotType slotType) : PopupImpl<DiscardBackBtn>(slotType)
 {
     private IDisposable? _pause;
@@ -21,7 +21,7 @@ public abstract class FrozenPopup(UISlotType slotType) : PopupImpl<DiscardBackBt
         _pause = null;
     }
 
-    /// <summary>A button's handler that closes the window first, and acts only once.</summary>
+    /// <summary>Creates an action for a button, which first closes the window. It runs only once.</summary>
     protected Action Closing(Action then) => () =>
     {
         if (!AlreadyUnloaded && ClosePopup())

@@ -5,7 +5,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The trader's window. What is bought here is paid from the account, and only closing it ends the encounter.</summary>
+/// <summary>The trader's window. The player pays with the account's money. The encounter ends only when the window is closed.</summary>
 public sealed class MMBlackMarketPopup : FrozenPopup
 {
     private readonly ProxyData_MMIngameEvent_BlackMarket _view;
@@ -14,7 +14,7 @@ public sealed class MMBlackMarketPopup : FrozenPopup
     private PopupImplMMItemTooltip? _tooltip;
     private PopupImplMMIngamePurchase? _purchase;
 
-    /// <param name="openShop">Opens the shop where that money is sold.</param>
+    /// <param name="openShop">Opens the shop that sells this kind of money.</param>
     public MMBlackMarketPopup(Action<EMoneyType> openShop, Action onClosed) : base(UISlotType.kMMIngame_BlackMarket)
     {
         (_view, _openShop, _onClosed) = (Open<ProxyData_MMIngameEvent_BlackMarket>(), openShop, onClosed);
@@ -27,7 +27,7 @@ public sealed class MMBlackMarketPopup : FrozenPopup
 
     private static List<PbBlackMarketProduct> Products => DataManager.MMIngame.ServerData.MMBlackMarketProduct.Value;
 
-    /// <summary>It steps aside while the shop is open, and shows the money bought there afterwards.</summary>
+    /// <summary>Hides the window while the shop is open. Afterwards shows it again with the player's new money.</summary>
     public override void Update()
     {
         _view.VirirAmount.Value = DataManager.MMUser.ServerData.MMVirir.Value.ToString("N0", I18N.Culture);
@@ -45,12 +45,12 @@ public sealed class MMBlackMarketPopup : FrozenPopup
             Show();
             KivUIs.Instance.ActivateSlot(UISlotType.kMMIngameInfoUI);
             KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
-            // What the player can pay now is no longer red.
+            // Draw the prices again, because the player may now be able to pay them.
             RefreshUI();
         }
     }
 
-    /// <summary>Other than the offers of the run, it can be left without a choice.</summary>
+    /// <summary>The player can leave this window without a choice, unlike the other offers of a run.</summary>
     public override bool CanClosePopup() => true;
 
     public override bool ClosePopup()

@@ -6,7 +6,7 @@ namespace Kiv.Client.MonsterMode;
 
 public sealed class MMGamePausePopup : FrozenPopup
 {
-    /// <param name="tickets">What the run has cost; 0 for one that is free.</param>
+    /// <param name="tickets">The keys that the run has cost; 0 if it is free.</param>
     public MMGamePausePopup(IEnumerable<int> addOnIDs, int tickets, Action onClickQuitGame) : base(UISlotType.kMMPause_Popup)
     {
         var view = Open<ProxyData_MMPauseGamePopup>();

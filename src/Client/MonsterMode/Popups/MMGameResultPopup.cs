@@ -5,24 +5,24 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>How far a run got, and what it brought.</summary>
+/// <summary>Shows how far the player got in a run, and the rewards.</summary>
 public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup)
 {
     private const float FillSeconds = 2;
 
     public required int Chapter { get; init; }
 
-    /// <summary>How many were won.</summary>
+    /// <summary>The number of rooms that the player has won.</summary>
     public required int Rooms { get; init; }
     public bool IsCleared { get; init; }
     public bool IsNewRecord { get; init; }
 
-    /// <summary>After the run.</summary>
+    /// <summary>The account's experience after the run.</summary>
     public long AccountExp { get; init; }
     public long AccountExpDelta { get; init; }
     public IEnumerable<PbItem> RewardItems { get; init; } = [];
 
-    /// <summary>Ends when the player has closed it.</summary>
+    /// <summary>Shows the result. The routine ends when the player has closed the popup.</summary>
     public IEnumerator Present()
     {
         var view = Open<ProxyData_MMResultPopup>();
@@ -34,7 +34,7 @@ public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup
         view.PlayerLevelGroup.Value = true;
         view.OkayButton.Value = Unload;
         view.ResultItemList.Value = [.. RewardItems.OrderBy(item => item.item_id).Select(MailRewardSlotScrollItemData.Create)];
-        // Up to eight rewards need no scrolling.
+        // Make the popup wide enough to show up to eight rewards without scrolling.
         view.Sheet.SetValue(ProxyData.JOVRectTransformField.ERectTransformCommand.kSizeDelta,
             new Vector2(Math.Clamp(view.ResultItemList.Value.Count * 146 + 88, 1080, 1256), 620));
         for (var age = 0f; !AlreadyUnloaded; age += Host.Current.Clock.UnscaledDelta)

@@ -6,7 +6,9 @@ namespace Kiv.Client.MonsterMode;
 
 public sealed class MMGameRevivePopup : FrozenPopup
 {
-    /// <summary>The press that was meant for the fight neither ends the run nor spends gems.</summary>
+    /// <summary>
+    /// The buttons ignore presses for this many seconds. A press that was meant for the fight must not end the run or spend gems.
+    /// </summary>
     private const float SecondsBeforeAnswer = 0.8f;
 
     public MMGameRevivePopup(int reviveCountLeft, bool isFree, Action onClickQuitGame, Action onClickRevive) : base(UISlotType.kMMRevive_Popup)
@@ -14,7 +16,7 @@ public sealed class MMGameRevivePopup : FrozenPopup
         var view = Open<ProxyData_MMRevivePopup>();
         view.ReviveCountLeftLabel.Value = $"{reviveCountLeft}";
         view.Price.Show(EMoneyType.kDiamond, isFree ? 0 : MMConfigGeneralTable.GetInt("MMUser:RevivalCost"));
-        // Without the gems it would only end the run.
+        // Disable the button if the player lacks the gems, because the server would refuse and the run would end.
         view.ReviveButton.Enable = view.Price.IsAffordable;
         view.CostsGems.Value = !isFree;
         view.DiamondAmount.Value = DataManager.MMUser.CustomData.Diamond.ToString("N0", I18N.Culture);

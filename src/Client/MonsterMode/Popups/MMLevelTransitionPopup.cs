@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Covers the screen while one room is replaced by the next, in one of its layouts by chance.</summary>
+/// <summary>Covers the screen while the next room replaces the current one. The look is chosen at random from several.</summary>
 public sealed class MMLevelTransitionPopup() : PopupImpl<DiscardBackBtn>(UISlotType.kMMLevelTransition)
 {
     private ProxyData.AnimatorField _animator = null!;
 
     public override bool OutlivesStage => true;
 
-    /// <summary>Ends when the screen is fully covered.</summary>
+    /// <summary>Covers the screen. The routine ends when it is fully covered.</summary>
     public IEnumerator ShowAsync()
     {
         var layouts = Open<ProxyData_MMLevelTransition>().Transitions;
@@ -20,7 +20,7 @@ public sealed class MMLevelTransitionPopup() : PopupImpl<DiscardBackBtn>(UISlotT
         yield return Play("WhiteInTrigger");
     }
 
-    /// <summary>Ends when it is unloaded.</summary>
+    /// <summary>Uncovers the screen. The routine ends when the popup is unloaded.</summary>
     public IEnumerator HideAsync()
     {
         yield return Play("WhiteOutTrigger");

@@ -5,7 +5,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The wheel of six prizes. Where it stops is known before it is spun.</summary>
+/// <summary>The wheel with six prizes. The prize is already decided before the wheel turns.</summary>
 public sealed class MMRoulettePopup : FrozenPopup
 {
     private const int Slots = ProxyData_MMRewardRoulette.REWARDS_COUNT;
@@ -13,7 +13,7 @@ public sealed class MMRoulettePopup : FrozenPopup
 
     private readonly ProxyData_MMRewardRoulette _view;
 
-    /// <param name="onStopped">The moment to grant the prize; the window stays a little longer.</param>
+    /// <param name="onStopped">Runs when the wheel stops, which is the moment to grant the prize. The window closes a little later.</param>
     public MMRoulettePopup(MMRoulettePrompt wheel, Action onStopped) : base(UISlotType.kMMIngame_RewardRoulette)
     {
         _view = Open<ProxyData_MMRewardRoulette>();
@@ -47,7 +47,7 @@ public sealed class MMRoulettePopup : FrozenPopup
         {
             if (AlreadyUnloaded)
                 yield break;
-            // The same curve as the wheel's: a tick for each border that passes the pin.
+            // Play a tick whenever a border between two prizes passes the pin. The formula is the same as that of the wheel's animation.
             var part = MathF.Min(1, age / _view.Animator.Value);
             var passed = (int)(part * part * (3 - 2 * part) * turns * Slots + 0.5f);
             if (passed > ticks)

@@ -5,7 +5,7 @@ using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Asks whether to buy from the trader. The code that sends the purchase closes it.</summary>
+/// <summary>Asks whether the player wants to buy this from the trader. The code that sends the purchase closes the popup.</summary>
 public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
 {
     public PopupImplMMIngamePurchase(PbBlackMarketProduct product) : base(UISlotType.kMMIngame_PurchasePopup)
@@ -19,7 +19,7 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
 
     public Action? OnClickPurchase { get; set; }
 
-    /// <summary>What the hero can't put on before the run has ended.</summary>
+    /// <summary>Whether the product is equipment, which the hero can wear only after the run.</summary>
     public static bool IsGear(PbBlackMarketProduct product) =>
         ItemTable.GetTableRow(product.reward_item_id) is { Type1: (int)EItemType1.kMMItem, Type2: (int)MMItemTableEnums.EType2.kEquip };
 

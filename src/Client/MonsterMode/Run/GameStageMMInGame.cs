@@ -2,17 +2,17 @@ using Kiv.Tables;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A screen of <see cref="StageEnum.kMMInGame"/> that sells money during a run.</summary>
+/// <summary>A shop in <see cref="StageEnum.kMMInGame"/> that sells money during a run.</summary>
 public interface IInGameShop
 {
     void OpenInGame(EMoneyType wanted);
 }
 
-/// <summary>The run that the server has just let the player enter, or go on with.</summary>
+/// <summary>The stage for a run that the server has allowed, either a new one or a saved one.</summary>
 [Stage(StageEnum.kMMInGame)]
 public sealed class GameStageMMInGame : GameStageMMRun
 {
-    /// <summary>To be called once the enter request was accepted.</summary>
+    /// <summary>Opens the stage. Call this after the server has accepted the request to enter.</summary>
     public static void Enter() => Host.Current.StartRoutine(MoveBehindTransition(StageEnum.kMMInGame, new RunArgs()));
 
     public void OpenShop(EMoneyType wanted)

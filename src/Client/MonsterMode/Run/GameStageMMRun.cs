@@ -3,7 +3,7 @@ using static Kiv.Client.Stages.NetworkUIComponent;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A stage that plays one run for each visit, and then goes back to the mode's lobby.</summary>
+/// <summary>A stage that plays one run at each visit, and then returns to the mode's lobby.</summary>
 public abstract class GameStageMMRun : GameStage
 {
     private const float SettleSeconds = 0.5f;
@@ -32,7 +32,9 @@ public abstract class GameStageMMRun : GameStage
         StartRoutine(Play(Launcher));
     }
 
-    /// <summary>Under a box about the connection or the end of the game the run stands still, and leaves Escape to the box.</summary>
+    /// <summary>
+    /// Pauses the run while a message about the connection, or the question whether to quit, is open. The message also gets the Escape key.
+    /// </summary>
     public override void UpdateStage()
     {
         base.UpdateStage();
@@ -76,7 +78,7 @@ public abstract class GameStageMMRun : GameStage
 
     public class RunArgs : StageContext
     {
-        /// <summary>Covers the screen already; the stage takes it away.</summary>
+        /// <summary>The popup that already covers the screen. The stage closes it.</summary>
         public MMLevelTransitionPopup? Transition { get; set; }
     }
 }

@@ -2,7 +2,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Plays from any stage on without the server, and leaves the account and its saved run alone.</summary>
+/// <summary>Plays a trial that begins at any stage, without the server. The account and its saved run stay unchanged.</summary>
 [Stage(StageEnum.kMMTestInGame)]
 public sealed class GameStageMMTestInGame : GameStageMMRun
 {

@@ -5,12 +5,12 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-// The ends of a run: won, lost or left.
+// The end of a run: the player has won, lost or left.
 public sealed partial class MMGameLauncher
 {
     private PartialPanelImpl? _resultPopup;
 
-    /// <summary>What a run has brought that was left before its end.</summary>
+    /// <summary>Shows the rewards of a run that the player left before its end.</summary>
     public static void ShowLoot(SCMMExitGame reply, Action? then = null)
     {
         if (reply.rewards.Count > 0)
@@ -24,7 +24,7 @@ public sealed partial class MMGameLauncher
         var (run, reply) = (Run!, default(SCMMExitGame));
         var hasClearedRoom = run.Level.Result == EGameLevelResult.kCleared;
         var isCleared = run.IsLastStage && hasClearedRoom;
-        // The empty first room doesn't count, nor does the room of a defeat.
+        // Don't count the first room, which is empty, and a room in which the player lost.
         var (stage, rooms) = (run.Level.Map.Stage, Math.Max(run.Level.Map.Stage.StageNo - (hasClearedRoom ? 1 : 2), 0));
         var isNewRecord = _config.UserID != null && SavedRuns.NoteEnd(_config.UserID, stage.ChapterID, rooms);
         Exit();
@@ -43,7 +43,8 @@ public sealed partial class MMGameLauncher
             yield return ShowLevelUp();
         GameResult = isCleared ? EGameResultType.kCleared : EGameResultType.kFailed;
 
-        // A player who leaves in spite of a refusal leaves the run open; the lobby then finds it.
+        // If the server refuses, the player can try again or leave. If they leave, the run stays open on the server, and the lobby offers
+        // to continue it.
         void Exit() => run.Hooks.ExitStageRequest(new CSMMExitGame(), answer =>
         {
             if (answer.result == ErrorCode.EC_OK)
@@ -67,7 +68,7 @@ public sealed partial class MMGameLauncher
         });
     }
 
-    /// <summary>If the server refuses, the run goes on.</summary>
+    /// <summary>Leaves the run. If the server refuses, the run continues.</summary>
     private void Quit()
     {
         _isPlaying = false;

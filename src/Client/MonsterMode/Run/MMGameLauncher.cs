@@ -9,7 +9,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>One run as the player meets it: it steps the rules, and keeps picture, sound, interface and the saved run in step with them.</summary>
+/// <summary>Plays a run. Advances the rules step by step, and updates the picture, the sound, the interface and the saved run.</summary>
 public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
 {
     private readonly HashSet<string> _heard = [];
@@ -27,18 +27,18 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
 
     public enum EGameResultType { kFailed, kCleared, kAbandonded }
 
-    /// <summary>Null when the run could not be started.</summary>
+    /// <summary>Null if the run couldn't be started.</summary>
     public MMRun? Run { get; private set; }
 
     public LevelView? View { get; private set; }
 
-    /// <summary>Null until the run has ended and its last window is closed.</summary>
+    /// <summary>Null until the run has ended and the player has closed its last window.</summary>
     public EGameResultType? GameResult { get; private set; }
 
-    /// <summary>Supplies the input in place of the user.</summary>
+    /// <summary>Supplies the input instead of the player.</summary>
     public Func<MMRun, MMInput>? Pilot { get; set; }
 
-    /// <summary>Shows the first room. It stands still until <see cref="Begin"/>.</summary>
+    /// <summary>Creates the run and shows its first room. Nothing moves until <see cref="Begin"/> is called.</summary>
     public static MMGameLauncher Create(StConfig config)
     {
         var launcher = new SceneObject("MMGameLauncher").Add<MMGameLauncher>();
@@ -73,7 +73,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         else if (!input.HasFocus || wasStopPressed)
             PauseGame();
         var isRunning = _isPlaying && delta > 0 && !Run.Level.IsFrozen;
-        // The fight goes on under the choice of an add-on, but the keys belong to the window.
+        // While the player chooses an ability, the fight continues, but the window receives the keys.
         _pad!.ReadInput(isRunning && Run.Prompt == null, Run.Level, View.Camera.Camera);
         for (_unstepped += isRunning ? delta : 0; _unstepped >= MMRun.StepTime; _unstepped -= MMRun.StepTime)
             Run.Step(Pilot?.Invoke(Run) ?? _pad.TakeInput());
@@ -129,7 +129,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         (_pad, _windows) = (new MMPlayerPadController(Host, _bar.View.Pad, Run.Level.Player), new PromptWindows(Run, config.OpenShop));
     }
 
-    /// <summary>False when its map is missing or damaged.</summary>
+    /// <summary>Starts a stage. Returns false if its map is missing or damaged.</summary>
     private bool TryStage(Action start)
     {
         try
@@ -201,7 +201,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
                 SoundClipController.Instance.PlayBGM(music.Name);
                 break;
             case MMMessage message:
-                // The fight goes on below it, and many steer by clicks.
+                // The message isn't modal, because the fight continues below it and many players steer by clicks.
                 Shared1LineMessagePopup.Instance.AddTask(I18N.Get(message.TextKey), message.Seconds, isModal: false);
                 break;
             case MMAddOnGained gained:
@@ -210,7 +210,9 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         }
     }
 
-    /// <summary>Doesn't flush to disk during a fight, since a run resumes from the previous room anyway.</summary>
+    /// <summary>
+    /// Saves the run. During a fight the file isn't written to the disk at once, because a run resumes from the previous room anyway.
+    /// </summary>
     private void Save()
     {
         if (!Run!.IsStandAlone)
@@ -232,32 +234,32 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
 
     public sealed record StConfig
     {
-        /// <summary>Whose saved run it is.</summary>
+        /// <summary>The player to whom the saved run belongs.</summary>
         public string? UserID { get; init; }
         public int ChapterID { get; init; } = 1;
 
-        /// <summary>From 1.</summary>
+        /// <summary>The number of the stage, from 1.</summary>
         public int StageID { get; init; } = 1;
         public int CharacterID { get; init; } = 1;
         public List<int> CharacterDecorations { get; init; } = [];
 
-        /// <summary>Goes on with the saved run, in the room that was cleared last.</summary>
+        /// <summary>True to continue the saved run after the last room that the player has cleared.</summary>
         public bool IsContinued { get; init; }
 
-        /// <summary>Null for a run without a server.</summary>
+        /// <summary>The request to enter and the server's reply; null for a run without a server.</summary>
         public (CSMMEnterGame Request, SCMMEnterGame Reply)? EnterInfo { get; init; }
 
-        /// <summary>Opens the shop where that money is sold.</summary>
+        /// <summary>Opens the shop that sells this kind of money.</summary>
         public Action<EMoneyType> OpenShop { get; init; } = _ => { };
 
-        /// <summary>Played in place of the first stage's own.</summary>
+        /// <summary>The map that replaces the first stage's own map.</summary>
         public MMMapFile? Map { get; init; }
         public ulong? Seed { get; init; }
 
-        /// <summary>Stages to play in place of the chapter's own.</summary>
+        /// <summary>Stages that replace those of the chapter.</summary>
         public IReadOnlyCollection<StStageInfo> StageInfoOverrides { get; init; } = [];
 
-        /// <summary>Health and attack in percent of the hero's own, as gear would raise them.</summary>
+        /// <summary>The hero's health and attack in percent, to imitate the effect of equipment. Null changes nothing.</summary>
         public int? Strength { get; init; }
     }
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Money that this device keeps for trials of the mode. That of an account lies on the server.</summary>
+/// <summary>The money for trials of the mode, which is stored on this device. An account's money is on the server.</summary>
 public static class MMProtoMoney
 {
     private const string Key = "MMProtoMoney";

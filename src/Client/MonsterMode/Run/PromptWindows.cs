@@ -4,17 +4,17 @@ using Kiv.Tables;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Keeps the window open that the run waits for, and hands its answer back.</summary>
+/// <summary>Opens the window for the choice that the run waits for, and returns the player's answer to the run.</summary>
 internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : IDisposable
 {
-    /// <summary>The delay before the prompt, so that the player sees the hero fall.</summary>
+    /// <summary>The seconds before the window opens, so that the player sees the hero fall.</summary>
     public const float FallSeconds = 1;
 
     private MMPrompt? _shown;
     private PartialPanelImpl? _window;
     private float _fallenFor;
 
-    /// <summary>Tells the server's refusal, and asks whether to try again or to leave.</summary>
+    /// <summary>Shows why the server has refused, and asks whether to try again or to leave.</summary>
     public static void OfferRetry(ErrorCode error, Action retry, Action leave) => SharedOkCancelMessagebox.Instance.Add(
         I18N.Get("MM_INGAME:WORD_REFUSED"), error.ConvertToI18N(), leave, retry, new()
         {
@@ -65,7 +65,7 @@ internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : ID
         }
         return null;
 
-        // From here on the window closes by itself; the wheel lingers first.
+        // The window closes itself after the answer. The wheel of prizes stays open a little longer.
         void Answer(int index)
         {
             _shown = null;

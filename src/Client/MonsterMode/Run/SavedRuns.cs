@@ -5,34 +5,37 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>What this device keeps of an account's runs: the one under way, and how far the best one got. Both open on this device only.</summary>
+/// <summary>Stores each account's current run and its best result. Only this device can read them.</summary>
 public static class SavedRuns
 {
     private const string RunTag = "::ENB64_V1::";
     private const string RecordTag = "::ENB64_P_V1::";
 
-    // Changing it loses all saved runs.
+    // If this text changes, all saved runs are lost.
     private const string Salt = "Bring a bucket, bring a spade, and mind the crabs beneath the shade; the tide comes in, the tide goes out, " +
         "and no one knows what it's about, or ever will...";
 
     public static string GetSaveFileID(string? userID) => $"MMGameContext::{Hash(userID)}";
 
-    /// <summary>Null when there is none, or it can't be read.</summary>
+    /// <summary>The saved run; null if there is none or it can't be read.</summary>
     public static MMGameContext? Load(string? userID) => Read<MMGameContext>(GetSaveFileID(userID), RunTag);
 
-    /// <summary>A run that was begun on another device finds an older one here, whose rooms would not fit.</summary>
+    /// <summary>
+    /// Whether the saved run belongs to this chapter. If the player began the current run on another device, an older one may be stored
+    /// here.
+    /// </summary>
     public static bool ValidateSaveData(string? userID, int chapter) => Load(userID)?.CurrentChapter == chapter;
 
-    /// <summary>A run that can't be saved is played on, and forgotten here.</summary>
-    /// <param name="flush">Else it reaches the disk with the other preferences.</param>
+    /// <summary>Saves the run. If this fails, the older save is removed and the run continues unsaved.</summary>
+    /// <param name="flush">True writes to the disk at once. False writes together with the next change of the preferences.</param>
     public static void Save(string? userID, MMGameContext context, bool flush)
     {
         if (!TryWrite(GetSaveFileID(userID), RunTag, context, flush))
             Host.Current.Preferences.Remove(GetSaveFileID(userID));
     }
 
-    /// <summary>Keeps how far a run got if none got further.</summary>
-    /// <returns>Whether it is the best of the account on this device.</returns>
+    /// <summary>Stores the result of a run if it is the account's best.</summary>
+    /// <returns>Whether it is the account's best result on this device.</returns>
     public static bool NoteEnd(string? userID, int chapter, int rooms)
     {
         var key = $"MMClientPermanentGameContext::{Hash(userID)}";

@@ -2,7 +2,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Passes a run's requests to the game server. A refusal comes back as a reply, too.</summary>
+/// <summary>Sends a run's requests to the game server. If the server refuses, the callback still gets a reply.</summary>
 internal sealed class ServerHooks : IMMRunHooks
 {
     private static KivGameServerManager Server => KivGameServerManager.Instance;

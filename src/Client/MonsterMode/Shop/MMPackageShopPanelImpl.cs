@@ -8,7 +8,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The packages, on a carousel that turns by itself, and the two chests.</summary>
+/// <summary>The shop page with the packages, which take turns automatically, and the two chests.</summary>
 internal sealed class MMPackageShopPanelImpl
 {
     private const float CONST_AUTO_SNAP_PERIOD_SECOND = 5;
@@ -33,10 +33,12 @@ internal sealed class MMPackageShopPanelImpl
 
     private int Count => _view.PackageGoodsItemDataList.Value?.Count ?? 0;
 
-    /// <summary>The carousel must not turn while the keyboard or game pad focus is on it.</summary>
+    /// <summary>While the player selects a package with keys or a game pad, the next one must not replace it.</summary>
     private static bool HasFocus => EventSystem.Current is { ShowsFocus: true } events && events.Selected?.FindAbove<MMShopPackageScrollItem>() != null;
 
-    /// <summary>Also of those that the player has bought: the next ones can be bought again.</summary>
+    /// <summary>
+    /// The times at which packages end. Includes packages that the player has bought, because they can be bought again afterwards.
+    /// </summary>
     private static IEnumerable<DateTime?> Ends => MMShopTable.Get()!.Rows
         .Where(row => row is { Category: 2, IsOnSale: true } && row.GetPackageType() == EMMPackageType.kPeriod)
         .Select(row => TableDate.Parse(row.ConditionValue2));
@@ -47,7 +49,7 @@ internal sealed class MMPackageShopPanelImpl
         if (Count > 0)
             _view.PackageGoodsItemDataList.JumpDataIndex(0);
         ShowPage(0);
-        // One may have ended while another page was shown.
+        // A package may have ended while the player was on another page.
         if (Ends.Any(end => end <= ServerTime.UtcNow))
             _shop.RequestEnablePackages();
     }
@@ -131,7 +133,7 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
     public GoodsTag Tag = null!;
     public ItemStrip Goods = null!;
 
-    /// <summary>A picture for each <see cref="EMMPackageType"/>.</summary>
+    /// <summary>The pictures. The index is the <see cref="EMMPackageType"/>.</summary>
     public SceneObject[] Sets = [];
 
     public static string TagOf(MMShopTable.MMShopData row) =>

@@ -6,7 +6,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The two smallest packs of keys. It stays open after a purchase.</summary>
+/// <summary>Sells the two smallest packs of keys. The popup stays open after a purchase.</summary>
 public sealed class PopupImplMMTicketShop() : PopupImpl<AllowBackBtn>(UISlotType.kMMTicketShop_Popup)
 {
     public IEnumerator Present(Action<EMMShopCategory> openMoneyShop)

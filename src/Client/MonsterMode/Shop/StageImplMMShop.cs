@@ -15,7 +15,10 @@ public sealed class MMShopContext : StageContext
     public EMMShopCategory ShowCategory { get; init; } = EMMShopCategory.kPackage;
 }
 
-/// <summary>Packages and chests, gems, coins. Inside a run it sells only money, and lies over the window that led to it.</summary>
+/// <summary>
+/// The mode's shop for packages, chests, gems and coins. During a run it sells only money, and opens above the window from which the player
+/// came.
+/// </summary>
 [ScreenOf(StageEnum.kMMLobby), ScreenOf(StageEnum.kMMInGame)]
 public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kMMShop_Main, "COMMON:WORD_SHOP"), IInGameShop, IClosePopup
 {
@@ -39,7 +42,7 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
             _packages?.Update(Host.Clock.UnscaledDelta);
     }
 
-    /// <summary>Null for what is paid with the game's own money.</summary>
+    /// <summary>The product in the store; null if the player pays with the game's own money.</summary>
     internal static StoreProduct? StoreProductOf(MMShopTable.MMShopData row) =>
         row.BillingShopID < 1 ? null : StoreProduct.Find(product => product.BillingShopItemID == row.BillingShopID);
 
@@ -56,8 +59,8 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
                     reply => OnBought(reply.result, reply.get_items, I18N.Get("COMMON:MSG_PURCHASE_ITEM_COMPLETE"))));
     }
 
-    /// <param name="title">Without one, that of a reward.</param>
-    /// <param name="source">A picture of what the items come out of.</param>
+    /// <param name="title">The popup's title; null for the usual title of rewards.</param>
+    /// <param name="source">A picture of the chest or package that contained the items.</param>
     internal void OnBought(ErrorCode result, List<PbAddedItem> items, string? title, string? source = null)
     {
         if (result is ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND or ErrorCode.EC_SHOP_NOT_ENOUGH_RED_VIRIR)
@@ -70,7 +73,7 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
             RequestEnablePackages();
     }
 
-    /// <summary>Also updates the shop table, because its sale periods change over time.</summary>
+    /// <summary>Requests the packages that the player can buy. Also updates the shop's table, because offers begin and end.</summary>
     internal void RequestEnablePackages() => StartRoutine(UpdateOffers());
 
     protected override void InitializeUI(ProxyData_MMShop view, StageContext? context)

@@ -4,7 +4,7 @@ using static Kiv.Client.Match.JOVMeshCharacter;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The appearance of the characters who wait in a cleared room.</summary>
+/// <summary>The look of the characters who wait in a cleared room.</summary>
 public sealed record EventCharacter(int CharacterId, int[] Clothes, EState Animation)
 {
     public static EventCharacter Of(MMObjectType type) => type switch

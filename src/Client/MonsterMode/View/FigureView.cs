@@ -4,14 +4,16 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A thing with a mesh. It stands a little below its place, so that its body is where it is hit.</summary>
+/// <summary>
+/// A figure with a mesh. It is drawn a little below its position, so that the position is in the middle of its body, where shots hit.
+/// </summary>
 public abstract class FigureView : IDisposable
 {
     private const float TurnSpeed = 18;
 
     private float _yaw = 180;
 
-    /// <param name="bulk">1 for hero and common monsters; shadow and effects grow with it.</param>
+    /// <param name="bulk">The size of the figure's shadow and effects. 1 for the hero and common monsters.</param>
     protected FigureView(LevelView view, MMThing thing, JOVPartedMesh mesh, float bulk = 1)
     {
         View = view;
@@ -32,17 +34,17 @@ public abstract class FigureView : IDisposable
     public SceneObject Root { get; }
     public float Bulk { get; }
 
-    /// <summary>Where its shadow lies.</summary>
+    /// <summary>The position of the figure's shadow.</summary>
     public Vector2 Ground => View.PlaceOf(Thing) - new Vector2(0, 0.22f * Bulk);
 
     protected LevelView View { get; }
 
-    /// <summary>How much thinner its line is than its height would make it.</summary>
+    /// <summary>A larger value makes the figure's outline thinner.</summary>
     protected virtual float LineBulk => 1;
 
     protected float LineScale { get; init; } = 1;
 
-    /// <summary>Cells above its shadow.</summary>
+    /// <summary>The figure's height above its shadow, in cells.</summary>
     protected float Lift { get; private set; }
 
     public abstract void Update(float delta);
@@ -59,10 +61,10 @@ public abstract class FigureView : IDisposable
         Root.Destroy();
     }
 
-    /// <param name="yaw">Degrees clockwise from up.</param>
+    /// <param name="yaw">The direction in which the figure looks, in degrees clockwise from up.</param>
     protected void Stand(float delta, float yaw, float lift = 0, float aside = 0)
     {
-        // Large on the screen, a figure would have a thick line that shows its corners.
+        // Make the outline thinner when the camera zooms in, because the corners of a thick line would be visible.
         Mesh.SetShaderProperty(JOVMeshShaderProvider.ShaderProperty.kOutlineScale, LineScale / MathF.Max(1, View.Camera.Magnification * LineBulk));
         _yaw += float.Ieee754Remainder(yaw - _yaw, 360) * MathF.Min(1, TurnSpeed * delta);
         Lift = lift;
@@ -89,7 +91,7 @@ public abstract class FigureView : IDisposable
     }
 }
 
-/// <summary>Hero or monster: it has health, and flashes when it is hit.</summary>
+/// <summary>The view of the hero or a monster. It shows the unit's health, and flashes when the unit is hit.</summary>
 public abstract class UnitView(LevelView view, MMUnit unit, JOVPartedMesh mesh, float bulk = 1) : FigureView(view, unit, mesh, bulk)
 {
     private const float FlashSeconds = 0.16f;
@@ -98,13 +100,13 @@ public abstract class UnitView(LevelView view, MMUnit unit, JOVPartedMesh mesh, 
     private Color _tint;
     private float? _height;
 
-    /// <summary>Where its gauge stands.</summary>
+    /// <summary>The position of the health bar.</summary>
     public abstract Vector2 Head { get; }
 
-    /// <summary>Where the texts that fly up from it come to rest.</summary>
+    /// <summary>The position at which the texts above the unit stop.</summary>
     public Vector2 TextRest => Head + new Vector2(0, unit is MMPlayer ? 1.1f : 0.85f);
 
-    /// <summary>From its feet to the top of its hair or hat, while it stands.</summary>
+    /// <summary>The height of the standing figure, from the feet to the top of the hair or hat.</summary>
     protected float Height => _height ??= Mesh.GetSilhouette().Top - Root.Transform.Position.Y;
 
     protected MMOverHeadView OverHead { get; } = new(showsNumbers: unit is MMPlayer);
@@ -113,7 +115,7 @@ public abstract class UnitView(LevelView view, MMUnit unit, JOVPartedMesh mesh, 
 
     public void Flash(Color color) => _flash = (color, FlashSeconds);
 
-    /// <param name="tint">Laid over it while it doesn't flash.</param>
+    /// <param name="tint">The figure's colour while it doesn't flash.</param>
     protected void UpdateUnit(float delta, Color tint)
     {
         OverHead.Update(delta, unit.HP, unit.MaxHP);

@@ -5,7 +5,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The numbers and words that fly up from the units of a room. Where two would cover each other, the upper one is lifted.</summary>
+/// <summary>The numbers and words that rise above the units of a room. If two would overlap, the upper one moves further up.</summary>
 public sealed class FlyingTexts
 {
     private const float DamageMeterDuration = 0.75f;
@@ -13,16 +13,18 @@ public sealed class FlyingTexts
     private const float LiftRate = 25;
     private const int MostOfOneUnit = 3;
 
-    /// <summary>The half-axes of the oval in which a text would cover the hero or the gauge.</summary>
+    /// <summary>
+    /// Half the width and height of the oval around the hero in which texts fade, so that they don't cover the hero or the health bar.
+    /// </summary>
     private static readonly Vector2 HeroRoom = new(1.05f, 1.35f);
 
-    /// <summary>Those that have faded are used again.</summary>
+    /// <summary>All texts. Those that have faded are used again.</summary>
     private readonly List<Meter> _meters = [];
     private int _next;
 
     public IEnumerable<string> Of(UnitView unit) => _meters.Where(meter => meter.IsShown && meter.Unit == unit).Select(meter => meter.Text.Text);
 
-    /// <param name="isLoud">Larger, and with a jolt.</param>
+    /// <param name="isLoud">Shows the text larger and makes it jump.</param>
     public void Show(UnitView unit, string text, Color color, bool isLoud = false)
     {
         var meter = Take(unit);
@@ -46,7 +48,7 @@ public sealed class FlyingTexts
         }
     }
 
-    /// <param name="hero">The texts of others fade while they pass over this place.</param>
+    /// <param name="hero">The hero's position. Texts of other units fade while they pass it.</param>
     public void Draw(in Painter painter, Vector2 hero)
     {
         foreach (var meter in _meters)
@@ -77,7 +79,7 @@ public sealed class FlyingTexts
         return _meters[^1];
     }
 
-    /// <summary>From the lowest up, and of one unit's from the newest.</summary>
+    /// <summary>Moves overlapping texts up, beginning with the lowest. For texts of one unit, the newest stays lowest.</summary>
     private void MakeRoom()
     {
         _meters.Sort(static (one, other) => (one.Area.Bottom, one.Age).CompareTo((other.Area.Bottom, other.Age)));
@@ -95,18 +97,18 @@ public sealed class FlyingTexts
         public TextLayout Text { get; } = new() { Align = TextAlign.Center, Markup = false };
         public required UnitView Unit { get; set; }
 
-        /// <summary>Where it comes to rest when nothing lifts it.</summary>
+        /// <summary>The position at which the text stops if it doesn't have to move further up.</summary>
         public Vector2 Rest { get; set; }
         public float Age { get; set; }
         public float Drift { get; set; }
         public float Lift { get; set; }
 
-        /// <summary>How much of the lift it has done.</summary>
+        /// <summary>How far the text has already moved up, out of <c>Lift</c>.</summary>
         public float Lifted { get; set; }
         public bool IsLoud { get; set; }
         public bool IsShown => Age < DamageMeterDuration;
 
-        /// <summary>What it covers when it has come to rest.</summary>
+        /// <summary>The area that the text covers when it has stopped.</summary>
         public Rect Area => Rect.Around(Rest + new Vector2(Drift, Lift), new Vector2(Text.Size.X, 1.1f * Text.Style.Size));
     }
 }

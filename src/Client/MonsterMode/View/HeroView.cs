@@ -30,13 +30,13 @@ public sealed class HeroView : UnitView
     {
         _isCheering = animation == EMMAnimation.kLevelUp;
         _mesh.SetDefaultAnimation(_hero.IsAlive ? StateOf(_hero.DefaultAnimation) : EState.kNone);
-        // The roll's clip is as long as a slow cheer, the roll itself a third of a second.
+        // The roll takes a third of a second, but its animation is much longer. Play it faster.
         _mesh.PlayAnimation(StateOf(animation), animation == EMMAnimation.kRollingForward ? 1.8f : MathF.Max(0.1f, speed));
     }
 
     public override void Update(float delta)
     {
-        // Some cheers loop.
+        // Some cheering animations loop, so end them here.
         if (_isCheering && !_hero.IsWaitingLevelup)
             Play(_hero.DefaultAnimation, 1);
         Stand(delta, _hero.IsAlive ? VectorUtil.AngleFromUp(_hero.Facing) : 180);

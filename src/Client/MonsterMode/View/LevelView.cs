@@ -5,7 +5,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The view of one room. It never changes the level, and is passed the level's records.</summary>
+/// <summary>Draws one room. It only reads the level, and reacts to the level's records.</summary>
 public sealed class LevelView : IDisposable
 {
     private const float BoltSeconds = 0.2f;
@@ -40,7 +40,7 @@ public sealed class LevelView : IDisposable
     public MMCamera Camera { get; }
     public FlyingTexts Texts { get; } = new();
 
-    /// <summary>Seconds that the picture has run.</summary>
+    /// <summary>The seconds of animation since the view was created.</summary>
     public float Time { get; private set; }
 
     /// <summary>The middle of the hero's figure.</summary>
@@ -48,7 +48,7 @@ public sealed class LevelView : IDisposable
 
     public Vector2 PlaceOf(MMThing thing) => Vector2.Lerp(thing.PreviousPosition, thing.Position, _between);
 
-    /// <summary>Null for what has no figure, or is gone.</summary>
+    /// <summary>The thing's figure; null if the thing has none or is gone.</summary>
     public FigureView? Find(MMThing thing) => _figures.TryGetValue(thing, out var figure) ? figure : thing is MMUnit or MMNPC && !thing.IsGone
         ? _figures[thing] = thing switch { MMPlayer hero => new HeroView(this, hero), MMMonster one => new MonsterView(this, one), _ =>
             new NpcView(this, (MMNPC)thing) }
@@ -57,14 +57,16 @@ public sealed class LevelView : IDisposable
     public void Play(EEffect effect, Vector2 at, float scale = 1) => Effects.Play(effect, new Vector3(at, Depth.Air))?.Root.Transform.Scale =
         new Vector3(scale);
 
-    /// <summary>What a shot leaves where it hits. Beside the hero it stays behind, so that the hero is seen in any crowd.</summary>
+    /// <summary>
+    /// Plays the effect of a shot that hits. Close to the hero, the effect is drawn behind them, so that they stay visible in a crowd.
+    /// </summary>
     public void PlayHit(EEffect effect, Vector2 at)
     {
         var depth = Vector2.Distance(at, HeroMiddle) < HeroRoom ? Depth.Walker(PlaceOf(Level.Player).Y) + 0.5f : Depth.Air;
         Effects.Play(effect, new Vector3(at, depth));
     }
 
-    /// <param name="between">How far the time has gone from the last step to the next, 0 to 1.</param>
+    /// <param name="between">The position between the last step and the next, from 0 to 1.</param>
     public void Update(float delta, float between)
     {
         (Time, _between) = (Time + delta, between);

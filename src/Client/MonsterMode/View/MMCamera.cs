@@ -3,7 +3,9 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Follows the hero sideways at the height of the room's middle, steps back for high rooms, shakes at hits and closes in for shows.</summary>
+/// <summary>
+/// The camera. It follows the hero sideways, zooms out in high rooms, shakes when the hero is hit, and zooms in for special scenes.
+/// </summary>
 public sealed class MMCamera
 {
     private const float SmoothSeconds = 0.15f;
@@ -11,10 +13,10 @@ public sealed class MMCamera
     private const float MinZoomRatio = 0.8f;
     private const float CalmSeconds = 2.5f;
 
-    // Zoom rates, as a fraction of the remaining zoom per second.
+    // How fast the camera zooms, as the fraction of the remaining way per second.
     private const float StepBackRate = 4, CloseInRate = 1.5f, AfterShowRate = 8;
 
-    // Cells that are seen beside a room at most; the way out and the buttons are on the right.
+    // The most cells that are visible beside a room. The right side has more, because the exit and the buttons are there.
     private const float LeftMargin = 1.6f;
     private const float RightMargin = 3.2f;
 
@@ -47,15 +49,16 @@ public sealed class MMCamera
 
     public void Shake(float power) => _shake = (power, ShakeSeconds);
 
-    /// <param name="on">Stays in the middle; without it the hero does.</param>
+    /// <param name="on">The point that stays in the middle; null for the hero.</param>
     public void Zoom(float magnification, float seconds, EJOVEasingType easing, Vector2? on = null) =>
         _zoom = new Closeup(Magnification, magnification, MathF.Max(seconds, 0.01f), easing, on);
 
-    /// <summary>Ends the zoom. The camera eases back instead of jumping.</summary>
+    /// <summary>Ends the zoom. The camera moves back slowly instead of jumping.</summary>
     public void StopZoom() => (_zoomRatio, _zoom) = (Magnification, null);
 
-    /// <param name="needsRoom">Somebody is near the upper end of a high room.</param>
-    /// <param name="isFighting">Once it has stepped back it stays there for the fight, or every monster that roams up and down would pump the picture.</param>
+    /// <param name="needsRoom">True if a unit is near the upper end of a high room, so that the camera must zoom out.</param>
+    /// <param name="isFighting">True during a fight. The camera then stays zoomed out, or it would zoom in and out whenever a monster moves
+    /// up and down.</param>
     public void Update(float delta, Vector2 hero, bool needsRoom, bool isFighting)
     {
         _zoom?.Age += delta;
@@ -76,7 +79,7 @@ public sealed class MMCamera
         return new(Math.Clamp(hero.X, middle - reach, middle + reach), _room.Y / 2 + Math.Clamp(HalfHeight - _room.Y / 2, 0, 0.25f));
     }
 
-    /// <summary>A critically damped spring.</summary>
+    /// <summary>Moves the camera to the target like a critically damped spring.</summary>
     private void Follow(Vector2 target, float delta)
     {
         const float Stiffness = 2 / SmoothSeconds;

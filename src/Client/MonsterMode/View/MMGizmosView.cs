@@ -3,14 +3,14 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>For developers: the blocked and the water cells of a room, drawn over its picture. Nobody in the game makes one.</summary>
+/// <summary>Shows developers the blocked cells and the water cells of a room. The game itself never creates this view.</summary>
 public sealed class MMGizmosView : Renderer
 {
     private static readonly Color Block = new(1, 0, 0, 0.45f), Pond = new(0, 0, 1, 0.45f);
 
     private MMGameLauncher _launcher = null!;
 
-    /// <summary>It goes with the run.</summary>
+    /// <summary>Creates the view. It is destroyed together with the run.</summary>
     public static MMGizmosView Create(MMGameLauncher launcher)
     {
         var view = new SceneObject("Gizmos", launcher.Object).Add<MMGizmosView>();

@@ -4,7 +4,7 @@ using Kiv.Engine.Text;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A unit's health gauge. That of the hero also shows the numbers.</summary>
+/// <summary>A unit's health bar. The hero's bar also shows the numbers.</summary>
 public sealed class MMOverHeadView(bool showsNumbers)
 {
     public static readonly Color NormalDamageColor = Color.White;
@@ -20,7 +20,7 @@ public sealed class MMOverHeadView(bool showsNumbers)
 
     private static readonly Color Well = Color.Parse("#2C2468E0");
 
-    /// <summary>By <see cref="DangerOf"/>.</summary>
+    /// <summary>The colours of the bar. The index is the result of <see cref="DangerOf"/>.</summary>
     private static readonly Color[] Colors = [HealColor, LighteningDamageColor, CriticalDamageColor];
 
     private readonly TextLayout? _numbers = showsNumbers ? new() { Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.22f } } : null;
@@ -30,11 +30,11 @@ public sealed class MMOverHeadView(bool showsNumbers)
 
     private float Share => ShareOf(_shown.HP, _shown.MaxHP);
 
-    /// <summary>How much of a gauge is filled. It looks empty only when the unit has no health left.</summary>
+    /// <summary>The filled share of the bar. The bar looks empty only if the unit has no health left.</summary>
     public static float ShareOf(int hp, int maxHP) => hp <= 0 ? 0 : Math.Clamp((float)hp / maxHP, LeastShare, 1);
 
-    /// <param name="share">Of the health that is left.</param>
-    /// <returns>0 with at least half of the health, 1 with at least a fifth, else 2.</returns>
+    /// <param name="share">The share of the health that is left.</param>
+    /// <returns>0 for at least half of the health, 1 for at least a fifth, and 2 for less.</returns>
     public static int DangerOf(float share) => share >= 0.5f ? 0 : share >= 0.2f ? 1 : 2;
 
     public void Update(float delta, int hp, int maxHP)

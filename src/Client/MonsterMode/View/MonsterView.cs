@@ -11,17 +11,17 @@ public sealed class MonsterView : UnitView
     private const float Size = 1.6f;
     private const float Squeezed = 0.78f;
 
-    /// <summary>The diagonal that fits into a bubble of scale 1 with room for struggling.</summary>
+    /// <summary>The longest diagonal of a monster that fits into a bubble of scale 1 and leaves room to struggle.</summary>
     private const float BubbleRoom = 1.05f;
 
     private const float BossBulk = 2;
     private const float JumpHeight = 1.7f;
     private const float Tremble = 0.1f;
 
-    /// <summary>How far its head rises as it walks.</summary>
+    /// <summary>How high the monster's head rises when it walks.</summary>
     private const float Bounce = 0.3f;
 
-    // The clips that all monsters share, by what they show.
+    // The animations that all monsters have, named after what they show.
     private const EState WindUp = EState.kAction1, Land = EState.kAction3, Fly = EState.kAction4, Vanish = EState.kAction5, Appear = EState.kAction6,
         Cast = EState.kAction7;
 
@@ -48,7 +48,7 @@ public sealed class MonsterView : UnitView
             LineScale = monster.Row.OutlineBorder / 1000f;
         }
         _mesh.SetLocalScale(new Vector3(Size));
-        // Nothing sticks out of the bubble, whatever claws or wings it has.
+        // Shrink the monster until it fits into its bubble, with claws and wings.
         var area = _mesh.GetSilhouette();
         _balloonScale = 1.1f * monster.Row.BalloonScale / 1000;
         _sizeInBalloon = MathF.Min(Squeezed, BubbleRoom * _balloonScale / area.Size.Length());
@@ -61,7 +61,7 @@ public sealed class MonsterView : UnitView
 
     private SceneObject Ice => field ??= new SceneObject("Ice", Root);
 
-    /// <summary>A hit replaces the clip of the wind-up, but must not take the warning away.</summary>
+    /// <summary>Whether the monster prepares an attack. The animation alone doesn't show this, because a hit replaces it.</summary>
     private bool IsAboutToAct => _monster is { CanBeHit: true, State: not null }
         && (_clip is WindUp or Vanish or Cast || _monster is { DefaultAnimation: EMMAnimation.kAction1 } or { State: MMMStateDash { IsWindingUp: true } });
 
@@ -74,7 +74,7 @@ public sealed class MonsterView : UnitView
             _mesh.PlayAnimation(_clip, _mesh.MeshAnimator.GetAnimationLength((int)_clip) / _monster.DeathTime);
             View.Play(EEffect.MMBurst, Ground, MathF.Sqrt(Bulk));
         }
-        // Only standing and walking wait for its arrival to end.
+        // Animations for standing and walking don't interrupt the monster's arrival.
         else if (_mesh.MeshAnimator.CurrentState != (int)EState.kSpawn || _clip is not (EState.kStand or EState.kWalk))
             _mesh.PlayAnimation(_clip, speed);
     }
@@ -112,14 +112,14 @@ public sealed class MonsterView : UnitView
             OverHead.Draw(painter, Head);
     }
 
-    /// <summary>A monster never shows its back: its face shows what it is about to do.</summary>
+    /// <summary>The direction in which the monster looks. It never turns its back, because its face shows what it will do next.</summary>
     private float Yaw() => _monster.IsInBalloon || _monster.IsDead ? 180 : 180 - 70 * _monster.Facing.X;
 
     private float GetLift() => _monster.IsInBalloon ? _liftInBalloon + _balloon.Bob
         : _monster.AerialHeight + 4 * JumpHeight * _monster.JumpProgress * (1 - _monster.JumpProgress)
             + (_monster.MovementType == EMMMonsterMovementType.kFlying ? 0.25f + 0.06f * MathF.Sin(View.Time * 4 + _monster.StartTime) : 0);
 
-    /// <summary>The block encloses the whole monster.</summary>
+    /// <summary>Shows or removes the block of ice, which is large enough for the whole monster.</summary>
     private void WearIce(bool isWanted)
     {
         if (isWanted && !View.Effects.IsPlaying(EEffect.MMIce, this))

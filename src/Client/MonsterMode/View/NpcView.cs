@@ -4,7 +4,10 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>An event character: it comes in a puff, waits under an arrow, and jumps off when it has been met.</summary>
+/// <summary>
+/// The view of a character who waits in a cleared room. They appear in a puff of smoke, wait under an arrow, and jump away after the
+/// meeting.
+/// </summary>
 public sealed class NpcView : FigureView
 {
     private const float Size = 2.5f;

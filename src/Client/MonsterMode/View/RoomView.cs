@@ -6,7 +6,9 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>A room in the sea: floor, pools, objects, the wall, and the way out with its gate and sign. Put together from cells, so any size will do.</summary>
+/// <summary>
+/// Draws a room in the sea: the floor, the pools, the objects, the wall, and the exit with its gate and sign. The room can have any size.
+/// </summary>
 public sealed class RoomView
 {
     private const string Folder = "MonsterMode/Rooms/";
@@ -14,7 +16,7 @@ public sealed class RoomView
 
     private static readonly Color[] Seas = [Color.Parse("#6FD6EE"), Color.Parse("#3F9FDC"), Color.Parse("#7F9CF0")];
 
-    /// <summary>Morning, noon and dusk.</summary>
+    /// <summary>The colours of the light in the morning, at noon and in the evening.</summary>
     private static readonly Color[] Lights = [Color.Parse("#FFF8F0"), Color.White, Color.Parse("#F2E2F8")];
 
     private readonly List<Piece> _pieces = [];
@@ -26,7 +28,7 @@ public sealed class RoomView
     private readonly TextLayout? _number;
     private float _openFor;
 
-    /// <param name="sign">As <see cref="MMMapLoader.StageNo"/>.</param>
+    /// <param name="sign">The number on the sign, as in <see cref="MMMapLoader.StageNo"/>.</param>
     public RoomView(RunArt art, MMMapFile map, DecoTheme theme, MapTheme light, int sign)
     {
         _art = art;
@@ -47,7 +49,7 @@ public sealed class RoomView
     private Vector2 Gate => new(_map.Cols + 0.22f, _map.Rows / 2 + 0.5f);
     private Vector2 SignPlace => Gate + new Vector2(1.45f, 1.6f);
 
-    /// <summary>Where the pictures of that theme lie.</summary>
+    /// <summary>The folder with the theme's pictures.</summary>
     public static string FolderOf(DecoTheme theme) => $"{Folder}{"fvc"[(int)theme]}/";
 
     public void Update(float delta, bool isOpen) => _openFor = isOpen ? _openFor + delta : 0;
@@ -85,7 +87,7 @@ public sealed class RoomView
         var thing = ObjectInfo.Get(_map[cell].Object);
         var at = cell.Center;
         var variant = Scatter(cell.X + 3, cell.Y + 7) switch { < 0.16f => 1, < 0.26f => 2, _ => 0 };
-        // A little larger than their cells, so that no sea shows between them.
+        // Draw the floor a little larger than the cell, so that no sea is visible between the cells.
         var theme = floor.ID == 0 ? _theme : FolderOf(floor.Theme);
         Add(theme + (floor.IsPool ? "pool" : $"{(floor.Type == 2 ? "bright" : "dark")}_{variant}"), at, Depth.Floor(cell.Y), scale: 1.01f);
         foreach (var (x, y, turn) in (ReadOnlySpan<(int, int, int)>)[(0, 1, 0), (-1, 0, 90), (0, -1, 180), (1, 0, 270)])

@@ -2,7 +2,7 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>The sprites of a room, each looked up once.</summary>
+/// <summary>The sprites of a room. Each one is loaded only once.</summary>
 public sealed class RunArt
 {
     private readonly Dictionary<string, Sprite?> _known = [];

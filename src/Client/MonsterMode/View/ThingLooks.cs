@@ -4,10 +4,10 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Shows the things whose rows name a template: what add-ons put into the room, and the areas of weapons.</summary>
+/// <summary>Draws the things that have a template: objects that abilities create, and the areas that weapons hit.</summary>
 public sealed class ThingLooks(LevelView view)
 {
-    /// <summary>Raises what add-ons make to the height of bodies; areas lie on the floor.</summary>
+    /// <summary>Moves the objects of abilities up to the height of bodies. Areas stay on the floor.</summary>
     private static readonly Vector2 Raised = new(0, 0.2f);
 
     private readonly Dictionary<MMThing, SceneObject?> _looks = [];

@@ -7,10 +7,10 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Draws the things that are only a picture, as they are now: bullets, loot, items, the turret and the wave.</summary>
+/// <summary>Draws the things that consist only of pictures: bullets, loot, items, the turret and the wave.</summary>
 public sealed class ThingPainter(LevelView view)
 {
-    /// <summary>Bullets fly at the height of bodies.</summary>
+    /// <summary>Moves bullets up to the height of bodies.</summary>
     private static readonly Vector2 Raised = new(0, 0.2f);
 
     private static readonly Color Ice = Color.Parse("#C8F6FF"), Poison = Color.Parse("#9BE03A"), Spark = Color.Parse("#FFE04A"), Gold = Color.Parse("#FFC928");
@@ -45,7 +45,7 @@ public sealed class ThingPainter(LevelView view)
                 break;
             case MMTurret turret:
                 var recoil = 0.14f * MathF.Max(0, 1 - 5 * (view.Level.Time - turret.LastAttackTime));
-                // It belongs where the hero stood, but there one would hide the other.
+                // The turret is where the hero stood. Draw it beside that place, so that neither hides the other.
                 at += new Vector2(at.X < view.Level.Board.Width / 2f ? 0.7f : -0.7f, 0.1f);
                 painter.Put(view.Art["MonsterMode/Things/turret"], at - Raised, Depth.Walker(at.Y));
                 painter.Put(view.Art["MonsterMode/Things/nozzle"], at + 1.6f * Raised - turret.Facing * recoil, Depth.Walker(at.Y), 1, 1,
@@ -91,7 +91,7 @@ public sealed class ThingPainter(LevelView view)
         var glow = (enchant & EBulletEnchant.kFreeze) != 0 ? Ice : (enchant & EBulletEnchant.kPoison) != 0 ? Poison : default(Color?);
         var look = glow == null ? Look.Plain : Look.Plain with { Overlay = glow.Value.WithAlpha(0.6f) };
         painter.Put(sprite, at + Raised, Vector2.One, Depth.Air, bullet.Traits.Owner is MMPlayer ? 0 : 2, -VectorUtil.AngleFromUp(bullet.Velocity), look);
-        // Ice takes the bullet's own colour, so poison also trails behind it.
+        // A frozen bullet has the colour of ice. If it is also poisoned, only this trail shows it.
         if ((enchant & EBulletEnchant.kPoison) != 0)
             painter.Put(view.Art["Ingame/effect/puff"], at + Raised - bullet.Velocity.Unit() * 0.3f, new Vector2(0.3f), Depth.Air, 0, view.Time * 300,
                 new Look(Poison));
@@ -99,7 +99,7 @@ public sealed class ThingPainter(LevelView view)
             painter.Put(view.Art["Ingame/effect/sparkle"], at + Raised, new Vector2(0.5f), Depth.Air, 1, view.Time * 900, new Look(Spark));
     }
 
-    /// <summary>It hops out of its monster, and rises when it flies to the hero.</summary>
+    /// <summary>Draws loot. It jumps out of the dead monster, and rises when it flies to the hero.</summary>
     private void DrawOrb(in Painter painter, Vector2 at, MMOrb orb)
     {
         if (!_loot.TryGetValue(orb.ItemID, out var sprite))
@@ -107,7 +107,7 @@ public sealed class ThingPainter(LevelView view)
         var hop = 0.9f * MathF.Abs(MathF.Sin(orb.Age * 8)) * MathF.Exp(-3 * orb.Age) + (orb.IsFlying ? 0.3f : 0.04f * MathF.Sin(orb.Age * 4));
         painter.Put(view.Art.Shadow, at - Raised, Depth.Marks, 3, 0.45f);
         var depth = orb.IsFlying ? Depth.Air : Depth.Walker(at.Y);
-        // Red alone would look like a monster's shot.
+        // Draw a golden disc behind the loot, because red loot alone would look like a monster's shot.
         painter.Put(view.Art.Disc, at + new Vector2(0, hop), new Vector2(0.34f), depth, 0, 0, new Look(Gold));
         painter.Put(sprite, at + new Vector2(0, hop), depth, 1, 0.52f / (sprite?.Size.Y ?? 1));
     }

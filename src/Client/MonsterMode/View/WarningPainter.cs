@@ -5,7 +5,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Draws the areas of imminent and active attacks, all in one warm colour. A warning fills up until the attack lands.</summary>
+/// <summary>Draws the areas of coming and current attacks in one warm colour. A warning fills up until the attack hits.</summary>
 public sealed class WarningPainter(LevelView view)
 {
     public static readonly Color Hot = Color.Parse("#FF4F5E");
@@ -68,7 +68,7 @@ public sealed class WarningPainter(LevelView view)
 
     private void DrawLane(in Painter painter, Vector2 at, MMMStateDash dash, MMMonster monster)
     {
-        // The monster's front edge reaches further than its center.
+        // Add the monster's radius, because its front reaches further than its centre.
         var reach = dash.DashRange + monster.HitBoxRadius;
         var length = view.Level.Board.Raycast(at, dash.DashVector, reach, monster.Passage == EMMPassage.None)?.Distance ?? reach;
         Line(painter, at, at + dash.DashVector * length, 2 * monster.HitBoxRadius, Hot.WithAlpha(0.3f), Depth.Marks);

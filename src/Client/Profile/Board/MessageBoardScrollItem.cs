@@ -4,7 +4,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>A post, split into the words that it quotes and its own.</summary>
+/// <summary>A post on the board, separated into the quoted words and the author's own words.</summary>
 public sealed partial class MessageBoardScrollItemData : JOVScrollItemData
 {
     public MessageBoardScrollItemData(PbArticle article, PanelImplMessageBoard board)

@@ -5,7 +5,7 @@ using static Kiv.Protocol.ArticleUpdateType;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The posts on a player's board, fetched by the page, with the pinned one on top.</summary>
+/// <summary>The posts on a player's board. They are loaded page by page, and the pinned post is at the top.</summary>
 public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kProfile_Panel_MessageBoard)
 {
     public const int MAX_MESSAGE_COUNT = 100;
@@ -19,7 +19,7 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
 
     public bool IsCurrentUserBoard => IsMyProfile;
 
-    /// <summary>Posts from this time on are new to the owner; 0 for none.</summary>
+    /// <summary>The time from which posts are marked as new for the owner; 0 for none.</summary>
     public long NewSince { get; private set; }
 
     private static ProfileData.CustomDataDef Model => DataManager.Profiles.CustomData;
@@ -84,7 +84,7 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         RequestArticleList(0, reset: true);
     }
 
-    /// <summary>The tab's mark goes; the new posts themselves keep theirs while the board is open.</summary>
+    /// <summary>Removes the mark from the tab. The new posts keep their marks while the board is open.</summary>
     private void TakeNewMark()
     {
         var time = DataManager.Profiles.GetReceivedNewDataTimestamp(ProfileData.EProfileNewTagType.kMessageBoard);
@@ -92,7 +92,7 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         DataManager.Profiles.ResetReceivedNewTag(ProfileData.EProfileNewTagType.kMessageBoard);
     }
 
-    /// <summary>The pinned post is listed twice, with a record for each row.</summary>
+    /// <summary>All records of the post. The pinned post has two, because it appears twice in the list.</summary>
     private List<PbArticle> CopiesOf(PbArticle post) => IsPinMessage(post) ? [post, Model.NoticeArticle.Value!] : [post];
 
     private void Change(int index, ArticleUpdateType type, Action onDone) =>
@@ -109,7 +109,7 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         RefreshMessageBoard(keepPosition: true);
     }));
 
-    /// <summary>The post is gone from the board.</summary>
+    /// <summary>Removes a deleted post from the list.</summary>
     private void Forget(int index)
     {
         if (!Model.ArticleDataMap.Value.Remove(index, out var post))
@@ -119,7 +119,7 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
             Model.NoticeArticle.Value = null;
         if (_repliedTo?.Article.article_index == index)
             ReplyTo(null);
-        // The first post of the next page has moved up into the last page read.
+        // One post of the next page now belongs to the last page that was loaded, so load that page again.
         if (Model.ArticleDataMap.Value.Count < Model.LastReceivedArticleCount)
             RequestArticleList(_page, reset: false);
     }
@@ -189,7 +189,8 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
     private void OnClickSendButton()
     {
         var text = _view!.MessageInput.Value.Trim();
-        // Typed markers could forge a quote. Repeat, because removing one marker can form another.
+        // Remove markers that the player has typed, because they could forge a quote. Repeat this, because removing one marker can form
+        // another.
         while (text.Replace("<Reply>", "").Replace("</Reply>", "") is var plain && plain != text)
             text = plain;
         if (text == "")
@@ -229,7 +230,7 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         RequestArticleList(0, reset: true);
     }
 
-    /// <summary>When the player may post again on each board.</summary>
+    /// <summary>The time at which the player may post again, for each board.</summary>
     private sealed class PostingPauses
     {
         public PostingPauses() => Server.PlayerChanged += Ends.Clear;

@@ -6,7 +6,9 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>A pair: both players with their greetings, their ring, and how far they have grown.</summary>
+/// <summary>
+/// The partner tab of a player with a partner. It shows both players with their greetings, the ring, and the partnership's level.
+/// </summary>
 public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Action reload) : PartnerPage(UISlotType.kProfile_Panel_PartnerCoupled)
 {
     private ProxyData_Profile_PartnerCoupled _view = null!;

@@ -3,7 +3,10 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The own page of a player without a partner: the proposal that is out, and those that have come.</summary>
+/// <summary>
+/// The partner tab of the player's own profile if they have no partner. It shows the proposal that they have sent, and those that they have
+/// received.
+/// </summary>
 public sealed class PanelImplPartnerDecoupledMine(SCShowPartner state, Action reload) : PartnerPage(UISlotType.kProfile_Panel_PartnerDecoupledMine)
 {
     private const int MAX_RECEIVED_PROPOSE_COUNT = 100;
@@ -34,7 +37,7 @@ public sealed class PanelImplPartnerDecoupledMine(SCShowPartner state, Action re
         ];
     }
 
-    // The list is fetched anew, since levels and partners of friends change.
+    // Requests the list again, because the friends' levels and partners change.
     private void OpenFriendList() => StageImplFriendBase.RequestFriendList(FriendsData.EFriendType.kGameFriend, new(IsForce: true), Life.Guard<ErrorCode>(_ =>
     {
         var picker = Life.Own(new PopupImplSelectFriendPopupUI());
@@ -42,7 +45,7 @@ public sealed class PanelImplPartnerDecoupledMine(SCShowPartner state, Action re
         picker.Show(friend => AskFor(friend.OpenID, friend.Card(showsStatus: false)).LoadToRequestPartner(reload));
     }));
 
-    // After an acceptance, the server's push about the partnership reloads the tab.
+    // After an acceptance, the server reports the new partnership, which reloads the tab.
     private void Answer(SCShowPartner.ProposeInfo proposal, bool accepts) =>
         Life.Confirm("", About(accepts ? "PARTNER:MSG_ACCEPTANCE_CONFIRM" : "PARTNER:MSG_REFUSAL_CONFIRM", proposal.profile), () =>
             Server.SendRequestAnswerPropose(proposal.propose_id, accepts, _ =>
@@ -63,7 +66,7 @@ public sealed class ProxyData_Profile_PartnerDecoupledMine : ProxyData
     public SentProposal RequestInfo = null!;
 }
 
-/// <summary>The proposal that the player has out: <c>use UI/Profile/Partners/sent</c>.</summary>
+/// <summary>The proposal that the player has sent: <c>use UI/Profile/Partners/sent</c>.</summary>
 public sealed class SentProposal : Component
 {
     private Action? _openProfile;

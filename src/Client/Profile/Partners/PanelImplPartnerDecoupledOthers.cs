@@ -5,7 +5,7 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The page of another player who has no partner: propose, or take the proposal back.</summary>
+/// <summary>The partner tab of another player who has no partner. The player can send a proposal or take it back.</summary>
 public sealed class PanelImplPartnerDecoupledOthers(SCShowPartner.ProposeInfo? sent, Action reload)
     : PartnerPage(UISlotType.kProfile_Panel_PartnerDecoupledOthers)
 {
@@ -33,7 +33,7 @@ public sealed class PanelImplPartnerDecoupledOthers(SCShowPartner.ProposeInfo? s
             StageImplFriendBase.RequestFriendList(FriendsData.EFriendType.kGameFriend, new(IsForce: true), Life.Guard<ErrorCode>(_ => ProposeToFriend()));
     }
 
-    // The list is fetched anew, since the other player may have followed back.
+    // Requests the list of friends again, because the other player may have followed back meanwhile.
     private void ProposeToFriend()
     {
         if (PlayerActions.FriendOf(LoginId) is { } friend && friend.FollowStatus.IsEachOtherFriend())

@@ -4,7 +4,9 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The partner tab. It requests the partnership state and shows one of three pages; it requests the state again after every change.</summary>
+/// <summary>
+/// The partner tab. It requests the state of the partnership, and shows one of three pages. After every change it requests the state again.
+/// </summary>
 public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlotType.kUndefined)
 {
     private Lifetime _page = new();
@@ -21,14 +23,17 @@ public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlo
         ReloadPanel();
     }
 
-    /// <summary>A mail reports all that the other one does. Nothing that the player has open is closed for it.</summary>
+    /// <summary>
+    /// The server sends a mail about everything that the other player does, so reload the tab. If a popup is open, don't, because the popup
+    /// would close.
+    /// </summary>
     private void OnMail(SCMailNotification mail)
     {
         if (mail.mailbox_type == MailboxType.MBT_SYSTEM && _shown != null && !UISceneManager.HasOpenPopup)
             ReloadPanel();
     }
 
-    /// <summary>Flowers for the partner bring the pair further.</summary>
+    /// <summary>Flowers for the partner can raise the partnership's level, so reload the tab.</summary>
     private void OnSentFlowers(SCSendFlower reply)
     {
         if (reply.partner_exp_delta > 0 && (IsMyProfile || DataManager.Profiles.CustomData.LastUserSentFlower == LoginId))
@@ -57,7 +62,7 @@ public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlo
     }
 }
 
-/// <summary>What the three pages of the partner tab share.</summary>
+/// <summary>The base class of the three pages in the partner tab.</summary>
 public abstract class PartnerPage(UISlotType slot) : ProfilePanelImplBase(slot)
 {
     protected static int ProposalDays => ConfigGlobalTable.GetInt("Partner:RequestMessageLifetime");
@@ -72,7 +77,7 @@ public abstract class PartnerPage(UISlotType slot) : ProfilePanelImplBase(slot)
         reload();
     }, code => Outdated(code, reload));
 
-    /// <summary>The other one has been quicker, or the days for an answer are over.</summary>
+    /// <summary>Shows the error and reloads the tab. The proposal has expired, or the other player has already changed it.</summary>
     protected static void Outdated(ErrorCode code, Action reload)
     {
         ShowError(code);

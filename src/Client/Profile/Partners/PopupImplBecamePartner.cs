@@ -6,12 +6,15 @@ using static Kiv.Protocol.PartnerEventStatus;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The ceremony that each of two partners sees once: when they have become a pair, and at each new level.</summary>
+/// <summary>The ceremony for a new partnership and for each of its new levels. Each of the two partners sees it once.</summary>
 public sealed class PopupImplBecamePartner(Action? onClosed) : OwningPopup(UISlotType.kPartner_Popup_BecamePartner)
 {
     private const int Grandest = 5;
 
-    /// <summary>Asks about a partnership, and plays the ceremonies that are due. It completes whatever fails, unless its opener has gone.</summary>
+    /// <summary>
+    /// Requests the partnership and plays the ceremonies that are due. <paramref name="onComplete"/> runs even after a failure, unless the
+    /// opener has closed.
+    /// </summary>
     public static void TryShowBecamePartner(string loginId, Lifetime opener, Action<SCShowPartner>? onReply, Action? onComplete)
     {
         opener.Add(Server.SendCSSCShowPartner(new() { target_open_id = loginId }, reply =>
@@ -85,7 +88,7 @@ public sealed class ProxyData_BecamePartner : ProxyData
     public readonly SpriteField RingIcon = new();
     public readonly ButtonField ConfirmButton = new();
 
-    /// <summary>Each adds hearts to those before it.</summary>
+    /// <summary>The effects. Each level adds one with more hearts.</summary>
     [FieldCapacity(5)]
     public readonly BoolField[] ShowCeremonyEffect = Populate<BoolField>(5);
     public NameTag[] NameTags = [];

@@ -7,7 +7,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Chooses a ring and the words that go with it: for a proposal, or for the player's partner.</summary>
+/// <summary>Lets the player choose a ring and a message, for a proposal or for their partner.</summary>
 public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo player, Action? openMoneyShop)
     : OwningPopup(UISlotType.kProfile_Popup_RequestPartner)
 {

@@ -2,7 +2,7 @@ using Kiv.Client.WebImages;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>One place of an album: a picture, a hidden one, or none. <c>use UI/Profile/Pictures/preview</c>.</summary>
+/// <summary>A place in an album, with a picture, a hidden picture, or none: <c>use UI/Profile/Pictures/preview</c>.</summary>
 public sealed class AlbumPreview : Component
 {
     public JOVButton Button = null!;

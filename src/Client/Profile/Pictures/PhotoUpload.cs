@@ -5,7 +5,7 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Asks, lets the player pick a picture, shows its square middle, and uploads that.</summary>
+/// <summary>Lets the player choose a picture, shows the square that will be used, and uploads it.</summary>
 public static class PhotoUpload
 {
     public const int PICTURE_SIZE = 512;
@@ -31,7 +31,7 @@ public static class PhotoUpload
 
         void Upload(Texture square)
         {
-            // A player who accepts an invitation meanwhile isn't kept waiting in its room.
+            // The opener owns the popup, so it closes if the player accepts an invitation to a room during the upload.
             var progress = new UploadInProgressPopup();
             opener.Add(progress);
             if (type == FileUploadType.FUT_MAIN_PICTURE)

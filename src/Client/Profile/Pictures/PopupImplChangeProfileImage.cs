@@ -7,7 +7,7 @@ using static Kiv.Client.WebImages.ProfileImageManager;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Chooses the player's picture and its frame. What is marked as in use always follows the server's replies.</summary>
+/// <summary>Lets the player choose a picture and its frame. The marks for the current ones follow the server's replies.</summary>
 public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProfile_Popup_ChangeProfileImage)
 {
     public const int LEVEL_MIN_SELF_UPLOAD_IMAGE = 10, DEFAULT_PROFILE_BORDER_ID = 7000000;
@@ -26,7 +26,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
     private int Selected => ShowsBorders ? _border : _image;
     private List<ProfileImageScrollItemData> Rows => [.. _view.ScrollViewItemDatas.Value!.Cast<ProfileImageScrollItemData>()];
 
-    /// <param name="openShop">Null where no shop can be reached.</param>
+    /// <param name="openShop">Opens the shop; null where no shop is available.</param>
     public void Open(Action<StOpenShopData>? openShop)
     {
         (_view, _openShop) = (Open<ProxyData_Profile_ChangeProfileImagePopup>(), openShop);
@@ -187,7 +187,7 @@ public sealed class ProfileImageScrollItemData : JOVScrollItemData
     public bool Locked { get; set; }
     public bool New { get; set; }
 
-    /// <summary>Null for what doesn't run out.</summary>
+    /// <summary>The time until it expires; null if it doesn't.</summary>
     public TimeSpan? TimeLeft { get; set; }
 }
 

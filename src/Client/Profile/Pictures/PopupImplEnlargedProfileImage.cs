@@ -4,7 +4,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>A profile's photo in full. Another player's can be reported.</summary>
+/// <summary>Shows a profile's photo in full size. The player can report another player's photo.</summary>
 public sealed class PopupImplEnlargedProfileImage() : OwningPopup(UISlotType.kProfile_Popup_EnlargedProfileImage)
 {
     public void Open(PbUserProfile player)

@@ -5,13 +5,15 @@ using PictureInfo = Kiv.Protocol.PbUserProfile.SocialData.PictureInfo;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>A player's album. A visitor adds views, likes and reports; the owner adds and deletes. It changes the profile's own list.</summary>
+/// <summary>
+/// A player's album. Visitors can like and report pictures, and their views are counted. The owner can add and delete pictures.
+/// </summary>
 public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownloader downloader, Action addPicture, Action onChanged)
     : OwningPopup(UISlotType.kProfile_PersonalAlbumPopup)
 {
     private readonly HashSet<int> _liked = [];
 
-    /// <summary>Pictures of another player whose views are known with this one.</summary>
+    /// <summary>The pictures of another player for which this view has been counted.</summary>
     private readonly HashSet<int> _viewed = [];
     private ProxyData_Profile_PersonalAlbum _view = null!;
     private PbUserProfile _owner = profile;
@@ -31,7 +33,7 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
         RefreshWindow(index);
     }
 
-    /// <summary>A newer record has a list of its own.</summary>
+    /// <summary>Shows a newer copy of the profile, which brings its own list of pictures.</summary>
     public void Follow(PbUserProfile newer)
     {
         _owner = newer;
@@ -43,7 +45,7 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
     {
         if (!IsShowing || Pictures.ElementAtOrDefault(index) is not { } picture)
             return;
-        // After a refresh of the profile it is another record of the same picture.
+        // After an update of the profile, this may be the same picture in a new record.
         var isNewlyFocused = picture.picture_id != _focused.picture_id;
         _focused = picture;
         if (isNewlyFocused && !IsMine && !picture.is_banned)
@@ -78,12 +80,12 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
         {
             if (reply.result != ErrorCode.EC_OK)
             {
-                // Views are counted without the player's doing.
+                // The client counts views by itself, so the player needs no message if that fails.
                 if (action != ImageActionType.IAT_VIEW)
                     Tell.Line(reply.result);
                 return;
             }
-            // The profile may have been refreshed meanwhile, and holds new records then.
+            // Look the picture up again, because an update of the profile may have replaced its record.
             var picture = Pictures.Find(one => one.picture_id == id);
             if (action == ImageActionType.IAT_VIEW && _viewed.Add(id))
                 picture?.view = reply.count;

@@ -3,7 +3,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The player's identity and tier on each of the three ladders.</summary>
+/// <summary>Shows the player's identity, and their tier on each of the three ladders.</summary>
 public sealed class PanelImplGameProfile() : ProfilePanelImplBase(UISlotType.kProfile_Panel_GameProfile)
 {
     private static readonly RankingMode[] Ladders = [RankingMode.RM_LADDER_REVIVAL, RankingMode.RM_LADDER_SURVIVAL, RankingMode.RM_LADDER_CASUAL];
@@ -49,7 +49,7 @@ public sealed class ProxyData_Profile_GameProfile : ProxyData
     }
 }
 
-/// <summary>A panel that is one list.</summary>
+/// <summary>A panel that consists of one list.</summary>
 public sealed class ProxyData_Profile_List : ProxyData
 {
     public readonly ItemDataListField Rows = new();

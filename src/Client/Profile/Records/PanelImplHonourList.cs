@@ -4,7 +4,7 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Every honour, with how often the player has earned it.</summary>
+/// <summary>Shows every honour, and how often the player has earned it.</summary>
 public sealed class PanelImplHonourList() : ProfilePanelImplBase(UISlotType.kProfile_Panel_HonorList)
 {
     protected override void Begin() => Life.Add(Server.SendRequestFameData(LoginId, profile => Open<ProxyData_Profile_List>().Show(

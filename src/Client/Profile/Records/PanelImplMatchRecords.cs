@@ -7,7 +7,7 @@ using static Kiv.Protocol.ScoringMatchType;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The player's recent matches, each with a link to its details.</summary>
+/// <summary>Shows the player's recent matches, each with a link to its details.</summary>
 public sealed class PanelImplMatchRecords() : ProfilePanelImplBase(UISlotType.kProfile_Panel_MatchRecords)
 {
     protected override void Begin() =>
@@ -33,7 +33,7 @@ public sealed class MatchStatisticScrollItem : JOVScrollItem<MatchStatisticScrol
 
     public static int GetScore(ScoringMatchType type, PbMatchHistory.PbSnapshot? player) => (CountsPops(type) ? player?.kill : player?.mode_score) ?? 0;
 
-    /// <summary>What <see cref="GetScore"/> counts.</summary>
+    /// <summary>The name of the number that <see cref="GetScore"/> returns.</summary>
     public static string GetScoreName(ScoringMatchType type) => I18N.Get(CountsPops(type) ? "RESULT:WORD_POPS" : "RESULT:WORD_SCORE");
 
     public static string StringifyMatchScore(ScoringMatchType type, PbMatchHistory past) => I18N.Format("COMMON:WORD_SCORE_VS_SCORE",

@@ -7,7 +7,7 @@ using static Kiv.Protocol.ScoringMatchType;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The player's statistics in each mode, for one of three groups of seasons.</summary>
+/// <summary>Shows the player's statistics for each mode. The seasons are divided into three groups.</summary>
 public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType.kProfile_Panel_MatchStatistics)
 {
     private const int LastOldSeason = 9, ScoringSeason = 10, FirstNewSeason = 11;
@@ -28,7 +28,7 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
         view.Seasons.Bind(current, Show);
         Show(current);
 
-        // A player who began later has nothing to choose between.
+        // Hide the choice of seasons if the player has played in only one group of them.
         view.HasSeveralSeasons.Value = Enumerable.Range(0, view.SeasonLabels.Length).Any(group => group != current && ModesIn(group).Any(row => row.IsPlayed));
 
         void Show(int group) => view.MatchHistoryItemDataList.Value = [.. ModesIn(group).OrderByDescending(row => row.IsPlayed)];
@@ -57,7 +57,7 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
                 OfType(SMT_TEAM_BOUNTY, team?.bounty_stat),
                 OfType(SMT_TEAM_EAT_DUMPLING, team?.eat_dumpling_stat), OfType(SMT_TEAM_MOVE_DUMPLING, team?.move_dumpling_stat),
             ],
-            // These are listed even before they are played, any other mode once it has been.
+            // These modes are listed even before the player has played them. Other modes are listed only afterwards.
             _ => NewModes.Union(recent.Select(stat => (GameMode)stat.game_mode_id).Where(mode => !mode.IsAgainstComputer()))
                 .Select(mode => Of(mode, recent.Find(stat => stat.game_mode_id == (int)mode))),
         };

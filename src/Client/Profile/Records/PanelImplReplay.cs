@@ -8,7 +8,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The player's saved replays. A replay whose description can't be read is left out.</summary>
+/// <summary>Shows the player's saved replays. If a replay's description can't be read, the replay isn't listed.</summary>
 public sealed class PanelImplReplay() : ProfilePanelImplBase(UISlotType.kProfile_Panel_Replay)
 {
     private const int LargestDescription = 256 << 10, OldestPlayableVersion = 28;

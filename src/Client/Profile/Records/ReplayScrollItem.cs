@@ -8,7 +8,7 @@ using static Kiv.Protocol.ScoringMatchType;
 
 namespace Kiv.Client.Profile;
 
-/// <param name="delete">Null unless the list is being edited.</param>
+/// <param name="delete">Deletes the replay; null unless the player is editing the list.</param>
 public sealed class ReplayScrollItemData(StReplayInfo replay, Action play, Action? delete) : JOVScrollItemData
 {
     public StReplayInfo Replay => replay;
@@ -57,13 +57,15 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
             || replay.GameType is EGameModeType.kClover or EGameModeType.kWorm or EGameModeType.kCaptureTheFlag
             ? $"({replay.PlayerTeamScore} vs {replay.OpponentTeamScore})" : "";
 
-    /// <summary>Lists the replay's owner first, then the owner's team, then the others. Survival matches leave out the others.</summary>
+    /// <summary>
+    /// Shows the replay's owner first, then the owner's team, then the opponents. Replays of survival matches don't show opponents.
+    /// </summary>
     private void FillUserInfos(StReplayInfo replay, int layout)
     {
         var owner = replay.SlotDatas.Find(slot => slot.SlotIndex == replay.OwnerPlayerSlotIndex);
         var shown = replay.SlotDatas.Where(slot => !slot.IsEmptySlot() && (slot == owner || layout != Solo && (layout != Duo || slot.Team == owner?.Team)))
             .OrderBy(slot => (slot != owner, slot.Team != owner?.Team)).ToList();
-        // Two rows in any case.
+        // The columns are chosen so that there are never more than two rows.
         Grid.Columns = shown.Count > 4 ? 4 : 2;
         Grid.Cell = new(shown.Count > 4 ? 153 : 310, 58);
         foreach (var (index, block) in Players.Index())
@@ -75,14 +77,14 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
     }
 }
 
-/// <summary>A player of a replay: <c>use UI/Profile/Records/player</c>.</summary>
+/// <summary>A player in a replay: <c>use UI/Profile/Records/player</c>.</summary>
 public sealed class ReplayUserInfo : Component
 {
     public JOVImage CharacterImage = null!, CharacterBgImage = null!, LadderMarkImage = null!;
     public JOVText UserLevelText = null!, UserNameText = null!;
     public JOVImage[] Skills = [];
 
-    /// <param name="color">Of the player's team; any other number for none.</param>
+    /// <param name="color">The index of the team's colour; any other number for no colour.</param>
     public void Show(PlayerSlotData player, int color)
     {
         var grounds = GraphicConstant.Instance.TeamBgColors;

@@ -4,7 +4,7 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Which figures each mode's statistics show, and how each is worked out and written.</summary>
+/// <summary>Defines which numbers the statistics of each mode show, and how they are computed and written.</summary>
 public static class StatisticsCard
 {
     private static readonly EFigure[] Normal = [kPlays, kWins, kWinRate, kKillsPerDeath, kKills, kSaves, kCaptures, kStreak];

@@ -4,7 +4,10 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>An achievement's sign on a cup of bronze, silver or gold; grey while it isn't won: <c>use UI/Profile/Trophies/cup</c>.</summary>
+/// <summary>
+/// The cup of an achievement in bronze, silver or gold, with its sign. The cup is grey until the player has won it: <c>use
+/// UI/Profile/Trophies/cup</c>.
+/// </summary>
 public sealed class TrophyCup : Component
 {
     public JOVImage Cup = null!, Sign = null!;
@@ -12,7 +15,7 @@ public sealed class TrophyCup : Component
     public static int GoalOf(AchievementTable.AchievementData row, AchievementTrophy grade) =>
         grade switch { AchievementTrophy.AT_GOLD => row.Count3, AchievementTrophy.AT_SILVER => row.Count2, _ => row.Count1 };
 
-    /// <summary>By the player's own clock; empty while it isn't won.</summary>
+    /// <summary>The day on which the player won the trophy, in their time zone; empty if they haven't won it.</summary>
     public static string DateOf(SCShowAchievement.Entry entry, AchievementTrophy grade) =>
         ((long[])[0, entry.bronze_timestamp, entry.silver_timestamp, entry.gold_timestamp]).ElementAtOrDefault((int)grade) is > 0 and var time
             ? I18N.Format("TIME:WORD_YEAR_MONTH_DAY", DateTimeExtension.FromUtcTimestamp(time).ToLocalTime()) : "";

@@ -4,7 +4,7 @@ using Kiv.Tables.Economy.Rewards;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The player's trophies and, on the own profile, their reward track.</summary>
+/// <summary>Shows the player's trophies and, on their own profile, the rewards for trophies.</summary>
 public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kProfile_Panel_Achievements)
 {
     private ProxyData_Profile_Achievements? _view;

@@ -2,7 +2,9 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The three trophies of one achievement: their goals, and the way there or the day it was reached.</summary>
+/// <summary>
+/// The three trophies of an achievement, each with its goal, and with the player's progress or the day on which they won it.
+/// </summary>
 public sealed class PopupImplAchievementInfo() : OwningPopup(UISlotType.kProfile_Popup_AchievementInfoPopup)
 {
     public void Open(AchievementListItemData achievement)

@@ -4,7 +4,10 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Tells of new trophies, one at a time: in its turn among the entry popups, and later whenever nothing else is going on in the lobby.</summary>
+/// <summary>
+/// Shows new trophies one at a time. The first come with the other popups when the player enters the lobby; later ones come whenever the
+/// lobby is idle.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
 {
@@ -24,7 +27,7 @@ public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
             ShowNext(null);
     }
 
-    /// <summary>For a ceremony that has the screen to itself. A notice that it interrupts comes again afterwards.</summary>
+    /// <summary>Stops the notices during a ceremony. A notice that this interrupts is shown again afterwards.</summary>
     public void StopAchievementNotification()
     {
         _isStopped = true;
@@ -48,7 +51,7 @@ public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
             return;
         }
         DataManager.User.CustomData.HasMetWindow.Value = true;
-        // It waits on until the player has closed it.
+        // The trophy stays in the list until the player has closed the popup.
         (_popup = new(() =>
         {
             Waiting.Remove(first);
