@@ -1,7 +1,8 @@
 namespace Kiv.Simulation.Board;
 
-/// <summary>Neighbouring cells that hold the same kind of thing, such as one bush or one roof. Groups count from 0.</summary>
-/// <param name="joins">What doesn't is a group by itself; all does by default.</param>
+/// <summary>Groups neighbouring cells that hold the same kind of thing, such as one bush or one roof. Groups count from 0.</summary>
+/// <param name="joins">Says which of the things form groups with their neighbours. Each of the rest is a group of its own.
+/// Without this, all join.</param>
 public sealed class CellGroups(GameCore core, Func<TileObjectBase, bool> belongs, Func<TileObjectBase, bool>? joins = null)
 {
     public const int None = -1;

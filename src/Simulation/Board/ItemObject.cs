@@ -19,19 +19,19 @@ public partial class ItemObject : TileObjectBase
         HP = 1;
     }
 
-    /// <summary>Makes the item, or the flag for the flag's id. A UID of 0 gives it a local one.</summary>
+    /// <summary>Makes an item, or a flag if the id is the flag's. With a UID of 0, the item gets a local UID.</summary>
     public static ItemObject Create(UIDProvider provider, int itemID, uint uid) =>
         itemID == FlagItemID ? new FlagItemObject(provider, itemID, uid) : new ItemObject(provider, itemID, uid);
 
-    /// <summary>One point, one point with some luck, or several points.</summary>
+    /// <summary>There are four kinds of pearls: worth one point, one point with some luck, or several points.</summary>
     public static bool IsPearlID(int itemID) => itemID is >= PearlItemID and <= LastLuckyPearlItemID or BigPearlItemID or HugePearlItemID;
 
     public int ItemID { get; }
 
-    /// <summary>UID of the player who took it; 0 while it lies there.</summary>
+    /// <summary>The UID of the player who took the item; 0 while the item lies there.</summary>
     public uint TakenBy { get; protected set; }
 
-    /// <summary>It is worth points to the player who takes it.</summary>
+    /// <summary>Whether the item is worth points to the player who takes it.</summary>
     public bool IsPearl => IsPearlID(ItemID);
 
     public override string? GetCreateSoundClipName() => IngameItemTable.GetTableRow(ItemID)?.ItemSpawnSound;
@@ -39,7 +39,7 @@ public partial class ItemObject : TileObjectBase
     public override string ToString() => $"[ItemObject(U:{UID}): ItemID={ItemID}]";
 }
 
-/// <summary>The flag of capture the flag.</summary>
+/// <summary>The flag in the mode "capture the flag".</summary>
 public sealed partial class FlagItemObject(UIDProvider provider, int itemID, uint remoteUID)
     : ItemObject(provider, itemID, remoteUID)
 {

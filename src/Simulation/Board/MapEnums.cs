@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Board;
 
-/// <summary>Sides of a cell; up is +Y.</summary>
+/// <summary>The sides of a cell; up is +Y.</summary>
 [Flags]
 public enum ECellGridSet
 {
@@ -12,7 +12,7 @@ public enum ECellGridSet
     kAll = 15,
 }
 
-/// <summary>The events on a cell that fire a trigger.</summary>
+/// <summary>What a player or an object does on a cell to fire the cell's trigger.</summary>
 [Flags]
 public enum ETriggerSet
 {
@@ -65,13 +65,13 @@ public enum EMapObjectSpecialty
     kSpitBubble = 4096,
     kFlagBase = 8192,
 
-    /// <summary>Both bits together: the object shares its hit points with its neighbours.</summary>
+    /// <summary>The object shares its hit points with its neighbours. This value is the two bits together.</summary>
     kHpConn = 12288,
     kZombieWarp = 32768,
     kSpikeIn = 262144,
 }
 
-/// <summary>The outcome of a tile object's own update.</summary>
+/// <summary>What happens to a tile object after its own update.</summary>
 public enum ETileUpdateResultType
 {
     kSuccess = 0,

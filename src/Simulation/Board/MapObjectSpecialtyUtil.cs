@@ -2,10 +2,10 @@ namespace Kiv.Simulation.Board;
 
 public static class MapObjectSpecialtyUtil
 {
-    /// <summary>Any bit of the flag is set.</summary>
+    /// <summary>Whether any bit of the flag is set.</summary>
     public static bool HasSpecialty(this EMapObjectSpecialty self, EMapObjectSpecialty flag) => (self & flag) != 0;
 
-    /// <summary>All bits of the flag are set.</summary>
+    /// <summary>Whether all bits of the flag are set.</summary>
     public static bool IsSpecialty(this EMapObjectSpecialty self, EMapObjectSpecialty flag) => (self & flag) == flag;
 
     public static bool IsSpike(this EMapObjectSpecialty self) => (self & EMapObjectSpecialty.kSpikeMask) != 0;
@@ -21,7 +21,7 @@ public static class MapObjectSpecialtyUtil
 
     public static bool IsWaterPipe(this EMapObjectSpecialty self) => (self & EMapObjectSpecialty.kWaterMask) != 0;
 
-    /// <summary>The pipe has an opening on that side.</summary>
+    /// <summary>Whether the pipe has an opening on that side.</summary>
     public static bool HasMouth(this EMapObjectSpecialty self, EDirectionType side) =>
         side is > EDirectionType.kNone and < EDirectionType.kMax && ((int)self & (1 << ((int)side - 1))) != 0;
 

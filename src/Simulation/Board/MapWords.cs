@@ -70,7 +70,7 @@ public static class MapWords
         return true;
     }
 
-    /// <summary>One word, exactly as written.</summary>
+    /// <summary>Reads a single keyword. Upper and lower case matter.</summary>
     public static bool TryParseSurface(string? text, out EMapSurfaceType surface)
     {
         surface = EMapSurfaceType.kNormal;
@@ -112,17 +112,17 @@ public static class MapWords
         _ => Join(Sides, side => sides.HasFlag(side)),
     };
 
-    /// <summary>Null for the plain floor.</summary>
+    /// <summary>Returns null for the plain floor.</summary>
     public static string? Write(EMapSurfaceType surface) =>
         Array.Find(Surfaces, entry => entry.Value == surface).Word;
 
-    /// <summary>Null when nothing triggers.</summary>
+    /// <summary>Returns null when nothing fires the trigger.</summary>
     public static string? Write(ETriggerSet trigger) =>
         trigger == ETriggerSet.kNone ? null : Join(Triggers, found => trigger.HasFlag(found));
 
     public static string Write(EMapObjectSpecialty specialty)
     {
-        // One keyword sets both bits of a connected object.
+        // Two bits mark an object that shares hit points, but the map has one keyword for both.
         bool isConnected = specialty.IsSpecialty(EMapObjectSpecialty.kHpConn);
         return Join(Specialties, found => specialty.HasFlag(found)
             && (found == EMapObjectSpecialty.kHpConn || !isConnected || (found & EMapObjectSpecialty.kHpConn) == 0));

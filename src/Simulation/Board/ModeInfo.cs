@@ -5,7 +5,7 @@ public static class CaptureTheFlag
     /// <summary>A place where a team collects flags.</summary>
     public sealed class BaseInfo(int teamID, StCellCoord coordinate)
     {
-        /// <summary>-1 for any team.</summary>
+        /// <summary>The team that owns the base; -1 for any team.</summary>
         public int TeamID { get; } = teamID;
 
         public StCellCoord Coordinate { get; } = coordinate;
@@ -24,7 +24,7 @@ public static class ScoringMode
     }
 }
 
-/// <summary>A rectangle of cells, both corners included.</summary>
+/// <summary>A rectangle of cells. Both corner cells belong to it.</summary>
 public readonly record struct StZone(StCellCoord LeftBottom, StCellCoord RightTop);
 
 public static class SeizeMode

@@ -10,10 +10,12 @@ public sealed record StTileObject(
     EMapObjectSpecialty Specialty,
     string Visual)
 {
-    /// <summary>A decoration that no rule ever looks at.</summary>
+    /// <summary>Whether the object is mere decoration, which no rule needs to look at.</summary>
     public bool IsInert => !CanMove && CanStack && CanPass && CanPassAir && HP == 0;
 
-    /// <summary>The objects of a theme by key. Reading stops at the first invalid row, and the error text says what is wrong with it.</summary>
+    /// <summary>
+    /// Reads the objects of a theme, by key. Reading stops at the first invalid row, and the error text says what is wrong with that row.
+    /// </summary>
     public static Dictionary<string, StTileObject> CreatePalette(string theme, out string? fault)
     {
         fault = null;

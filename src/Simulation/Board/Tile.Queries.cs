@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Board;
 
-// PERF: movement, kicks, water and path search ask these all through a tick; they allocate nothing.
+// PERF: movement, kicks, water and path search call these methods many times a tick, so they allocate nothing.
 public sealed partial class Tile
 {
     public bool CanPass
@@ -95,7 +95,7 @@ public sealed partial class Tile
         }
     }
 
-    /// <summary>Bubbles never block here.</summary>
+    /// <summary>Whether a mover can pass. This version ignores bubbles.</summary>
     public bool CanMoveThrough(bool inTheAir)
     {
         foreach (var tileObject in _objects)
@@ -107,8 +107,8 @@ public sealed partial class Tile
     }
 
     /// <summary>
-    /// Here a bubble blocks too. It is returned as the obstacle, so that a mover that ignores bubbles can still pass, unless another object
-    /// blocks as well and is returned instead.
+    /// Whether a mover can pass. In this version bubbles block as well. The obstacle is the bubble only if nothing else blocks, so that a
+    /// mover who ignores bubbles can still pass.
     /// </summary>
     public bool CanMoveThrough(bool inTheAir, out TileObjectBase? obstacle)
     {
@@ -129,8 +129,8 @@ public sealed partial class Tile
     }
 
     /// <summary>
-    /// Whether a mover may enter in this direction. The sign of the offset says on which side of the
-    /// cell's centre line it is: then the neighbouring side must be open as well.
+    /// Whether a mover may enter in this direction. The offset is the mover's distance from the centre line of the cell. A mover who is off
+    /// that line also needs the neighbouring side to be open.
     /// </summary>
     public bool CanAdvanceInto(EDirectionType direction, int offset, bool inTheAir, out TileObjectBase? blocking)
     {
@@ -170,7 +170,7 @@ public sealed partial class Tile
         return true;
     }
 
-    /// <summary>What water that flows in this direction meets here.</summary>
+    /// <summary>Returns what water meets here when it flows in this direction.</summary>
     public StTileBurstTest TestBurst(EDirectionType direction, TileObjectBase? ignore)
     {
         foreach (var tileObject in _objects)
@@ -194,7 +194,7 @@ public sealed partial class Tile
         return default;
     }
 
-    /// <summary>The side that faces a mover; anything but left, right and up counts as down.</summary>
+    /// <summary>Returns the side of the cell by which a mover comes in. Anything but left, right and up counts as down.</summary>
     internal static ECellGridSet EntrySide(EDirectionType direction) => direction switch
     {
         EDirectionType.kLeft => ECellGridSet.kRight,

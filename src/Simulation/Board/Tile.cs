@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Board;
 
-/// <summary>One cell of the board with the objects on it, in order of arrival.</summary>
+/// <summary>One cell of the board with the objects on it, the oldest first.</summary>
 public sealed partial class Tile : UIDHolder
 {
     private readonly List<TileObjectBase> _objects = [];
@@ -24,13 +24,13 @@ public sealed partial class Tile : UIDHolder
 
     public StCellCoord Coordinate { get; }
 
-    /// <summary>Sides through which a walker may enter.</summary>
+    /// <summary>The sides through which a player on the ground may enter.</summary>
     public ECellGridSet OpenGround { get; set; }
 
-    /// <summary>Sides through which a flyer may enter.</summary>
+    /// <summary>The sides through which a flying player may enter.</summary>
     public ECellGridSet OpenAir { get; set; }
 
-    /// <summary>-1 for a cell without a warp.</summary>
+    /// <summary>The warps of a group lead to each other; -1 for a cell without a warp.</summary>
     public int WarpGroup { get; set; } = -1;
 
     public CaptureTheFlag.BaseInfo? FlagBase { get; set; }
@@ -45,7 +45,7 @@ public sealed partial class Tile : UIDHolder
 
     public EMapStartingType Starting { get; set; }
 
-    /// <summary>Team that starts here; -1 for any.</summary>
+    /// <summary>The team that starts here; -1 for any team.</summary>
     public int StartingGroup { get; set; } = -1;
 
     public EMapSurfaceType Surface { get; set; }
@@ -54,7 +54,7 @@ public sealed partial class Tile : UIDHolder
 
     public IReadOnlyList<TileObjectBase> Objects => _objects;
 
-    /// <summary>The live list, for loops that must not allocate. Only the tile changes it.</summary>
+    /// <summary>The tile's own list, not a copy, for loops that must not allocate. Only the tile may change the list.</summary>
     public List<TileObjectBase> ObjectCaches => _objects;
 
     public int ObjectCount => _objects.Count;
@@ -71,7 +71,7 @@ public sealed partial class Tile : UIDHolder
 
     public bool Remove(TileObjectBase tileObject) => _objects.Remove(tileObject);
 
-    /// <summary>The first object of a kind, in order of arrival.</summary>
+    /// <summary>Returns the object of this type that has been here longest.</summary>
     public T? Find<T>()
         where T : class
     {
@@ -85,7 +85,7 @@ public sealed partial class Tile : UIDHolder
 
     public override string ToString() => $"[{nameof(Tile)}(U:{UID})] Coord {Coordinate}";
 
-    /// <summary>What water meets on a tile, and the object that it meets.</summary>
+    /// <summary>Whether water can enter a tile, and the object that it meets there.</summary>
     public readonly record struct StTileBurstTest(TileBurstTestType Result, TileObjectBase? ObjectInstance)
     {
         public override string ToString() =>

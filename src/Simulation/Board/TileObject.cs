@@ -10,7 +10,7 @@ public sealed partial class TileObject : TileObjectBase
 
     public string Key { get; set; } = "";
 
-    /// <summary>Id of the item hidden inside; 0 for none.</summary>
+    /// <summary>The id of the item hidden inside; 0 for none.</summary>
     public int Item { get; set; }
 
     public uint ItemUID { get; set; }

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Board;
 
-/// <summary>Anything that stands on a tile.</summary>
+/// <summary>Anything that stands on a tile: objects of the map, bubbles and items.</summary>
 public abstract class TileObjectBase : UIDHolder
 {
     public const uint NoHPConnection = uint.MaxValue;
@@ -27,18 +27,18 @@ public abstract class TileObjectBase : UIDHolder
     /// <summary>The cell before the last move.</summary>
     public StCellCoord LastCoordinate { get; set; }
 
-    /// <summary>The object can be pushed to another cell.</summary>
+    /// <summary>Whether the object can be pushed to another cell.</summary>
     public bool CanMove { get; set; }
 
-    /// <summary>Other objects may be placed on its cell.</summary>
+    /// <summary>Whether other objects may be placed on the same cell.</summary>
     public bool CanStack { get; set; }
 
-    /// <summary>Walkers, water and projectiles go through it.</summary>
+    /// <summary>Whether players on the ground, water and projectiles can go through the object.</summary>
     public bool CanPass { get; set; }
 
     public bool CanPassAir { get; set; }
 
-    /// <summary>Solid and unbreakable, but water goes on behind it.</summary>
+    /// <summary>Whether water flows on behind the object, although the object is solid and can't be broken.</summary>
     public bool CanPassWater { get; set; }
 
     public EMapObjectSpecialty Specialty { get; set; }
@@ -47,17 +47,17 @@ public abstract class TileObjectBase : UIDHolder
 
     public bool CanPassKickedBubble { get; set; } = true;
 
-    /// <summary>A pushed object may come to rest on its cell.</summary>
+    /// <summary>Whether a pushed object may come to rest on the same cell.</summary>
     public bool CanPassOtherObjet { get; set; } = true;
 
-    /// <summary>The kind bits that a projectile's penetrate mask is matched with.</summary>
+    /// <summary>The bits for the object's kind. A projectile with one of these bits in its penetrate mask flies through.</summary>
     public uint SelfBitFlag { get; set; }
 
     public uint PenetrateBitFlag { get; set; }
 
     public string Tag { get; set; } = "";
 
-    /// <summary>UID of the holder of the hit points that a group of objects shares.</summary>
+    /// <summary>Some objects share their hit points as a group. This is the UID of the object that holds them.</summary>
     public uint HPConnectedUID { get; set; } = NoHPConnection;
 
     public virtual bool CanBreak => HP > 0;
@@ -80,7 +80,7 @@ public abstract class TileObjectBase : UIDHolder
     public override string ToString() => $"[{GetType().Name}(U:{UID})] Coord {Coordinate}";
 }
 
-/// <summary>A tile object with a clock of its own, updated by the world every tick.</summary>
+/// <summary>A tile object that the match updates every tick, such as a bubble with its fuse.</summary>
 public interface IUpdatableTileObject
 {
     ETileUpdateResultType UpdateTileObject(GameCore core, float timeDelta);

@@ -1,26 +1,26 @@
 namespace Kiv.Simulation.Board;
 
-/// <summary>What a player rides. Vehicles never change and are shared; on foot a player rides <see cref="Empty"/>.</summary>
+/// <summary>What a player rides. Vehicles never change, so players share them. A player on foot rides <see cref="Empty"/>.</summary>
 public class Vehicle
 {
     public static readonly Vehicle Empty = new EmptyVehicle();
 
     public int TableID { get; init; }
 
-    /// <summary>The item that gave it; 0 for none.</summary>
+    /// <summary>The item that gave the vehicle; 0 for none.</summary>
     public int ItemObjectID { get; init; }
 
-    /// <summary>The skill that gave it; 0 for none.</summary>
+    /// <summary>The skill that gave the vehicle; 0 for none.</summary>
     public int InvokedSkillId { get; init; }
 
     public bool IsFlyingVehicle { get; init; }
 
     public bool CanTakeItem { get; init; }
 
-    /// <summary>Degrees by which the rider leans back.</summary>
+    /// <summary>By how many degrees the rider leans back.</summary>
     public float RotX { get; init; }
 
-    /// <summary>The vehicle of that row; without one the player stays on foot.</summary>
+    /// <summary>Returns the vehicle of a table row. If there is no such row, the player stays on foot.</summary>
     public static Vehicle Create(int vehicleId, int itemId, int invokedSkillId) =>
         VehicleTable.GetTableRow(vehicleId) is not { } row ? Empty : new FixedSpeedVehicle
         {
@@ -45,7 +45,7 @@ public sealed class EmptyVehicle : Vehicle
     }
 }
 
-/// <summary>A vehicle whose speed level replaces the rider's own.</summary>
+/// <summary>A vehicle with a speed level of its own, which replaces the rider's.</summary>
 public sealed class FixedSpeedVehicle : Vehicle
 {
     public int FixedSpeedLevel { get; init; }

@@ -2,7 +2,7 @@ namespace Kiv.Simulation.Bots;
 
 public sealed partial class AISystem
 {
-    /// <summary>The path cost of breaking a box, in steps.</summary>
+    /// <summary>Breaking a box counts as this many steps.</summary>
     private const int BoxSteps = 8;
 
     private readonly PriorityQueue<int, int> _open = new();
@@ -10,7 +10,7 @@ public sealed partial class AISystem
     private int[] _cost = [];
     private int[] _cameFrom = [];
 
-    /// <summary>The zones of the map with those who hold them.</summary>
+    /// <summary>The zones of the map, each with the team that holds it.</summary>
     public IReadOnlyList<Zone> Zones
     {
         get
@@ -21,7 +21,7 @@ public sealed partial class AISystem
         }
     }
 
-    /// <summary>The exits that are open in a game of tag.</summary>
+    /// <summary>The exits that are open at the moment, in the mode "tag".</summary>
     public HashSet<StCellCoord> OpenExits { get; } = [];
 
     /// <summary>The centre of the area that the closing field has not taken yet.</summary>
@@ -29,7 +29,7 @@ public sealed partial class AISystem
         ? new((left.BottomLeft.X + left.TopRight.X) / 2, (left.BottomLeft.Y + left.TopRight.Y) / 2)
         : new(Core.Width / 2, Core.Height / 2);
 
-    /// <summary>The flag that lies on the board.</summary>
+    /// <summary>Returns the flag that lies on the board, or null while a player carries it.</summary>
     public FlagItemObject? FindFlag()
     {
         foreach (ref readonly var cell in Cells)
@@ -41,8 +41,8 @@ public sealed partial class AISystem
     }
 
     /// <summary>
-    /// The cell in front of the first box on the shortest way, counting the time that boxes take; -1 when no box
-    /// bars it, or nothing leads there.
+    /// Finds the first box on the shortest way, and returns the cell in front of it. The time to break boxes counts too. Returns -1 if no
+    /// box bars the way, or if there is no way.
     /// </summary>
     public int FindBoxOnWay(StCellCoord from, StCellCoord to)
     {
@@ -50,7 +50,7 @@ public sealed partial class AISystem
             (_cost, _cameFrom) = (new int[_cells.Length], new int[_cells.Length]);
         Array.Fill(_cost, int.MaxValue);
         _open.Clear();
-        // Search backwards from the goal, so that the links can be followed from the start.
+        // The search starts at the goal, so that the links can later be followed from the start.
         Open(IndexOf(to), -1, 0);
         var start = IndexOf(from);
         while (_open.TryDequeue(out var cell, out var cost) && cell != start)
@@ -95,7 +95,7 @@ public sealed partial class AISystem
         _zones[state.Zone].Challenger = state.Challenger;
     }
 
-    /// <summary>A zone that teams fight for. Teams are -1 for nobody.</summary>
+    /// <summary>A zone that teams fight for. The team -1 means nobody.</summary>
     public sealed class Zone(StZone cells)
     {
         public int Holder { get; internal set; } = -1;

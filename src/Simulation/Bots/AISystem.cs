@@ -1,15 +1,17 @@
 namespace Kiv.Simulation.Bots;
 
 /// <summary>
-/// What all computer players of a match see of the board: where one can walk, when water comes, and which part
-/// the closing field leaves. It then lets each of them act.
+/// What all computer players of a match know about the board: where players can walk, when water comes, and which part the closing field
+/// leaves. Afterwards each computer player acts.
 /// </summary>
 public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 {
-    /// <summary>The arrival time for a cell that no water will reach.</summary>
+    /// <summary>The arrival time of water, for cells that no water will reach.</summary>
     public const uint Never = uint.MaxValue;
 
-    /// <summary>The share of the boxes that should last until the end. The others open the ways at the start.</summary>
+    /// <summary>
+    /// Computer players save this share of the boxes until the end. They break the others at the start, to open the ways.
+    /// </summary>
     private const float LastingBoxes = 0.7f;
 
     private readonly List<Bubble> _bubbles = [];
@@ -42,15 +44,17 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
     public int Height { get; private set; }
 
-    /// <summary>The board-wide search from one cell. All computer players share it and use it in turn.</summary>
+    /// <summary>Searches the whole board from one cell. The computer players take turns with it.</summary>
     public CellSearch Search { get; }
 
-    /// <summary>A second search, used to work out how a rival could escape.</summary>
+    /// <summary>A second search, for the ways by which a rival could escape.</summary>
     public CellSearch RivalSearch { get; }
 
     public GameCore World => Core;
 
-    /// <summary>Whether there are enough boxes for the rest of the match. If not, computer players leave them alone, so that people find some to dig.</summary>
+    /// <summary>
+    /// Whether there are enough boxes for the rest of the match. If not, computer players leave the boxes to the human players.
+    /// </summary>
     public bool HasBoxesToSpare =>
         !float.IsFinite(Core.PlayDuration) || _boxes > LastingBoxes * _boxesAtStart * (1 - Core.PlayTime / Core.PlayDuration);
 
@@ -87,14 +91,14 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
     public StCellCoord CellAt(int index) => new(index % Width, index / Width);
 
-    /// <summary>Whether water will reach the cell, or stands on it.</summary>
+    /// <summary>Whether water will reach the cell, or already stands there.</summary>
     public bool IsWarningCoord(StCellCoord cell)
     {
         Refresh();
         return Core.InBounds(cell) && IsThreatened(IndexOf(cell));
     }
 
-    /// <summary>Seconds until water reaches the cell; -1 when none comes.</summary>
+    /// <summary>Returns the seconds until water reaches the cell, or -1 when none comes.</summary>
     public float GetWarningRemainTime(StCellCoord cell)
     {
         Refresh();
@@ -105,11 +109,13 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         return state.WetUntil >= now || state.WaterComes <= now ? 0 : (state.WaterComes - now).MsToSec();
     }
 
-    /// <summary>Whether the closing field takes the cell, now or with the step that has begun.</summary>
+    /// <summary>Whether the closing field covers the cell, or will do so with the step that has begun.</summary>
     public bool IsInsideMagneticField(StCellCoord cell) => _field is { } field
         && (cell.X < field.BottomLeft.X || cell.X > field.TopRight.X || cell.Y < field.BottomLeft.Y || cell.Y > field.TopRight.Y);
 
-    /// <summary>Under a bush, a shrub or a roof with none of the team. One who is inside shows all of it to the others.</summary>
+    /// <summary>
+    /// Whether a bush, a shrub or a roof hides the cell from the team. A player inside a bush sees all of it, and so do the team-mates.
+    /// </summary>
     public bool IsHiddenFrom(int team, StCellCoord cell)
     {
         if (_covers == null)
@@ -125,7 +131,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     public bool IsThreatened(int index) =>
         _cells[index].WaterComes != Never || _cells[index].WetUntil >= Core.CurrentTimestamp;
 
-    /// <summary>Whether there is water on the cell at some time of the span.</summary>
+    /// <summary>Whether there is water on the cell at any time between the two times.</summary>
     public bool IsWet(int index, uint from, uint to)
     {
         ref var state = ref _cells[index];
@@ -133,7 +139,9 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
             || (state.WaterComes != Never && state.WaterComes <= to && state.WaterComes + StandsFor >= from);
     }
 
-    /// <summary>Works out which cells a bubble of the player would reach from the cell, for <see cref="IsInPreview"/>.</summary>
+    /// <summary>
+    /// Works out which cells a new bubble of this player would reach. <see cref="IsInPreview"/> then answers for each cell.
+    /// </summary>
     public void PreviewBubble(Player player, StCellCoord cell)
     {
         _preview ??= Bubble.Create(Core, cell, Bubble.PlainBubble, 0, remoteUID: uint.MaxValue, 0, 0, 0, 0);
@@ -144,7 +152,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         Preview(_preview);
     }
 
-    /// <summary>Works out which cells a bubble already on the board will reach, for <see cref="IsInPreview"/>.</summary>
+    /// <summary>Works out which cells a bubble on the board will reach. <see cref="IsInPreview"/> then answers for each cell.</summary>
     public void Preview(Bubble bubble)
     {
         _water.Clear();
@@ -170,7 +178,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
             (view as AIView)?.Notice(change.TileObj);
     }
 
-    /// <summary>Marks the water of a pending skill as a threat, like that of a bubble.</summary>
+    /// <summary>Marks the cells that a skill is about to flood, like those that a bubble will reach.</summary>
     private void OnSkill(EffectOfSkillEventData effect)
     {
         if (Core.AIViews.Count == 0 || SkillTable.GetTableRow(effect.SkillId) is not { DelayTimeAfterCharging: > 0 } row || !row.MakesWater())
@@ -204,7 +212,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         {
             (Width, Height) = (Core.Width, Core.Height);
             _cells = new CellState[Width * Height];
-            // Blocks with spikes neither move nor break.
+            // Blocks with spikes neither move nor break, so it is enough to find them once.
             _spikes = [.. Core.AllTiles.ToArray().Select(tile => Core.IsOnSpikes(tile.Coordinate))];
         }
         var tiles = Core.AllTiles;
@@ -258,7 +266,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         state.HasDecoy = SkillObjectTable.GetTableRow(trap.ObjectId).GetObjectType() == ESkillObjectType.kCharacterBomb;
     }
 
-    /// <summary>A bubble that the water of an earlier one reaches bursts with it.</summary>
+    /// <summary>Works out when water comes to each cell. Water that reaches another bubble sets that one off, too.</summary>
     private void FindWater()
     {
         _bubbles.Clear();
@@ -308,39 +316,39 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     /// <summary>One cell as computer players see it.</summary>
     public struct CellState
     {
-        /// <summary>Sides by which walkers may come in.</summary>
+        /// <summary>The sides through which players on the ground may enter.</summary>
         public ECellGridSet Ground;
 
-        /// <summary>Sides by which flyers may come in.</summary>
+        /// <summary>The sides through which flying players may enter.</summary>
         public ECellGridSet Air;
 
         public bool CanPlaceBubble;
 
-        /// <summary>Walkers gain speed and lose it only slowly.</summary>
+        /// <summary>Whether the floor is ice, on which players are slow to start and to stop.</summary>
         public bool IsIce;
 
         public bool HasBubble;
 
-        /// <summary>A box that water can break, opening a path.</summary>
+        /// <summary>Whether the cell has a box that water can break.</summary>
         public bool HasBox;
 
         public ItemObject? Item;
 
-        /// <summary>Match time in milliseconds of the next water; <see cref="Never"/> for none.</summary>
+        /// <summary>When the next water comes, as match time in milliseconds; <see cref="Never"/> for none.</summary>
         public uint WaterComes;
 
-        /// <summary>Bit mask of the players whose water will reach the cell.</summary>
+        /// <summary>The players whose water will reach the cell, as a bit mask.</summary>
         public ulong WaterOwners;
 
-        /// <summary>The team that has laid a trap here, and so avoids it.</summary>
+        /// <summary>The team that has laid a trap here. Its own players avoid the cell.</summary>
         public int? TrapTeam;
 
         public bool HasDecoy;
 
-        /// <summary>Match time in milliseconds until which water stands here.</summary>
+        /// <summary>Until when water stands here, as match time in milliseconds.</summary>
         public uint WetUntil;
 
-        /// <summary>The last preview of a bubble that reached the cell.</summary>
+        /// <summary>The number of the last preview whose water reached the cell.</summary>
         public int PreviewID;
     }
 }

@@ -1,18 +1,18 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Deciding where a bubble is useful, and whether the player can escape from it.</summary>
+/// <summary>Decides where a bubble is useful, and whether the player can escape from it.</summary>
 public sealed partial class AIView
 {
-    /// <summary>The reaction time to a new bubble that is assumed for every player, in milliseconds.</summary>
+    /// <summary>How many milliseconds a rival is assumed to need to react to a new bubble.</summary>
     private const int ReactionMs = 250;
 
-    /// <summary>A rival with this many places to go is not caught.</summary>
+    /// <summary>A rival who can still reach this many cells doesn't count as caught.</summary>
     private const int EnoughWaysOut = 6;
 
     private bool CouldPlaceAt(int cell) =>
         _board.Cells[cell] is { CanPlaceBubble: true, IsIce: false } && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil);
 
-    /// <summary>A bubble there would break boxes that should last longer.</summary>
+    /// <summary>Whether a bubble there would break boxes that should last longer.</summary>
     private bool WastesBoxes(int cell) => !_board.HasBoxesToSpare && CountBoxes(cell) > 0;
 
     private int CountBoxes(int cell)
@@ -37,7 +37,7 @@ public sealed partial class AIView
         return boxes;
     }
 
-    /// <summary>Places a bubble here if the player can get away from it, or doesn't care.</summary>
+    /// <summary>Places a bubble here if the player can get away from it. A desperate player places it anyway.</summary>
     private bool TryPlace(bool isDesperate = false)
     {
         if (!IsAllowedToPutBubble || (!isDesperate && !CanPlaceAndEscape()) || !PutBubble(Player))
@@ -46,14 +46,14 @@ public sealed partial class AIView
         _goal = EGoal.None;
         _lastPlace = Player.TargetCoord;
         _hasPlaced = true;
-        // The bubble lies on the board from the next tick on.
+        // The bubble appears on the board only in the next tick, so wait for that.
         _nextLook = Core.CurrentTime + 2 * Core.Environment.FrameDelta;
         return true;
     }
 
     private bool CanPlaceAndEscape()
     {
-        // From a standstill on ice there is no getting away in time.
+        // A player who stands still on ice can't get away in time.
         if (_board.Cells[Here].IsIce && !Player.InTheAir && Player.Acceleration.Length() < 0.7f * CellSteering.SlideShare)
             return false;
         if (!Player.CanPutBubble || !_board.Cells[Here].CanPlaceBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
@@ -67,7 +67,7 @@ public sealed partial class AIView
         return CountWaysOut(search, GetFuse(Here), 1) > 0;
     }
 
-    /// <summary>Friends near by are spared, unless there is a rival to catch.</summary>
+    /// <summary>Whether the bubble would hit a team-mate. That is acceptable if it also catches a rival.</summary>
     private bool WouldHitFriend()
     {
         var range = _level.CheckAllyBeforeInstall * 0.001f;
@@ -77,7 +77,7 @@ public sealed partial class AIView
         return _sight.Friends.Exists(friend => _sight.DistanceTo(friend) <= range && _board.IsInPreview(_board.IndexOf(friend.TargetCoord)));
     }
 
-    /// <summary>Milliseconds that a bubble on the cell would take: water of others sets it off early.</summary>
+    /// <summary>Returns the milliseconds until a bubble on this cell would burst. Another bubble's water can set it off earlier.</summary>
     private int GetFuse(int cell)
     {
         var seconds = _board.GetWarningRemainTime(_board.CellAt(cell));
@@ -97,7 +97,7 @@ public sealed partial class AIView
         return count;
     }
 
-    /// <summary>Places a bubble when that leaves a rival near by hardly a way out.</summary>
+    /// <summary>Places a bubble if that leaves a rival near by hardly any way out.</summary>
     private bool TryTrap()
     {
         if (!Player.CanPutBubble)
@@ -120,7 +120,7 @@ public sealed partial class AIView
         return Chance(chance * _level.InstallBalloon / 1000) && TryPlace();
     }
 
-    /// <summary>Where the rival could still go if a bubble of the player's lay on the cell.</summary>
+    /// <summary>Counts the cells to which the rival could still escape if the player placed a bubble on this cell.</summary>
     private int CountWaysOut(Player rival, int cell)
     {
         _board.PreviewBubble(Player, _board.CellAt(cell));

@@ -1,9 +1,9 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>How good the player is and what it likes, as the tables tell.</summary>
+/// <summary>How well the player plays and what they like to do, as the tables say.</summary>
 public sealed partial class AIView
 {
-    /// <summary>Shorter matches have no phases.</summary>
+    /// <summary>Matches shorter than this many seconds have no phases.</summary>
     private const float ShortestMatchWithPhases = 10;
 
     private const int Phases = 10;
@@ -14,13 +14,13 @@ public sealed partial class AIView
     private int _levelID;
     private int _phase;
 
-    /// <summary>The behaviours that choose the player's next destination. The weights of an AI type are listed in this order.</summary>
+    /// <summary>What the player does next. An AI type lists its weights in this order.</summary>
     private enum EPattern
     {
-        /// <summary>Gathers items.</summary>
+        /// <summary>Collects items.</summary>
         kFarming = 0,
 
-        /// <summary>Opens boxes.</summary>
+        /// <summary>Breaks boxes.</summary>
         kWander = 1,
 
         /// <summary>Keeps away from rivals.</summary>
@@ -28,19 +28,19 @@ public sealed partial class AIView
 
         kAttack = 3,
 
-        /// <summary>Hesitates.</summary>
+        /// <summary>Stands still for a moment.</summary>
         kStop = 4,
 
-        /// <summary>Takes risks with the water.</summary>
+        /// <summary>Takes the risk of walking where water will come.</summary>
         kDive = 5,
 
-        /// <summary>Goes after the rival it has picked.</summary>
+        /// <summary>Goes after a chosen rival.</summary>
         kAiming = 6,
 
         kSaveAlly = 7,
     }
 
-    /// <summary>An unknown row changes nothing.</summary>
+    /// <summary>If there is no such row, the player keeps the present level.</summary>
     public void SetAiLevel(int level)
     {
         _level = AILevelTable.GetTableRow(level) ?? _level;
@@ -70,7 +70,7 @@ public sealed partial class AIView
         return hasPhases;
     }
 
-    /// <summary>Draws a pattern by the type's weights for this phase of the match. The phase only ever advances.</summary>
+    /// <summary>Picks a pattern at random, by the weights that the AI type has for this phase of the match. Phases never go back.</summary>
     private EPattern ChoosePattern()
     {
         if (_type == null)

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>What the player does besides walking about. The actions are tried in the order that its type lists.</summary>
+/// <summary>What the player does besides walking. An AI type lists these actions, and the player tries them in that order.</summary>
 public sealed partial class AIView
 {
     private const float SecondsBetweenDeeds = 1;
@@ -12,7 +12,9 @@ public sealed partial class AIView
     private StCellCoord _lastPlace = StCellCoord.InvalidCoord;
     private bool _hasPlaced;
 
-    /// <summary>The entries of a type's priority list, minus 1. Actions without a case here are considered in every decision anyway.</summary>
+    /// <summary>
+    /// The actions that an AI type can list, less 1. Those without a case in <see cref="Do"/> are considered in every decision anyway.
+    /// </summary>
     private enum EActState
     {
         kSuperSkill = 0,
@@ -52,7 +54,7 @@ public sealed partial class AIView
         return hasWay;
     }
 
-    /// <summary>It only chooses where to go, so the player may use a skill or kick a bubble all the same.</summary>
+    /// <summary>Whether the action only chooses where to go. Then the player can still use a skill or kick a bubble.</summary>
     private static bool IsWay(EActState deed) => deed is EActState.kGetItem or >= EActState.kGetFlag;
 
     private bool Do(EActState deed) => deed switch
@@ -74,7 +76,7 @@ public sealed partial class AIView
         _ => false,
     };
 
-    /// <summary>A player on the way to touch somebody goes on until that one is free or gone.</summary>
+    /// <summary>While the player is on the way to touch a trapped player, they go on until that player is free or popped.</summary>
     private bool KeepsTouching()
     {
         if (_goal != EGoal.Touch)
@@ -112,7 +114,10 @@ public sealed partial class AIView
         return true;
     }
 
-    /// <summary>Starts a run of bubbles on consecutive cells to cut a rival off. Always false, so that the next action is tried too.</summary>
+    /// <summary>
+    /// Starts a row of bubbles on neighbouring cells, to cut off a rival. Always returns false, so that the
+    /// player also tries the next action.
+    /// </summary>
     private bool StartRow()
     {
         if (_bubblesInRow <= 0 && !Player.HasFlag && _sight.Rivals.Count > 0)
@@ -144,7 +149,7 @@ public sealed partial class AIView
         return false;
     }
 
-    /// <summary>A bubble that shuts the player in is kicked away.</summary>
+    /// <summary>Kicks away a bubble that shuts the player in.</summary>
     private bool KickWayOut()
     {
         if (!Player.CanKickInGame(Player))
@@ -178,7 +183,9 @@ public sealed partial class AIView
             : way.X == 0 && Math.Sign(way.Y) == direction.ToCellCoord().Y;
     }
 
-    /// <summary>A side to which a bubble near by would roll at a rival, or away from the player, but never at the player.</summary>
+    /// <summary>
+    /// Finds a direction in which to kick a bubble near by: towards a rival, or away from the player, but never at the player.
+    /// </summary>
     private bool FindRoll(int range, ref EDirectionType direction)
     {
         var isThreatened = _board.IsThreatened(Here);
@@ -216,7 +223,7 @@ public sealed partial class AIView
         return false;
     }
 
-    /// <summary>Throws the bubble just placed at a rival who is out of reach otherwise.</summary>
+    /// <summary>Throws the bubble that the player has just placed at a rival who can't be reached in another way.</summary>
     private bool TryThrow()
     {
         if (!Player.CanThrow || !Chance(_level.ThrowBalloon)

@@ -1,12 +1,12 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Where to go next, and what for.</summary>
+/// <summary>Decides where the player goes next, and what for.</summary>
 public sealed partial class AIView
 {
-    /// <summary>A cell where no bubble could be placed is left alone for a while.</summary>
+    /// <summary>For how many seconds the player avoids a cell where they couldn't place a bubble.</summary>
     private const float SecondsToTryAgain = 4;
 
-    /// <summary>How much farther the player goes for a cell from which a bubble would waste no boxes.</summary>
+    /// <summary>How many steps farther the player goes to a cell where a bubble wastes no boxes.</summary>
     private const int WasteSteps = 6;
 
     private EGoal _goal;
@@ -14,47 +14,47 @@ public sealed partial class AIView
     private float _divesUntil;
     private bool _seesDanger;
 
-    /// <summary>The goal was drawn by the type's weights, so the player may as well change its mind.</summary>
+    /// <summary>Whether the goal was only picked at random. Then the player may change their mind.</summary>
     private bool _isWhim;
     private bool _isDistracted;
     private AISystem.Zone? _zone;
     private int _uselessPlace;
     private float _uselessUntil;
 
-    /// <summary>What the player wants at the end of its path.</summary>
+    /// <summary>What the player wants to do at the end of the path.</summary>
     public enum EGoal
     {
         None,
         Flee,
 
-        /// <summary>Go there; nothing else.</summary>
+        /// <summary>Only go there.</summary>
         Walk,
 
         /// <summary>Go there and place a bubble.</summary>
         Place,
 
-        /// <summary>Free or pop a trapped player.</summary>
+        /// <summary>Free a trapped team-mate, or pop a trapped rival.</summary>
         Touch,
 
-        /// <summary>Keep ahead of a hunter.</summary>
+        /// <summary>Keep away from a hunter.</summary>
         Run,
     }
 
     public EGoal Goal => _goal;
 
-    /// <summary>The end of the path; null for a player who stays.</summary>
+    /// <summary>The end of the path; null for a player who stays where they are.</summary>
     public StCellCoord? Destination => _walker.Destination is { } cell ? _board.CellAt(cell) : null;
 
     private bool IsDiving => _divesUntil > Core.CurrentTime;
 
-    /// <summary>Water will come there, and the player has noticed.</summary>
+    /// <summary>Whether water will come to the cell and the player has noticed it.</summary>
     private bool Avoids(int cell) =>
         (_seesDanger && _board.IsThreatened(cell)) || IsOwnWater(cell) || _board.IsInsideMagneticField(_board.CellAt(cell));
 
-    /// <summary>Even the weakest player keeps in mind where the own bubbles reach.</summary>
+    /// <summary>Whether one of the player's own bubbles will reach the cell. Even the weakest players remember that.</summary>
     private bool IsOwnWater(int cell) => (_board.Cells[cell].WaterOwners & AISystem.BitOf(Player.UID)) != 0;
 
-    /// <summary>Anywhere out of the water, when there is nothing better to do.</summary>
+    /// <summary>Goes to any dry cell, when there is nothing better to do.</summary>
     private void Flee()
     {
         _goal = EGoal.Flee;
@@ -62,18 +62,18 @@ public sealed partial class AIView
             return;
         if (GoToShelter())
             return;
-        // No safe shelter: search again without the safety margin.
+        // No shelter is safe, so search again without the safety margin.
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, 0);
         if (GoToShelter() || KickWayOut())
             return;
-        // No way out: go where the water arrives last, since a friend may still open an escape route.
+        // There is no way out, so go where the water arrives last. A team-mate may still open an escape route.
         GoToBest(static (view, cell, steps) => view._board.Cells[cell].WaterComes - (float)view.Core.CurrentTimestamp - 50 * steps);
     }
 
     private bool GoToShelter() =>
         GoToBest(static (view, cell, steps) => view._board.IsThreatened(cell) ? 0 : view.RateShelter(cell) / (steps + 1));
 
-    /// <summary>Places with ways out are better than corners.</summary>
+    /// <summary>Rates a cell as a shelter. The more sides are open, the better.</summary>
     private float RateShelter(int cell)
     {
         var exits = 0;
@@ -85,7 +85,7 @@ public sealed partial class AIView
         return (2 + exits + _random.NextFloat()) * (_board.Cells[cell].IsIce ? 0.3f : 1);
     }
 
-    /// <summary>A trapped player drifts towards friends, or else away from rivals.</summary>
+    /// <summary>A trapped player drifts towards team-mates. If there are none near by, they drift away from rivals.</summary>
     private void Drift()
     {
         _goal = EGoal.Walk;
@@ -101,7 +101,7 @@ public sealed partial class AIView
         });
     }
 
-    /// <summary>A bubble, a burst or an item near by may make the player choose another goal.</summary>
+    /// <summary>Called when a bubble, a burst or an item appears near by. The player may then choose another goal.</summary>
     internal void Notice(TileObjectBase changed)
     {
         if (StepsAway(changed.Coordinate) <= _level.SearchDepth && (changed as IExplosive)?.OwnerUID != Player.UID)
@@ -112,7 +112,7 @@ public sealed partial class AIView
     {
         if (_walker.Destination is not { } end || (_isWhim && _isDistracted) || !_board.Search.IsFound(end) || (Avoids(end) && !IsDiving))
             return false;
-        // Keep the current path while it is still open, so that the player doesn't change course at every step.
+        // Keep the path while it is open, so that the player doesn't change direction at every step.
         if (!_walker.IsPathOpen())
             WalkTo(end);
         return true;
@@ -130,7 +130,7 @@ public sealed partial class AIView
             EPattern.kAvoid => GoAway(_sight.FindRival()),
             EPattern.kAttack or EPattern.kAiming => GoForRival(_sight.FindRival()),
             EPattern.kStop => Hesitate(),
-            // Out of bubbles: sometimes wait until one is available again.
+            // The player has no bubbles left, and sometimes waits for the next one.
             _ when Player.BubbleLeft == 0 && Chance(500) => Hesitate(),
             EPattern.kDive => Dive(),
             EPattern.kSaveAlly => _sight.FindFriend(friend => friend.IsInBalloonState) is { } friend && GoTouch(friend),
@@ -156,7 +156,7 @@ public sealed partial class AIView
                 : Vector2.Distance(view._board.CellAt(cell).Center, view._goalPlayer!.Position) + view._random.NextFloat());
     }
 
-    /// <summary>Goes where a bubble would leave the rival the fewest ways out.</summary>
+    /// <summary>Goes to the cell where a bubble would leave the rival the fewest ways out.</summary>
     private bool GoForRival(Player? rival)
     {
         _goalPlayer = rival;
@@ -204,7 +204,7 @@ public sealed partial class AIView
         return GoForItem() || GoForRival(_sight.FindRival());
     }
 
-    /// <summary>Goes where a bubble would break the most boxes, weighted by distance and a random factor.</summary>
+    /// <summary>Goes to a cell where a bubble would break many boxes. Distance and chance count, too.</summary>
     private bool GoForBoxes()
     {
         _goal = EGoal.Place;
@@ -220,10 +220,13 @@ public sealed partial class AIView
             cell == view.Here || steps > view._level.SearchDepth || view.Avoids(cell) ? 0 : steps + 6 * view._random.NextFloat());
     }
 
-    /// <summary>When boxes enclose the player, it places a bubble anyway: being trapped briefly beats being stuck for the whole match.</summary>
+    /// <summary>
+    /// Places a bubble when boxes shut the player in. It traps the player for a moment, but otherwise they
+    /// would be stuck for the whole match.
+    /// </summary>
     private bool BreakOut() => _board.Search.Count == 1 && !_board.IsThreatened(Here) && CountBoxes(Here) > 0 && TryPlace(isDesperate: true);
 
-    /// <summary>Goes to the reachable cell with the highest rating above 0.</summary>
+    /// <summary>Goes to the reachable cell with the highest rating, if any is above 0.</summary>
     private bool GoToBest(Func<AIView, int, int, float> rate)
     {
         var best = -1;
@@ -255,7 +258,7 @@ public sealed partial class AIView
         var goal = _goal;
         _goal = EGoal.None;
         _nextLook = Core.CurrentTime;
-        // Slow players stop to think.
+        // Players of a low level stop to think.
         if (Chance(_level.CheckInterval))
             _walker.Rest(0.5f * _level.CheckInterval.MsToSec());
         if (goal == EGoal.Place && Chance(_level.InstallBalloon) && (WouldHitFriend() || !TryPlace()))

@@ -1,17 +1,21 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Helping a beginner: the player traps rivals near the beginner, and leaves it to the beginner to pop them and to decide the match.</summary>
+/// <summary>
+/// How a computer player helps a beginner: by trapping rivals near the beginner, but leaving it to the beginner to pop them.
+/// </summary>
 public sealed partial class AIView
 {
-    /// <summary>How far from the beginner the player goes, and looks for rivals.</summary>
+    /// <summary>How many steps the player goes from the beginner, and how far they look for rivals.</summary>
     private const float HelpRange = 6;
 
     private const float AsideRange = 2.5f;
 
-    /// <summary>Null while the beginner can't pop anybody.</summary>
+    /// <summary>The beginner whom the player helps; null while the beginner can't pop anybody.</summary>
     private Player? Beginner => BeginnerUID is { } uid && Core.GetPlayerByUID(uid) is { State: Player.PlayerNeutralState } beginner ? beginner : null;
 
-    /// <summary>Once the team is ahead, further points are the beginner's. So the match stays close, and the beginner decides it.</summary>
+    /// <summary>
+    /// Once the team is ahead, the player leaves further points to the beginner. This keeps the match close, and the beginner decides it.
+    /// </summary>
     private bool LeavesPoints() => BeginnerUID != null && Core.TryGetScoreInfo(out var info) && info is { } score
         && score.GetTeamScore((uint)Player.Team) > score.GetFirstOtherTeamScore((uint)Player.Team);
 
@@ -30,12 +34,15 @@ public sealed partial class AIView
         float Way(Player rival) => Vector2.Distance(rival.Position, beginner.Position);
     }
 
-    /// <summary>The nearest trapped rival that the player doesn't pop. Walking into it would do so, too.</summary>
+    /// <summary>
+    /// Returns the nearest trapped rival, whom the player leaves to the beginner. The player must not walk
+    /// there, since a touch pops the rival.
+    /// </summary>
     private Player? FindLeftToBeginner() => Beginner == null ? null : _sight.FindRival(static rival => rival.IsInBalloonState);
 
     private bool StepAside(Player? trapped) => trapped != null && _sight.DistanceTo(trapped) < AsideRange && GoAway(trapped);
 
-    /// <summary>Whether the previewed bubble reaches the beginner, or a cell beside the beginner.</summary>
+    /// <summary>Whether the bubble that was just previewed would reach the beginner, or a cell next to them.</summary>
     private bool WouldHitBeginner()
     {
         if (Beginner is not { TargetCoord: var cell })

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>The objectives of the modes: flags, pearls, zones, tag and the closing field.</summary>
+/// <summary>What the player does for the goals of the modes: flags, pearls, zones, tag and the closing field.</summary>
 public sealed partial class AIView
 {
     private const int PearlRange = 7;
@@ -29,7 +29,10 @@ public sealed partial class AIView
     private bool GoWithCarrier() =>
         !Player.HasFlag && _sight.Friends.Find(friend => friend.HasFlag) is { } carrier && _sight.DistanceTo(carrier) > 3 && GoTowards(carrier.TargetCoord);
 
-    /// <summary>Everybody sees who carries a flag. A player who can be there first waits in front of the carrier's base.</summary>
+    /// <summary>
+    /// Goes for a rival who carries a flag, whom everybody can see. If the player can get there first, they
+    /// wait in front of the carrier's base.
+    /// </summary>
     private bool GoForCarrier()
     {
         if (Core.Players.Find(player => player.HasFlag && _sight.IsRival(player)) is not { } carrier)
@@ -58,7 +61,7 @@ public sealed partial class AIView
 
     private bool GoForBestRival()
     {
-        // Everybody sees where the juggernaut is.
+        // Everybody can see where the juggernaut is.
         if (Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID) is { } king && king != Player)
             return _sight.Rivals.Contains(king) ? GoForRival(king) : GoTowards(king.TargetCoord);
         if (!HasScores)
@@ -72,7 +75,7 @@ public sealed partial class AIView
         return best != null && GoForRival(best);
     }
 
-    /// <summary>A zone that others hold, or that they are about to take.</summary>
+    /// <summary>Goes to a zone, preferably to one that rivals hold or are about to take.</summary>
     private bool GoForZone()
     {
         var zones = _board.Zones;
@@ -90,14 +93,14 @@ public sealed partial class AIView
             return false;
         if (!zones[best].Contains(Player.TargetCoord))
             return GoTowards(zones[best].Middle);
-        // Already inside the zone: keep moving between random cells of it.
+        // A player who is already in the zone keeps moving from cell to cell.
         _zone = zones[best];
         _goal = EGoal.Walk;
         return GoToBest(static (view, cell, steps) =>
             cell != view.Here && view._zone!.Contains(view._board.CellAt(cell)) && !view.Avoids(cell) ? 1 + view._random.NextFloat() : 0);
     }
 
-    /// <summary>Moves back into the area that the closing field has not taken.</summary>
+    /// <summary>Moves back into the area that the closing field has left.</summary>
     private bool LeaveField()
     {
         if (!_board.IsInsideMagneticField(Player.TargetCoord))
@@ -106,13 +109,13 @@ public sealed partial class AIView
         return GoToBest(static (view, cell, steps) => view.Avoids(cell) ? 0 : 1f / (steps + 1)) || GoTowards(_board.FieldMiddle);
     }
 
-    /// <summary>A free player goes where the hunter would come later, and never into a dead end.</summary>
+    /// <summary>Runs from a hunter to a cell that the player reaches well before the hunter, but never into a dead end.</summary>
     private bool RunFromHunter()
     {
         if (Core.Type != EGameModeType.kZombie || Player.HasZombiePolymorphBuff
             || _sight.FindRival() is not { } hunter || _sight.DistanceTo(hunter) > HunterRange)
             return false;
-        // Try to trap the hunter first, since it can't chase anybody while trapped.
+        // Try to trap the hunter first, since a trapped hunter can't chase anybody.
         if (_sight.DistanceTo(hunter) > 2 && Chance(_level.InstallBalloon / 2) && TryTrap())
             return true;
         _board.RivalSearch.Run(hunter, hunter.TargetCoord, int.MaxValue, 0);
@@ -123,7 +126,7 @@ public sealed partial class AIView
             : Math.Min(view.LeadAt(cell), 6) + 0.3f * Math.Min(steps, 12) + view.RateShelter(cell) - view.CountHuntersNear(cell) * 4);
     }
 
-    /// <summary>To an open exit or a vaccine that no hunter would reach first.</summary>
+    /// <summary>Goes to an open exit or to a vaccine, if no hunter would get there first.</summary>
     private bool GoToExit()
     {
         if (Core.Type != EGameModeType.kZombie || Player.HasZombiePolymorphBuff
@@ -138,12 +141,12 @@ public sealed partial class AIView
                 && (view._goalPlayer == null || view.LeadAt(cell) > 0) ? 1f / (steps + 1) : 0);
     }
 
-    /// <summary>Picks up a worm that can be had, or else lays a bubble in the way of the nearest.</summary>
+    /// <summary>Goes for a worm: picks it up if that is possible, or else places a bubble in the way of the nearest one.</summary>
     private bool GoForWorm()
     {
         var worm = Core.Monsters.Where(worm => worm.State != Monster.EMonsterState.kDeath)
             .MinBy(worm => Vector2.Distance(worm.Position, Player.Position) - (worm.CanBeTouched ? PearlRange : 0));
-        // Even the weakest doesn't pass by one that only has to be picked up.
+        // Even the weakest players take a worm that lies near by and only has to be picked up.
         var isEasy = worm is { CanBeTouched: true } && Vector2.Distance(worm.Position, Player.Position) < PearlRange;
         if (worm == null || !(isEasy || Chance(_level.GetClover)) || !GoTowards(new(worm.Position)))
             return false;
@@ -160,11 +163,11 @@ public sealed partial class AIView
         return count;
     }
 
-    /// <summary>How many steps before the hunter the player would be there.</summary>
+    /// <summary>Returns how many steps earlier than the hunter the player would reach the cell.</summary>
     private int LeadAt(int cell) => !_board.Search.IsFound(cell) ? 0
         : (_board.RivalSearch.IsFound(cell) ? _board.RivalSearch.StepsTo(cell) : 20) - _board.Search.StepsTo(cell);
 
-    /// <summary>A player who has become a bomb, or carries a rain cloud, runs at the nearest rival.</summary>
+    /// <summary>A player who has turned into a bomb, or who carries a rain cloud, runs at the nearest rival.</summary>
     private bool Chase()
     {
         if (!(Player.IsTransformBomb || Player.HasRainCloudBuff) || _sight.FindRival(rival => !rival.IsInBalloonState) is not { } rival
@@ -177,7 +180,7 @@ public sealed partial class AIView
 
     private int StepsAway(StCellCoord cell) => StCellCoord.CalcBetweenCellCount(cell, Player.TargetCoord);
 
-    /// <summary>All the way to a cell, or to the first box that stands in the way, to open it.</summary>
+    /// <summary>Goes to a cell. If a box stands in the way, the player goes as far as the box and breaks it.</summary>
     private bool GoTowards(StCellCoord target)
     {
         var cell = _board.IndexOf(target);

@@ -1,9 +1,11 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Decides whether this is a good moment for a skill. The skill's effects determine that, so a new row needs no code.</summary>
+/// <summary>
+/// Decides whether this is a good moment to use a skill. That depends on the effects of the skill, so a new skill needs no code here.
+/// </summary>
 public sealed partial class AIView
 {
-    /// <summary>A shield must stand before the water comes.</summary>
+    /// <summary>How many seconds before the water comes the player raises a shield.</summary>
     private const float ShieldSeconds = 0.5f;
 
     private const float RivalRange = 8;
@@ -12,7 +14,7 @@ public sealed partial class AIView
     private const float SplashRange = 2.5f;
     private const int DashCells = 3;
 
-    /// <summary>In order of precedence: the first of these that a skill has determines its purpose.</summary>
+    /// <summary>What a skill can be for. A skill with several of these effects counts as the one that stands first here.</summary>
     private static readonly EBuffType[] Purposes =
     [
         EBuffType.kPolymorph, EBuffType.kRainCloud, EBuffType.kGiantization, EBuffType.kMinorGiantization, EBuffType.kTakeVehicle, EBuffType.kGhostCape,
@@ -51,10 +53,10 @@ public sealed partial class AIView
             EBuffType.kMinorGiantization => Now(_sight.IsRivalWithin(RivalRange)),
             EBuffType.kTakeVehicle => Now(Player.Riding is EmptyVehicle && !_board.IsThreatened(Here)),
             EBuffType.kBurst => IfItHits(!_board.IsThreatened(Here) && _sight.Rivals.Exists(IsInTrouble)),
-            // A hindering effect only pays off when water or the player's bubbles can follow it up.
+            // These effects only hinder a rival, so they are worth using only if water or a bubble can then trap that rival.
             EBuffType.kStun or EBuffType.kReverseController or EBuffType.kExhaust or EBuffType.kFog or EBuffType.kSilence or EBuffType.kRemoveAllBuff =>
                 IfItHits(_sight.IsRivalWithin(CloseRange) || _sight.Rivals.Exists(IsInTrouble)),
-            // Trapped itself, it must act before the rival has come.
+            // A trapped player has to use this skill before the rival reaches them.
             EBuffType.kConfinedInBubble when Player.IsInBalloonState => Now(_sight.IsRivalWithin(SplashRange)),
             EBuffType.kForceMovement => Now(_board.IsThreatened(Here) && FindDryDash(ref direction)),
             EBuffType.kKickBubble => Now(FindRoll(skill.GetScopeRange(0), ref direction)),
@@ -92,7 +94,7 @@ public sealed partial class AIView
         return !player.IsInBalloonState && time >= 0 && time < _level.BeforeCastDelay.MsToSec() + ShieldSeconds;
     }
 
-    /// <summary>Water comes, and every cell in reach gets wet.</summary>
+    /// <summary>Whether water is coming and will cover every cell that the player could reach.</summary>
     private bool IsCornered()
     {
         foreach (var cell in _board.Search.Found)
@@ -118,7 +120,7 @@ public sealed partial class AIView
         return false;
     }
 
-    /// <summary>A side on which a dash goes all its way and ends where no water comes.</summary>
+    /// <summary>Finds a direction in which the player can dash the whole distance and end on a cell that stays dry.</summary>
     private bool FindDryDash(ref EDirectionType direction)
     {
         foreach (var way in DirectionExtension.FourDirections)

@@ -1,15 +1,19 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>What skills leave on the board: remote bubbles, walls, whirlpools and decoys.</summary>
+/// <summary>How the player uses what skills leave on the board: remote bubbles, walls, whirlpools and decoys.</summary>
 public sealed partial class AIView
 {
-    /// <summary>A target fewer steps away than this is reached sooner on foot.</summary>
+    /// <summary>If the target is fewer steps away than this, walking is quicker than a warp.</summary>
     private const int WarpSteps = 5;
 
-    /// <summary>A wall is only used when the water is due within this many seconds; until then the player may still escape on foot.</summary>
+    /// <summary>
+    /// The player only builds a wall if the water comes within this many seconds. Before that, they may still escape on foot.
+    /// </summary>
     private const float WallSeconds = 1.6f;
 
-    /// <summary>Sets off a remote bubble without the usual casting delay, so that a rival walking past is not missed.</summary>
+    /// <summary>
+    /// Sets off a remote bubble at once, without the usual delay before a skill, so that a rival who walks past is caught.
+    /// </summary>
     private bool TrySetOffRemote()
     {
         foreach (var skillId in Player.PlayerSkillStatusInfos.Keys)
@@ -26,7 +30,10 @@ public sealed partial class AIView
 
     private bool IsInPreview(Player player) => !player.IsInBalloonState && _board.IsInPreview(_board.IndexOf(player.TargetCoord));
 
-    /// <summary>A wall buries the bubbles under it: it is for one that is about to hit the player or a friend.</summary>
+    /// <summary>
+    /// Finds a direction in which a wall would cover a bubble, and so remove it. It is only worth it for a bubble that is about to
+    /// hit the player or a team-mate.
+    /// </summary>
     private bool FindBubbleToWallIn(int length, ref EDirectionType direction)
     {
         foreach (var way in DirectionExtension.FourDirections)
@@ -47,7 +54,7 @@ public sealed partial class AIView
         bool IsCaughtBy(Player player) => IsInPreview(player) && _board.GetWarningRemainTime(player.TargetCoord) is >= 0 and < WallSeconds;
     }
 
-    /// <summary>A whirlpool goes to somebody who is trapped too far away to get there in time.</summary>
+    /// <summary>Finds a trapped player who is too far away to be reached on foot. The whirlpool goes there.</summary>
     private bool FindFarTouch()
     {
         if ((_sight.FindRival(IsFar) ?? _sight.FindFriend(IsFar)) is not { } trapped)
@@ -72,7 +79,7 @@ public sealed partial class AIView
         bool IsAtPool(Player other) => CanTouch(other) && StCellCoord.CalcBetweenCellCount(other.TargetCoord, pool) <= 2;
     }
 
-    /// <summary>A skill that touches or frees over a distance is quicker than going there.</summary>
+    /// <summary>Uses a skill that frees or pops a trapped player from a distance, which is quicker than walking there.</summary>
     private bool TryTouchFromAfar()
     {
         if (!_sight.Rivals.Exists(CanTouch) && !_sight.Friends.Exists(CanTouch))
@@ -85,7 +92,7 @@ public sealed partial class AIView
             && Chance(_level.UseSuperSkill) && TryUseSkill(skillId);
     }
 
-    /// <summary>Computer players also mistake a decoy for a trapped rival.</summary>
+    /// <summary>Walks to a rival's decoy. Computer players take decoys for trapped rivals, as people do.</summary>
     private bool FallForDecoy()
     {
         foreach (var cell in _board.Search.Found)

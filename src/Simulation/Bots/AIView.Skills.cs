@@ -1,9 +1,9 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Using skills, with delays like those of a human player.</summary>
+/// <summary>How the player uses skills, with delays like those of a human player.</summary>
 public sealed partial class AIView
 {
-    /// <summary>How near a rival must be for a run to end with its stamp.</summary>
+    /// <summary>The player ends a run with a stamp if a rival is at most this near.</summary>
     private const float StampRange = 2;
 
     private int _castSkill;
@@ -12,7 +12,7 @@ public sealed partial class AIView
     private float _castTime;
     private bool _castsOnTheRun;
 
-    /// <summary>The skill is only worth casting if somebody stands where it goes.</summary>
+    /// <summary>Whether to cast the skill only if somebody stands where it will hit.</summary>
     private bool _castMustHit;
 
     private enum ECastStep
@@ -23,7 +23,9 @@ public sealed partial class AIView
         AfterCast,
     }
 
-    /// <summary>For a player who can do nothing else: it is trapped, stunned or running on.</summary>
+    /// <summary>
+    /// Uses any skill that is ready. This is for a player who can't do anything else, because they are trapped, stunned or forced to run.
+    /// </summary>
     private bool TryUseAnySkill()
     {
         if (Core.CurrentTime < _nextDeed)
@@ -77,7 +79,7 @@ public sealed partial class AIView
         return moment == EMoment.Now || (_castMustHit && SkillAim.TryFind(Player, skillId, Player.TargetCoord, out _castCell, out direction));
     }
 
-    /// <summary>Finds a jump that escapes the water or is a short cut to a rival.</summary>
+    /// <summary>Finds a jump that takes the player out of the water, or nearer to a rival.</summary>
     private bool TryFindJump(int skillId, SkillTable.SkillData skill, out EDirectionType direction)
     {
         direction = EDirectionType.kNone;
@@ -98,7 +100,7 @@ public sealed partial class AIView
         return false;
     }
 
-    /// <summary>True while the player stands still for a skill. What needs no aim it casts on the run.</summary>
+    /// <summary>Returns true while the player has to stand still for a skill. A skill that needs no aim doesn't stop them.</summary>
     private bool KeepsCasting()
     {
         if (_castStep == ECastStep.AfterCast && _board.IsThreatened(Here))
@@ -118,7 +120,7 @@ public sealed partial class AIView
                 return Player.IsCharging(_castSkill) ? WaitAfter(ECastStep.Charging, _level.ChargeDelay)
                     : WaitAfter(ECastStep.AfterCast, _level.AfterCastDelay);
             case ECastStep.Charging:
-                // Aim again: the rivals have moved while the skill was charging.
+                // The rivals have moved while the skill was charging, so aim again.
                 SkillAim.TryFind(Player, _castSkill, _castCell, out _castCell, out _);
                 Player.CastSkillIfWaitForSelectedCell(_castSkill, _castCell);
                 return WaitAfter(ECastStep.AfterCast, _level.AfterCastDelay);
@@ -127,7 +129,7 @@ public sealed partial class AIView
         return false;
     }
 
-    /// <summary>The rivals have moved since the player decided to cast.</summary>
+    /// <summary>Aims again, since the rivals have moved after the player decided to use the skill.</summary>
     private bool AimAgain()
     {
         if (!SkillAim.TryFind(Player, _castSkill, Player.TargetCoord, out _castCell, out var direction))

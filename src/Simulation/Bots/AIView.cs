@@ -1,17 +1,17 @@
 namespace Kiv.Simulation.Bots;
 
 /// <summary>
-/// One computer player. It looks at the board now and then, decides where to go and what to do there, and walks in
-/// between. It acts on its player directly, as a user's buttons would, and uses only what a user could see.
+/// One computer player. Now and then they look at the board and decide where to go and what to do there; in between they walk. They act on
+/// their player directly, as a user's buttons would, and use only what a user could see.
 /// </summary>
 public sealed partial class AIView : IAIView, IDisposable
 {
-    // The chance, in thousandths, that a player whose controls have just been reversed steps the wrong way. Each such step
-    // halves it, as the player gets used to them.
+    // The chance, in thousandths, that a player steps the wrong way after their controls have been reversed. The chance halves with each
+    // wrong step, as the player gets used to it.
     private const int WrongWayChance = 600;
     private const float WrongWaySeconds = 0.3f;
 
-    /// <summary>How near a rival comes before a player who lies in wait for it strikes.</summary>
+    /// <summary>A player who lies in wait strikes when a rival comes this near.</summary>
     private const float AmbushRange = 2.5f;
 
     private readonly AISystem _board;
@@ -21,9 +21,10 @@ public sealed partial class AIView : IAIView, IDisposable
     private float _nextLook;
     private int _wrongWayChance;
 
-    /// <param name="type">Row of the AI types: what the player likes to do.</param>
-    /// <param name="time">Row of the AI times: its level in each tenth of the match; 0 for one level all through.</param>
-    /// <param name="level">Row of the AI levels.</param>
+    /// <param name="type">The row of the AI types: what the player likes to do.</param>
+    /// <param name="time">The row of the AI times: the player's level in each tenth of the match; 0 for the
+    /// same level all the time.</param>
+    /// <param name="level">The row of the AI levels: how well the player plays.</param>
     public AIView(GameCore core, Player player, int type, int time, int level)
     {
         Core = core;
@@ -43,7 +44,7 @@ public sealed partial class AIView : IAIView, IDisposable
 
     public Player Player { get; }
 
-    /// <summary>Off, the player stands where it is.</summary>
+    /// <summary>While this is false, the player stands still.</summary>
     public bool IsActive
     {
         get;
@@ -57,13 +58,13 @@ public sealed partial class AIView : IAIView, IDisposable
         }
     } = true;
 
-    /// <summary>Off, the player places no bubbles.</summary>
+    /// <summary>While this is false, the player places no bubbles.</summary>
     public bool IsAllowedToPutBubble { get; set; } = true;
 
-    /// <summary>A beginner in the team whom the player helps.</summary>
+    /// <summary>The UID of a beginner in the team whom the player helps.</summary>
     public uint? BeginnerUID { get; init; }
 
-    /// <summary>Places a bubble on the player's cell. Can be replaced, for example by something that presses a key.</summary>
+    /// <summary>Places a bubble on the player's cell. Callers can replace it, for example with a function that presses a key.</summary>
     public Func<Player, bool> PutBubble { get; set; } = PlayerHelper.TryPutBubble;
 
     private int Here => _board.IndexOf(Player.TargetCoord);
@@ -101,7 +102,7 @@ public sealed partial class AIView : IAIView, IDisposable
 
     private bool Chance(int perMille) => _random.Next(1000) < perMille;
 
-    /// <summary>Makes one decision. Goals are checked in order of priority, so none is dropped for a less important one.</summary>
+    /// <summary>Makes one decision. The goals are checked in order of importance.</summary>
     private void Look()
     {
         _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());

@@ -1,17 +1,17 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Whom a computer player sees: about a screen, and nobody who is hidden.</summary>
+/// <summary>Whom a computer player can see: everybody who is about a screen away or nearer, and not hidden.</summary>
 internal sealed class BotSight(Player player, AISystem board)
 {
-    // About what the screen shows round a player.
+    // How many cells a player sees to each side, which is about what the screen shows.
     private const int SightX = 10;
     private const int SightY = 7;
 
-    /// <summary>What the fog of tag leaves, first and in the last phase.</summary>
+    /// <summary>How far a player sees in the fog of the mode "tag", at first and in the last phase.</summary>
     private const int FogSight = 6;
     private const int LateFogSight = 3;
 
-    /// <summary>Everybody on the player's side, seen or not.</summary>
+    /// <summary>All team-mates, also those whom the player can't see.</summary>
     public List<Player> Friends { get; } = [];
 
     public List<Player> Rivals { get; } = [];
@@ -40,7 +40,6 @@ internal sealed class BotSight(Player player, AISystem board)
     /// <summary>The nearest rival in sight.</summary>
     public Player? FindRival(Func<Player, bool>? accepts = null) => FindNearest(Rivals, accepts);
 
-    /// <summary>The nearest friend.</summary>
     public Player? FindFriend(Func<Player, bool>? accepts = null) => FindNearest(Friends, accepts);
 
     public bool IsRivalWithin(float range) => FindRival() is { } rival && DistanceTo(rival) <= range;
@@ -49,7 +48,7 @@ internal sealed class BotSight(Player player, AISystem board)
 
     private bool CanSee(Player rival)
     {
-        // Arrows lead the hunters there.
+        // In the last phase, arrows show the hunters where this player is.
         if (rival.HasAbnormalityType(EBuffType.kZombieTargetNavigationVisible))
             return true;
         var way = rival.TargetCoord - player.TargetCoord;

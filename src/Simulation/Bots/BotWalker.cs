@@ -1,15 +1,17 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Moves a computer player: along a path cell by cell, against something that it pushes, or not at all while it rests.</summary>
+/// <summary>Moves a computer player: along a path, or against something that the player pushes. A resting player doesn't move.</summary>
 internal sealed class BotWalker(Player player, AISystem board)
 {
-    /// <summary>How near the middle of a cell is near enough to turn or to stop.</summary>
+    /// <summary>How near to the middle of a cell the player has to be to turn or to stop.</summary>
     private const float MiddleRange = 0.12f;
 
-    /// <summary>A player who stays on its cell doesn't fidget for the exact middle.</summary>
+    /// <summary>
+    /// The same for a player who stays on their cell. It is larger, so that they don't move to and fro to find the exact middle.
+    /// </summary>
     private const float StandRange = 0.25f;
 
-    /// <summary>The delay before a player without a path stops, so that it doesn't halt between two decisions.</summary>
+    /// <summary>How long a player walks on without a path, so that they don't stop for a moment between two decisions.</summary>
     private const float CoastSeconds = 0.06f;
 
     private readonly List<StCellCoord> _path = [];
@@ -26,7 +28,7 @@ internal sealed class BotWalker(Player player, AISystem board)
         Going,
         Arrived,
 
-        /// <summary>Water is about to cover the next cell, so the player has stopped.</summary>
+        /// <summary>The player has stopped, because water is about to cover the next cell.</summary>
         Blocked,
     }
 
@@ -37,7 +39,7 @@ internal sealed class BotWalker(Player player, AISystem board)
 
     private float Now => board.World.CurrentTime;
 
-    /// <summary>Takes the path that the board's search has just found. False if the player stands there already.</summary>
+    /// <summary>Takes the path to this cell from the board's last search. Returns false if the player is already there.</summary>
     public bool WalkTo(int cell)
     {
         if (cell == board.IndexOf(player.TargetCoord) && Vector2.Distance(player.Position, player.TargetCoord.Center) < StandRange)
@@ -50,7 +52,7 @@ internal sealed class BotWalker(Player player, AISystem board)
         return true;
     }
 
-    /// <summary>Whether the board's search has just found all cells that are left of the path.</summary>
+    /// <summary>Whether the player can still walk the rest of the path, according to the board's last search.</summary>
     public bool IsPathOpen()
     {
         for (var i = _nextCell; i < _path.Count; i++)
@@ -67,10 +69,10 @@ internal sealed class BotWalker(Player player, AISystem board)
         player.StopMoving();
     }
 
-    /// <summary>Without a new path, the player stops at the next step.</summary>
+    /// <summary>Drops the path. Unless a new one follows, the player stops at the next step.</summary>
     public void DropPath() => _path.Clear();
 
-    /// <summary>Ends the path, but lets the player walk on for a moment, in which it can decide where to go next.</summary>
+    /// <summary>Drops the path, but lets the player walk on for a moment, while they decide where to go next.</summary>
     public void Coast()
     {
         DropPath();
@@ -83,7 +85,7 @@ internal sealed class BotWalker(Player player, AISystem board)
         _restsUntil = Now + seconds;
     }
 
-    /// <summary>Leans against a bubble or a block, which kicks or pushes it.</summary>
+    /// <summary>Makes the player walk against a bubble or a block, which kicks or pushes it.</summary>
     public void Push(EDirectionType direction, float seconds)
     {
         DropPath();
@@ -91,7 +93,7 @@ internal sealed class BotWalker(Player player, AISystem board)
         _pushesUntil = Now + seconds;
     }
 
-    /// <summary>Continues a push. False if there is none, or if it has ended.</summary>
+    /// <summary>Continues a push. Returns false if there is none, or if it has ended.</summary>
     public bool KeepsPushing()
     {
         if (_pushesUntil > Now)
@@ -144,7 +146,7 @@ internal sealed class BotWalker(Player player, AISystem board)
     {
         if (player.TargetCoord != cell)
             return false;
-        // A slide is steered for the next cell in good time.
+        // A player who slides on ice has to steer for the next cell early.
         if (_nextCell < _path.Count - 1 && !Player.IsUniformMove(player))
             return true;
         var range = Math.Max(Player.IsUniformMove(player) ? MiddleRange : StandRange, 0.6f * player.Speed * board.World.Environment.FrameDelta);

@@ -1,15 +1,14 @@
 namespace Kiv.Simulation.Bots;
 
 /// <summary>
-/// All cells that a player can walk to without being caught by water on the way, the nearest first. The arrays are
-/// made once a match.
+/// Finds all cells that a player can walk to without meeting water on the way, the nearest first. The arrays are made once a match.
 /// </summary>
 public sealed class CellSearch(AISystem board)
 {
     private static readonly ECellGridSet[] EntrySides =
         [ECellGridSet.kUp, ECellGridSet.kDown, ECellGridSet.kRight, ECellGridSet.kLeft];
 
-    /// <summary>What a cell of ice costs, in steps.</summary>
+    /// <summary>How many steps a cell of ice counts as.</summary>
     private const int IceSteps = 4;
 
     private readonly Queue<int> _next = new();
@@ -20,20 +19,20 @@ public sealed class CellSearch(AISystem board)
     private int[] _visits = [];
     private int _visit;
 
-    /// <summary>Indices of the cells found, the start first.</summary>
+    /// <summary>The cells that were found, as indices. The start comes first.</summary>
     public ReadOnlySpan<int> Found => _found.AsSpan(0, Count);
 
     public int Count { get; private set; }
 
-    /// <summary>Milliseconds for one step.</summary>
+    /// <summary>How many milliseconds the player needs for one step.</summary>
     public uint StepMs { get; private set; }
 
     public bool IsFound(int cell) => _visits.Length > 0 && _visits[cell] == _visit;
 
     public int StepsTo(int cell) => _steps[cell];
 
-    /// <param name="margin">Milliseconds to keep from water.</param>
-    /// <param name="blocked">A cell that is closed as well.</param>
+    /// <param name="margin">How many milliseconds the player keeps between themselves and water.</param>
+    /// <param name="blocked">One more cell that the player can't enter.</param>
     public void Run(Player player, StCellCoord start, int maxSteps, uint margin, int blocked = -1)
     {
         var cells = board.Cells;
@@ -58,12 +57,12 @@ public sealed class CellSearch(AISystem board)
                 ref readonly var state = ref cells[next];
                 if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
                     continue;
-                // Players walk round a trap of their own team like round ice, where there is a way round.
+                // A trap of the player's own team counts as ice here, so the player walks round it if possible.
                 var isIce = (state.IsIce || state.TrapTeam == player.Team) && !inTheAir;
                 var steps = _steps[cell] + (isIce ? IceSteps : 1);
                 if (steps > maxSteps)
                     continue;
-                // The player is on the next cell from half a step before its middle to half a step behind it.
+                // The player counts as on the next cell from half a step before they reach its middle until half a step after.
                 var middle = now + (uint)steps * StepMs;
                 var enters = Math.Max(now, middle - StepMs / 2 - Math.Min(margin, middle - StepMs / 2));
                 if (!board.IsWet(next, enters, middle + StepMs / 2 + margin))
@@ -81,14 +80,14 @@ public sealed class CellSearch(AISystem board)
             _steps = new int[cellCount];
             _visits = new int[cellCount];
         }
-        // A new number makes all earlier visits out of date, so the arrays needn't be emptied.
+        // Each search has a new number, which makes the marks of earlier searches invalid. So the arrays don't have to be cleared.
         _visit++;
         Count = 0;
         _next.Clear();
         _nextOnIce.Clear();
     }
 
-    /// <summary>Both queues are in order, so the smaller head is the nearest cell.</summary>
+    /// <summary>Returns the nearest cell that is waiting. Both queues are sorted, so it is the first of one of them.</summary>
     private int TakeNext()
     {
         if (!_next.TryPeek(out var cell))
@@ -96,7 +95,9 @@ public sealed class CellSearch(AISystem board)
         return _nextOnIce.TryPeek(out var slow) && _steps[slow] < _steps[cell] ? _nextOnIce.Dequeue() : _next.Dequeue();
     }
 
-    /// <summary>The cells to walk over, the first step first. The path to the start cell is just that cell.</summary>
+    /// <summary>
+    /// Writes the cells on the way to a cell into the list, in walking order. If the player is already there, the list has only that cell.
+    /// </summary>
     public void CopyPath(int to, List<StCellCoord> path)
     {
         path.Clear();
@@ -106,7 +107,7 @@ public sealed class CellSearch(AISystem board)
         path.Reverse();
     }
 
-    /// <summary>Down, up, left, right; -1 off the board.</summary>
+    /// <summary>Returns the neighbouring cell, or -1 beyond the edge of the board. The sides are down, up, left and right.</summary>
     private int Neighbour(int cell, int side)
     {
         switch (side)

@@ -3,8 +3,8 @@ namespace Kiv.Simulation.Bubbles;
 public sealed partial class Bubble
 {
     /// <summary>
-    /// Appends the explosions of its skill, the centre, and the lines down, up, left and right, the nearest cell
-    /// first; then what comes out of pipes. Bubbles in the way don't stop the water.
+    /// Appends the water of this bubble: first the explosions of its skill, then the centre, then the lines down, up, left and right, each
+    /// from the nearest cell on, and last what comes out of pipes. Other bubbles don't stop the water.
     /// </summary>
     public void AppendBurst(IGameWorld world, uint explodeTimestamp, List<IExplosive>? affected, List<StBurst> result)
     {

@@ -2,11 +2,11 @@ namespace Kiv.Simulation.Bubbles;
 
 public sealed partial class Bubble
 {
-    /// <summary>Cells a second that a kicked bubble slides.</summary>
+    /// <summary>How many cells a second a kicked bubble slides.</summary>
     public const float KickSpeed = 18;
 
-    /// <param name="bubbleItemId">The skill that makes it; 0 or less for a plain bubble.</param>
-    /// <param name="remoteUID">The UID assigned by a server or the judge; 0 for a local one.</param>
+    /// <param name="bubbleItemId">The skill that makes the bubble; 0 or less for a plain bubble.</param>
+    /// <param name="remoteUID">The UID from the server or the judge; 0 gives the bubble a local one.</param>
     public static Bubble Create(
         UIDProvider provider,
         StCellCoord coordinate,
@@ -42,17 +42,17 @@ public sealed partial class Bubble
     public float GetKickingCompleteTimeLeft(IGameWorld world) =>
         Math.Max(0, KickingExpiresGameTime - world.CurrentTime);
 
-    /// <summary>Still slides from a kick.</summary>
+    /// <summary>Whether the bubble is still sliding from a kick.</summary>
     public bool CheckKicked(IGameWorld world) => FloatUtil.GT(KickingExpiresGameTime, world.CurrentTime);
 
     public bool CheckCanExplode(IGameWorld world) =>
         (!IsRemote || HasRemoteExplodeTriggered) && !CheckKicked(world);
 
-    /// <summary>Slides over some cells; a second kick never shortens the way of the first.</summary>
+    /// <summary>Makes the bubble slide over this many cells. If it is already sliding, it never stops earlier than it would have.</summary>
     public void ApplyKick(int distance, IGameWorld world) =>
         KickingExpiresGameTime = Math.Max(KickingExpiresGameTime, world.CurrentTime + distance / KickSpeed);
 
-    /// <summary>Restarts the fuse. One that was set off in flight has none left when it lands.</summary>
+    /// <summary>Restarts the fuse. If the bubble was set off in flight, it bursts as soon as it lands.</summary>
     public void ExpireAfterInSec(IGameWorld world, float after)
     {
         ExpireGameTime = world.CurrentTime + (HasRemoteExplodeTriggered ? 0 : after);
@@ -68,7 +68,7 @@ public sealed partial class Bubble
     public ETileUpdateResultType UpdateTileObject(GameCore core, float timeDelta) =>
         BeingThrownState ? ETileUpdateResultType.kSuccess : core.DetermineBubbleExplode(this);
 
-    /// <summary>For a remote bubble, the skill's cooldown starts at the explosion.</summary>
+    /// <summary>Called when the bubble has burst. If it was a remote bubble, the cooldown of its skill starts now.</summary>
     public void SetExploded(IGameWorld world)
     {
         if (!world.CanProcessSkill || BuffActivatorList == null || !IsRemote)

@@ -16,10 +16,12 @@ public sealed partial class Bubble : TileObjectBase, IExplosive, IUpdatableTileO
         SelfBitFlag = KindBit;
     }
 
-    /// <summary>Cells that the water reaches on each side. 0 is the bubble's own cell, less is no water at all.</summary>
+    /// <summary>
+    /// How many cells the water reaches on each side. With 0 it covers only the bubble's own cell; below 0 there is no water.
+    /// </summary>
     public int Power { get; set; }
 
-    /// <summary>Match time in seconds at which the fuse runs out.</summary>
+    /// <summary>When the fuse runs out, as match time in seconds.</summary>
     public float ExpireGameTime { get; set; }
 
     public uint ExplodeTimestamp { get; set; }
@@ -30,35 +32,35 @@ public sealed partial class Bubble : TileObjectBase, IExplosive, IUpdatableTileO
 
     public int Team { get; set; }
 
-    /// <summary>The skill that made it; 0 or less for a plain bubble.</summary>
+    /// <summary>The skill that made the bubble; 0 or less for a plain bubble.</summary>
     public int BubbleItemId { get; private init; }
 
-    /// <summary>Row of the skill's object; 0 for a plain bubble.</summary>
+    /// <summary>The row of the skill's object; 0 for a plain bubble.</summary>
     public int ObjectId { get; private set; }
 
     /// <summary>The skill's buffs; null for a plain bubble.</summary>
     public List<BuffActivator>? BuffActivatorList { get; private set; }
 
-    /// <summary>Waits for its owner to set it off instead of burning a fuse.</summary>
+    /// <summary>Whether the bubble has no fuse, but waits until its owner sets it off.</summary>
     public bool IsRemote { get; private set; }
 
     public bool HasRemoteExplodeTriggered { get; private set; }
 
-    /// <summary>Match time in seconds at which a kicked bubble comes to rest.</summary>
+    /// <summary>When a kicked bubble comes to rest, as match time in seconds.</summary>
     public float KickingExpiresGameTime { get; set; }
 
-    /// <summary>Takes part in the chains of its team.</summary>
+    /// <summary>Whether the bubble can form a chain with other bubbles of its team.</summary>
     public bool AllowTeamBubble { get; set; } = true;
 
-    /// <summary>Flies after a throw; until it lands it doesn't burst.</summary>
+    /// <summary>Whether the bubble is in the air after a throw. It can't burst before it lands.</summary>
     public bool BeingThrownState { get; set; }
 
     public override string ToString() => $"[Bubble(U:{UID})) : Power={Power}]";
 }
 
-/// <summary>A bubble that a player asked for and that the judge has not confirmed yet.</summary>
-/// <param name="BubbleContext">The bubble shown meanwhile; null for computer players.</param>
-/// <param name="ShadowID">Names the request.</param>
+/// <summary>A bubble that a player has asked for, and that the judge has not confirmed yet.</summary>
+/// <param name="BubbleContext">The bubble that is shown until then; null for computer players.</param>
+/// <param name="ShadowID">The number of the request.</param>
 public sealed record StPendingBubble(
     Bubble? BubbleContext,
     uint ShadowID,

@@ -1,10 +1,10 @@
 namespace Kiv.Simulation.Bubbles;
 
-/// <summary>Lets the water of one explosion flow along the lines of the board and through its pipes.</summary>
+/// <summary>Lets the water of one explosion flow along straight lines of the board, and through pipes.</summary>
 public ref struct BurstLine(
     IGameWorld world, IExplosive source, uint timestamp, List<IExplosive>? affected, List<StBurst> result)
 {
-    // Pipes are rare: most explosions never make these.
+    // These lists are made only when water meets a pipe, which is rare.
     private List<PipeFlow>? _entered;
     private HashSet<PipeFlow>? _knownPipes;
 
@@ -21,13 +21,13 @@ public ref struct BurstLine(
     }
 
     /// <summary>
-    /// Water that enters one pipe leaves every other one, through all its mouths, with the range it had left.
+    /// Water that enters a pipe comes out of all other pipes, at every opening. Its range is what was left when it entered.
     /// </summary>
     public void FlowThroughPipes()
     {
         if (_entered == null)
             return;
-        // Depth first: the pipes that this water enters come before those that still wait.
+        // When water from one pipe enters another, that pipe comes next, before the ones that still wait.
         Stack<PipeFlow> waiting = [];
         TakeEntered(waiting);
         while (waiting.TryPop(out var flow))
@@ -60,13 +60,13 @@ public ref struct BurstLine(
         for (int range = 1; range <= flow.Power; range++)
         {
             cell += step;
-            // Objects meet this water as if it still flowed the way it entered the pipe.
+            // The objects here are tested with the direction in which the water entered the pipe, not the one in which it came out.
             if (!FlowInto(cell, mouth, flow.Direction, flow.Power, range, piercing: false))
                 return;
         }
     }
 
-    /// <summary>Returns whether the water goes on behind the cell.</summary>
+    /// <summary>Returns whether the water flows on behind the cell.</summary>
     private bool FlowInto(
         StCellCoord cell, EDirectionType direction, EDirectionType testDirection, int power, int range, bool piercing)
     {
@@ -95,7 +95,10 @@ public ref struct BurstLine(
         return true;
     }
 
-    /// <summary>Water that comes round to a pipe it has been through, the same way and as strong, ends there.</summary>
+    /// <summary>
+    /// Notes that water has entered a pipe. If the same pipe was entered before, in the same direction and as
+    /// strongly, the water ends there.
+    /// </summary>
     private void EnterPipe(PipeFlow flow)
     {
         _knownPipes ??= [];
@@ -109,6 +112,6 @@ public ref struct BurstLine(
         result.Add(new StBurst(cell, source, direction, type, timestamp, piercing));
 
     /// <param name="Pipe">The cell of the pipe that the water entered.</param>
-    /// <param name="Direction">The opposite of the way it flowed in.</param>
+    /// <param name="Direction">The direction opposite to the water's.</param>
     private readonly record struct PipeFlow(StCellCoord Pipe, int Power, EDirectionType Direction);
 }

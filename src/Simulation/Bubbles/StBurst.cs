@@ -3,16 +3,16 @@ namespace Kiv.Simulation.Bubbles;
 /// <summary>What water does on a cell.</summary>
 public enum EBurst
 {
-    /// <summary>Fills the cell and goes on.</summary>
+    /// <summary>The water fills the cell and flows on.</summary>
     kNormal = 0,
 
-    /// <summary>Hits a breakable object.</summary>
+    /// <summary>The water hits an object that can be broken.</summary>
     kHasBroken = 1,
 
-    /// <summary>Does not enter.</summary>
+    /// <summary>The water can't enter the cell.</summary>
     kBlocked = 2,
 
-    /// <summary>Fills the last cell of a line that ran its full length.</summary>
+    /// <summary>The water fills the cell and ends here, because it has reached its full range.</summary>
     kEnd = 3,
 }
 
@@ -21,7 +21,7 @@ public interface IExplosive
 {
     uint UID { get; }
 
-    /// <summary>The player whose water it is.</summary>
+    /// <summary>The player who caused the explosion.</summary>
     uint OwnerUID { get; }
 
     StCellCoord Coordinate { get; }
@@ -34,17 +34,17 @@ public interface IExplosive
     /// </summary>
     void AppendBurst(IGameWorld world, uint explodeTimestamp, List<IExplosive>? affected, List<StBurst> result);
 
-    /// <summary>Called when an exploded one leaves the board.</summary>
+    /// <summary>Called when the explosive has burst and leaves the board.</summary>
     void SetExploded(IGameWorld world);
 }
 
 /// <summary>The water of one explosion on one cell.</summary>
 /// <param name="Coordinate">The cell that the water reaches.</param>
-/// <param name="Explosive">What burst.</param>
+/// <param name="Explosive">The bubble or skill that burst.</param>
 /// <param name="Direction">Where the water flows; none at the centre.</param>
-/// <param name="BurstType">What it does here.</param>
-/// <param name="InvokeTimestamp">Match time of the explosion in milliseconds.</param>
-/// <param name="Piercing">The water breaks what it meets and goes on.</param>
+/// <param name="BurstType">What the water does here.</param>
+/// <param name="InvokeTimestamp">When the explosion happens, as match time in milliseconds.</param>
+/// <param name="Piercing">Whether the water breaks what it meets and flows on.</param>
 public readonly record struct StBurst(
     StCellCoord Coordinate,
     IExplosive Explosive,
@@ -57,5 +57,5 @@ public readonly record struct StBurst(
         new(cell, explosive, EDirectionType.kNone, EBurst.kNormal, timestamp, piercing);
 }
 
-/// <summary>The announced water of one bubble.</summary>
+/// <summary>The cells that the water of a bubble or a skill will reach, announced before it bursts.</summary>
 public sealed record BurstPublication(Player InvokedPlayer, Bubble? Source, IReadOnlyList<StBurst> Entries);

@@ -1,13 +1,13 @@
 namespace Kiv.Simulation.Buffs;
 
 /// <summary>The buffs that one use of a skill has put on one player. They end together.</summary>
-/// <param name="duration">Seconds; below 0 for ever.</param>
+/// <param name="duration">In seconds; below 0, the buffs last for ever.</param>
 public sealed class AbnormalityContainer(
     GameCore core, int fromSkillId, int fromSkillLevel, EBuffGoodness goodness, StCellCoord targetCoord, int nextSkillId, float duration, uint timestamp)
 {
     private readonly List<BuffTask> _buffs = [];
 
-    /// <summary>Names the container within its match.</summary>
+    /// <summary>The number of the container, unique within its match.</summary>
     public int AUID { get; } = core.NewContainerID();
 
     public int FromSkillId { get; } = fromSkillId;
@@ -18,18 +18,18 @@ public sealed class AbnormalityContainer(
 
     public StCellCoord TargetCoord { get; } = targetCoord;
 
-    /// <summary>The skill that is cast when the buffs end; none without a row.</summary>
+    /// <summary>The skill that is cast when the buffs end. An id without a row means that none follows.</summary>
     public int NextSkillId { get; private set; } = nextSkillId;
 
     public float AbnormalityDuration { get; private set; } = duration;
 
-    /// <summary>Match time in milliseconds; 0 for ever.</summary>
+    /// <summary>When the buffs end, as match time in milliseconds; 0 for never.</summary>
     public uint ExpireTimestamp { get; private set; } = duration < 0 ? 0 : timestamp + duration.SecToMs();
 
-    /// <summary>Seconds so far.</summary>
+    /// <summary>How many seconds the buffs have lasted so far.</summary>
     public float Duration { get; private set; }
 
-    /// <summary>A buff or the player has ended the container early.</summary>
+    /// <summary>Whether a buff or the player has ended the container early.</summary>
     public bool IsForceInvokeNextSkill { get; private set; }
 
     public bool IsForeverAbnormality => AbnormalityDuration < 0;
@@ -38,12 +38,12 @@ public sealed class AbnormalityContainer(
 
     public IReadOnlyList<BuffTask> Abnormalities => _buffs;
 
-    /// <summary>The live list, for loops that must not allocate.</summary>
+    /// <summary>The container's own list, not a copy, for loops that must not allocate.</summary>
     internal List<BuffTask> Buffs => _buffs;
 
     private bool IsProceedRequested { get; set; }
 
-    /// <summary>The player goes on to the next skill at once.</summary>
+    /// <summary>Casts the next skill at once, at the player's wish.</summary>
     public void ForceProceedNextSkill() => IsProceedRequested = true;
 
     public void AddAbnormality(Player player, BuffTask buff, uint invokeTimestamp)
@@ -56,7 +56,7 @@ public sealed class AbnormalityContainer(
 
     public bool HasCanRemoveBuff() => _buffs.Exists(buff => buff.CanRemoveAll);
 
-    /// <summary>The buffs end in the next tick, and no skill follows.</summary>
+    /// <summary>Makes the buffs end in the next tick, without a next skill.</summary>
     public void SetAllEndAbnormality()
     {
         ExpireTimestamp = 0;
@@ -64,7 +64,7 @@ public sealed class AbnormalityContainer(
         AbnormalityDuration = 0;
     }
 
-    /// <summary>Ends the buffs that a trap ends.</summary>
+    /// <summary>Ends those buffs that stop when the player is trapped.</summary>
     public void RemoveCancelableAbnormality(Player player)
     {
         for (var i = 0; i < _buffs.Count;)
@@ -80,7 +80,9 @@ public sealed class AbnormalityContainer(
         }
     }
 
-    /// <summary>One tick. True when the container ends; with <paramref name="isDue"/>, the next skill is to be cast.</summary>
+    /// <summary>
+    /// Runs one tick. Returns true when the container ends. <paramref name="isDue"/> says whether to cast the next skill then.
+    /// </summary>
     internal bool Update(float timeDelta, Player player, uint now, out bool isDue)
     {
         isDue = true;

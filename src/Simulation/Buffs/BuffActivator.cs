@@ -1,12 +1,14 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>One group of a skill's buffs and its targets. Bubbles, projectiles and skill objects carry it and apply it when they hit.</summary>
+/// <summary>
+/// One group of a skill's buffs, with its targets. Bubbles, projectiles and objects of skills carry the group, and apply it when they hit.
+/// </summary>
 public sealed class BuffActivator
 {
-    /// <summary>A buff may trigger others; a longer chain than this means a cycle in the tables.</summary>
+    /// <summary>One buff can add another. A chain that is longer than this can only be a circle in the tables.</summary>
     private const int LongestChain = 100;
 
-    /// <summary>Players who get the buffs.</summary>
+    /// <summary>The players who get the buffs.</summary>
     public List<Player> TargetPlayerList { get; } = [];
 
     public IReadOnlyList<int> BuffIDList { get; private init; } = [];
@@ -33,7 +35,7 @@ public sealed class BuffActivator
 
     public float BuffDurationSec { get; set; }
 
-    /// <summary>Creates the group with all the targets that it reaches now.</summary>
+    /// <summary>Creates the group with all targets that the skill reaches at this moment.</summary>
     public static BuffActivator Create(
         IGameWorld world, Player caster, SkillTable.SkillData row, EffectOfSkillEventData effect, EBuffGroupType group)
     {
@@ -56,13 +58,13 @@ public sealed class BuffActivator
             BuffDurationSec = buffs.DurationInMs.MsToSec(),
             BuffIDList = buffs.BuffIds,
         };
-        // A group without buffs still leads on to its next skill.
+        // A group without buffs is still needed if another skill follows it.
         if (buffs.BuffIds.Count > 0 || buffs.NextSkillId > 0)
             activator.FindTargets(world, caster, effect.AreaData);
         return activator;
     }
 
-    /// <summary>Adds a player whom a projectile or an object has hit, when the group is meant for such players.</summary>
+    /// <summary>Adds a player whom a projectile or an object has hit, if the buffs are meant for such a player.</summary>
     public bool AppendTarget(Player? caster, Player target)
     {
         if (caster == null || !Admits(caster, target))
@@ -71,7 +73,7 @@ public sealed class BuffActivator
         return true;
     }
 
-    /// <summary>Forgets all targets but the cell that the skill was aimed at.</summary>
+    /// <summary>Removes all targets except the cell at which the skill was aimed.</summary>
     public void SetOnlyCellTarget()
     {
         TargetPlayerList.Clear();
@@ -80,7 +82,9 @@ public sealed class BuffActivator
         CandidateCellCoordList.Add(TargetCoord);
     }
 
-    /// <summary>Puts the buffs on their targets; explosions that they make go to the list. True when any took effect.</summary>
+    /// <summary>
+    /// Puts the buffs on their targets, and adds the explosions that they cause to the list. Returns true if any buff took effect.
+    /// </summary>
     public bool BeginBuffTask(IGameWorld world, Player? caster, StCellCoord? otherTarget, List<IExplosive>? explosives)
     {
         var cast = new StBuffCast(world, caster, Skill.ID, otherTarget ?? TargetCoord, explosives);
@@ -106,7 +110,7 @@ public sealed class BuffActivator
         return isAnyActive;
     }
 
-    /// <summary>Puts the buffs that a server names on a player. It has checked the target and drawn the chances already.</summary>
+    /// <summary>Puts the buffs that the server has named on a player. The server has already checked the target and the chances.</summary>
     public void BeginNamedBuffs(IGameWorld world, Player caster, Player target, IReadOnlyList<int> buffIds, uint timestamp) =>
         BeginOnPlayer(new(world, caster, Skill.ID, TargetCoord, Explosives: null), target, buffIds, timestamp);
 
@@ -142,15 +146,17 @@ public sealed class BuffActivator
     }
 
     /// <summary>
-    /// Nothing reaches invincible players but their own skills, and of those only the ones that say so. A group that leads on to the next step
-    /// of a skill always does: the skill would begin and never happen.
+    /// Only a player's own skills reach them while they are invincible, and of these only the skills whose rows say so. If the group leads
+    /// on to the next step of a skill, it reaches them always; otherwise the skill would begin and never happen.
     /// </summary>
     private bool IsProtected(Player? caster, Player player) =>
         (player.HasInvincible && !(player == caster && (EnemyType == ESkillEnemyType.kSelfNoCheckInvincble || NextSkillId > 0)))
         || (player != caster && player.IsSpawnBarrierActive)
         || (player.HasPurify && Goodness == EBuffGoodness.kBad);
 
-    /// <summary>The buff duration after the cores of the caster and of the target are applied. Their ratios are added together.</summary>
+    /// <summary>
+    /// Returns how long the buffs last. The cores of the caster and of the target can change the time, and their ratios are added together.
+    /// </summary>
     private float GetDuration(Player? caster, Player player)
     {
         var share = caster == null ? 0 : Skill.SumBuffDurationRatioApplyedCore(caster.GetCoreAbilityValueDelta, BuffGroupType);
@@ -216,5 +222,5 @@ public sealed class BuffActivator
     }
 }
 
-/// <summary>What a host may change in a group of buffs before it acts.</summary>
+/// <summary>What a scripted match can change in a group of buffs before the group acts.</summary>
 public readonly record struct StBuffParameters(ESkillEnemyType EnemyType, IReadOnlyList<int> BuffIds, int DurationInMs, int NextSkillId);

@@ -1,19 +1,19 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>The context in which buffs are applied.</summary>
+/// <summary>Who applies a buff, with which skill, and where.</summary>
 /// <param name="TargetCoord">The cell at which the skill was aimed.</param>
-/// <param name="Explosives">Collects explosions, for a bubble that bursts; without it they burst by themselves.</param>
+/// <param name="Explosives">Collects the explosions for a bubble that bursts. If it is null, they burst by themselves.</param>
 /// <param name="Chain">Takes further buffs for the same player.</param>
 public readonly record struct StBuffCast(
     IGameWorld World, Player? Caster, int SkillId, StCellCoord TargetCoord, List<IExplosive>? Explosives, List<int>? Chain = null);
 
-/// <summary>What a buff's update requests for the container that holds it.</summary>
+/// <summary>What a buff wants its container to do after an update.</summary>
 public enum EAbnormalityResult
 {
     kNone = 0,
-    /// <summary>They end now, and the skill that follows them is cast.</summary>
+    /// <summary>End all buffs now, and cast the next skill.</summary>
     kForceEndAllContainer = 1,
-    /// <summary>The skill that follows them is cast, and they stay.</summary>
+    /// <summary>Cast the next skill, and keep the buffs.</summary>
     kForceInvokeNextSkill = 2,
 }
 
@@ -25,24 +25,26 @@ public abstract class BuffTask
 {
     public abstract EBuffType Type { get; }
 
-    /// <summary>Null for buffs that the match itself gives.</summary>
+    /// <summary>The buff's row in the table; null for buffs that the match itself gives.</summary>
     public SkillBuffTable.SkillBuffData? Row { get; init; }
 
     public int BuffID => Row?.ID ?? 0;
 
-    /// <summary>Of several buffs of a type the highest counts.</summary>
+    /// <summary>If a player has several buffs of the same type, the one with the highest priority counts.</summary>
     public int Priority => Row?.Priority ?? 0;
 
-    /// <summary>The buffs end when the skill that follows them is cast.</summary>
+    /// <summary>Whether the container's buffs end when its next skill is cast.</summary>
     public bool CanRemoveAll { get; protected set; }
 
     public int InvokedSkillId { get; private set; }
 
-    /// <summary>Trapped players can only be affected by rivals, popped players not at all.</summary>
+    /// <summary>
+    /// Whether the buff can act on this player. Only rivals can affect a trapped player, and nobody can affect a popped one.
+    /// </summary>
     public virtual bool IsCanActiveToTarget(Player target, ESkillEnemyType enemyType) =>
         target.State is not (null or Player.PlayerDeadState) && (enemyType == ESkillEnemyType.kOtherTeam || !target.IsInBalloonState);
 
-    /// <summary>Acts on a player; true when it took effect.</summary>
+    /// <summary>Lets the buff act on a player. Returns true if it took effect.</summary>
     public bool ActiveToTarget(in StBuffCast cast, Player target)
     {
         InvokedSkillId = cast.SkillId;
@@ -56,14 +58,14 @@ public abstract class BuffTask
 
     public virtual EAbnormalityResult Update(float timeDelta, Player player) => EAbnormalityResult.kNone;
 
-    /// <summary>The buff comes to the player.</summary>
-    /// <param name="duration">Seconds; below 0 for ever.</param>
+    /// <summary>Called when the player gets the buff.</summary>
+    /// <param name="duration">In seconds; below 0, the buff lasts for ever.</param>
     public virtual void OnBeginAbnormality(Player player, float duration, uint timestamp)
     {
     }
 
-    /// <summary>The buff leaves the player.</summary>
-    /// <param name="remainSameType">Another one of the type stays in force.</param>
+    /// <summary>Called when the player loses the buff.</summary>
+    /// <param name="remainSameType">Whether the player still has another buff of this type.</param>
     public virtual void OnEndAbnormality(Player player, bool remainSameType)
     {
         if (!remainSameType)
@@ -72,7 +74,7 @@ public abstract class BuffTask
             player.CoreLogic!.PushViewTask(new PlayerViewChangeDefaultAnimTask(player.UID, EPlayerAnimState.kNone, (EPlayerAnimState)Row.AnimState));
     }
 
-    /// <summary>The particles that last as long as the buff are shown on that player.</summary>
+    /// <summary>Whether this player shows the particles that last as long as the buff.</summary>
     public virtual bool CanAttachMaintainParticle(Player player) => true;
 
     public void PlaySoundClip(Player target)
@@ -107,7 +109,7 @@ public abstract class BuffTask
 
     protected abstract bool ActOn(in StBuffCast cast, Player target);
 
-    /// <summary>A parameter of the row; 0 when the row has no such parameter.</summary>
+    /// <summary>Returns a parameter of the row, or the second argument if the row doesn't have it.</summary>
     protected int Param(int index, int without = 0) => Row != null && index < Row.Params.Length ? Row.Params[index] : without;
 
     private static void ShowParticle(Player player, int particleId, uint timestamp)
@@ -117,7 +119,7 @@ public abstract class BuffTask
     }
 }
 
-/// <summary>A buff with no behaviour of its own: other rules check whether the player has it.</summary>
+/// <summary>A buff that does nothing by itself. Other rules check whether the player has it.</summary>
 public sealed class MarkerBuffTask(EBuffType type) : BuffTask
 {
     public override EBuffType Type => type;

@@ -2,7 +2,7 @@ namespace Kiv.Simulation.Buffs;
 
 public static class BuffTaskFactory
 {
-    /// <summary>A fresh buff of that row; null without a row or for a type that does not exist.</summary>
+    /// <summary>Makes a new buff from a row. Returns null if there is no such row, or no such type.</summary>
     public static BuffTask? Create(int buffId)
     {
         if (SkillBuffTable.GetTableRow(buffId) is not { } row)

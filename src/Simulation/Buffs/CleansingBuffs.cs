@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>Gives a hit point back.</summary>
+/// <summary>Gives the player a hit point back.</summary>
 public sealed class HealBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kHeal;
@@ -15,7 +15,7 @@ public sealed class HealBuffTask : BuffTask
     }
 }
 
-/// <summary>Ends all bad buffs, and blocks new ones while it lasts.</summary>
+/// <summary>Ends all bad buffs, and keeps new ones away while it lasts.</summary>
 public sealed class PurifyBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kPurify;
@@ -27,7 +27,7 @@ public sealed class PurifyBuffTask : BuffTask
     }
 }
 
-/// <summary>Ends all buffs but those of some skills that the mode names.</summary>
+/// <summary>Ends all buffs, except those of some skills that the mode lists.</summary>
 public sealed class RemoveAllBuffBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kRemoveAllBuff;
@@ -41,7 +41,7 @@ public sealed class RemoveAllBuffBuffTask : BuffTask
     }
 }
 
-/// <summary>Applies one of the buffs in the parameters at random. An id listed twice is twice as likely.</summary>
+/// <summary>Gives the player one of the buffs in the parameters, at random. An id that is listed twice is twice as likely.</summary>
 public sealed class RandomBuffBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kRandomBuff;
@@ -55,7 +55,7 @@ public sealed class RandomBuffBuffTask : BuffTask
     }
 }
 
-/// <summary>Puts the player on the vehicle that an item stands for.</summary>
+/// <summary>Puts the player on the vehicle of an item.</summary>
 public sealed class TakeVehicleBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kTakeVehicle;
@@ -80,7 +80,9 @@ public sealed class TakeVehicleBuffTask : BuffTask
 
 internal static class BuffChainExtension
 {
-    /// <summary>Adds a random one of the buffs that the player can receive; false when there is none.</summary>
+    /// <summary>
+    /// Picks one of the buffs that the player can get, at random, and adds it to the chain. Returns false if there is none.
+    /// </summary>
     public static bool TryChainOneOf(this in StBuffCast cast, IReadOnlyList<int> buffIds, Player target)
     {
         List<int> possible = [];

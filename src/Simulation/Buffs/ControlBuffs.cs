@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>Forces the player to run straight ahead until something blocks it.</summary>
+/// <summary>Forces the player to run straight ahead until something blocks the way.</summary>
 public sealed class ForceMovementBuffTask : BuffTask
 {
     private const int CrashParticle = 29;
@@ -23,14 +23,17 @@ public sealed class ForceMovementBuffTask : BuffTask
     public override EAbnormalityResult Update(float timeDelta, Player player)
     {
         player.SetFacingAngle(_angle, stopped: false);
-        // A player who is driven elsewhere is drawn a little ahead of the true place. The server sends it when an obstacle ends the run.
+        // For a player whom the server moves, the server reports the end of the run. On this machine they are drawn a little ahead of their
+        // true place, so the check would come too early.
         if (player.Role!.IsServerDriven || !IsBlocked(player))
             return EAbnormalityResult.kNone;
         Halt(player);
         return EAbnormalityResult.kForceEndAllContainer;
     }
 
-    /// <summary>The server has ended the run: at an obstacle, unless it is one that the runner may cut short.</summary>
+    /// <summary>
+    /// Called when the server has ended the run. The player has met an obstacle, or has ended a run that they may end themselves.
+    /// </summary>
     public void EndByServer(Player player)
     {
         if (SkillTable.GetTableRow(InvokedSkillId) is not { CanForceStartNextSkillManually: true } || IsBlocked(player))
@@ -71,7 +74,7 @@ public sealed class ForceMovementBuffTask : BuffTask
     }
 }
 
-/// <summary>Casts a skill whenever the player comes onto a cell where somebody stands.</summary>
+/// <summary>Casts a skill whenever the player enters a cell where somebody else stands.</summary>
 public sealed class CastSkillOnTouchBuffTask : BuffTask
 {
     private StCellCoord _lastCoord = StCellCoord.InvalidCoord;
@@ -83,7 +86,8 @@ public sealed class CastSkillOnTouchBuffTask : BuffTask
         if (!player.CoreLogic!.CanProcessSkill || player.TargetCoord == _lastCoord)
             return EAbnormalityResult.kNone;
         _lastCoord = player.TargetCoord;
-        // Only the buff in force casts; otherwise a skill that grants this buff would multiply its own casts.
+        // If the player has several of these buffs, only one casts. Otherwise a skill that gives this buff would
+        // cast itself more and more often.
         if (player.FindAbnormality(Type) == this && player.IsAnybodyElseHere())
             player.TryCastSkill(new StSkillCastParam(Param(0)));
         return EAbnormalityResult.kNone;
@@ -92,7 +96,7 @@ public sealed class CastSkillOnTouchBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => true;
 }
 
-/// <summary>Touches a trapped player from afar: a friend is free, a rival popped.</summary>
+/// <summary>Touches a trapped player from a distance, which frees a team-mate and pops a rival.</summary>
 public sealed class TouchBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kTouch;
@@ -121,7 +125,7 @@ public sealed class EscapeBubbleBuffTask : BuffTask
     }
 }
 
-/// <summary>A trapped player moves at the speed level of the first parameter.</summary>
+/// <summary>Sets the speed level at which the player moves while trapped. It is the first parameter.</summary>
 public sealed class ChangeSpeedInBalloonBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kChangeSpeedInBalloon;
@@ -131,7 +135,7 @@ public sealed class ChangeSpeedInBalloonBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => true;
 }
 
-/// <summary>Takes a share of the time that a player is still trapped, in thousandths.</summary>
+/// <summary>Shortens the time that a player is still trapped. The parameter is a share in thousandths.</summary>
 public sealed class ReduceBubbledTimeBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kReduceBubbledTime;
@@ -157,7 +161,7 @@ public sealed class AirborneBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => true;
 }
 
-/// <summary>Kicks bubbles the way the caster faces.</summary>
+/// <summary>Kicks bubbles in the direction in which the caster looks.</summary>
 public sealed class KickBubbleBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kKickBubble;
@@ -173,7 +177,9 @@ public sealed class KickBubbleBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => false;
 }
 
-/// <summary>Cancels the skills that the player is charging and, depending on the type, also the follow-up skills of its buffs.</summary>
+/// <summary>
+/// Cancels the skills that the player is charging. Some types also cancel the skills that would follow the player's buffs.
+/// </summary>
 public sealed class CancelSkillBuffTask(EBuffType type) : BuffTask
 {
     public override EBuffType Type => type;

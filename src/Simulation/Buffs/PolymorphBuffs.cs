@@ -1,9 +1,9 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>Turns the player into something else, with other skills on its buttons.</summary>
+/// <summary>Turns the player into something else, with other skills on the buttons.</summary>
 public sealed class PolymorphBuffTask : BuffTask
 {
-    /// <summary>Index of the parameter that is 0 when water ends the form.</summary>
+    /// <summary>The index of a parameter. If the parameter is 0, water turns the player back.</summary>
     public const int ReleaseFromBurst = 7;
 
     private const int Form = 0;
@@ -20,7 +20,7 @@ public sealed class PolymorphBuffTask : BuffTask
         (EInputType.kBubbleButton, 6),
     ];
 
-    /// <summary>Only these get their own skill back: what the others replaced before was replaced for good.</summary>
+    /// <summary>The buttons that this buff has changed, with their new skills. When the buff ends, the old skills come back.</summary>
     private readonly List<(EInputType Button, int SkillId)> _changedButtons = [];
 
     private float _sinceMeeting;
@@ -40,7 +40,7 @@ public sealed class PolymorphBuffTask : BuffTask
 
     private int PolymorphType => Enum.IsDefined((EPolymorphType)Param(Form)) ? Param(Form) : (int)EPolymorphType.kUndefined;
 
-    /// <summary>The passive skill of the form leads on to another form.</summary>
+    /// <summary>Whether the passive skill of this form turns the player into yet another form.</summary>
     public static bool HasNextPolymorph(IReadOnlyList<int> parameters)
     {
         return parameters.Count > PassiveSkill && SkillTable.GetTableRow(parameters[PassiveSkill]) is { } skill
@@ -63,14 +63,15 @@ public sealed class PolymorphBuffTask : BuffTask
             core.Events.SendEvent(new ChangePlayerSkillEventData(player, skillId, button, IsReset: true));
         if (HasNextPolymorph(Row!.Params))
             return;
-        // The skill that takes the shape off may have been cancelled, and then a flyer comes down wherever it is.
+        // Normally the next skill turns the player back. If that skill was cancelled, it happens here, and a flying
+        // player lands wherever they are.
         player.TakeOffShape();
         var cell = player.TargetCoord;
         if (PolymorphType == (int)EPolymorphType.kFlyingBomb && core.TileAt(cell)!.Objects.Any(static one => one is TileObject { CanPass: false }))
             core.RemoveAllTileObjects(cell);
     }
 
-    /// <summary>A player who meets a rival on the same cell goes on to the next skill.</summary>
+    /// <summary>A player who meets a rival on the same cell casts the next skill at once.</summary>
     public override EAbnormalityResult Update(float timeDelta, Player player)
     {
         if (Param(IgnoresRivals) != 0 || player.Role!.IsServerDriven)

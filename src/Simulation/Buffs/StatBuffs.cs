@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>The level that an item and a buff of speed, power or bubbles change.</summary>
+/// <summary>Reads and changes the player's level of speed, power or bubbles, for the buffs and the items that raise or lower it.</summary>
 internal static class BuffStats
 {
     public static int GetLevel(EBuffType type, Player player) => type switch
@@ -26,7 +26,7 @@ internal static class BuffStats
         }
     }
 
-    /// <summary>Items fly from the player to free cells anywhere on the board.</summary>
+    /// <summary>Makes items fly from the player to free cells, which can be anywhere on the board.</summary>
     public static void SpitOut(IGameWorld world, Player player, int itemId, int count)
     {
         const float FlightSeconds = 1;
@@ -40,7 +40,7 @@ internal static class BuffStats
     }
 }
 
-/// <summary>Levels that stay for the match.</summary>
+/// <summary>Raises the player's level of speed, power or bubbles for the rest of the match.</summary>
 public sealed class IncreaseStatBuffTask(EBuffType type) : BuffTask
 {
     public override EBuffType Type => type;
@@ -53,8 +53,8 @@ public sealed class IncreaseStatBuffTask(EBuffType type) : BuffTask
 }
 
 /// <summary>
-/// Raises random stats. The first parameter is the number of draws, the second the number of candidate buffs, and the rest are their ids. Stats
-/// at their maximum are skipped.
+/// Raises random levels. The first parameter says how many times, the second how many buffs there are to choose from, and the rest are the
+/// ids of these buffs. Levels at their maximum are left out.
 /// </summary>
 public sealed class IncreaseRandomStatBuffTask : BuffTask
 {
@@ -84,7 +84,7 @@ public sealed class IncreaseRandomStatBuffTask : BuffTask
     };
 }
 
-/// <summary>The player loses a level, which flies off as an item.</summary>
+/// <summary>Takes a level from the player, which flies off as an item.</summary>
 public sealed class SpitoutBuffTask(EBuffType type) : BuffTask
 {
     public override EBuffType Type => type;
@@ -113,7 +113,10 @@ public sealed class SpitoutBuffTask(EBuffType type) : BuffTask
     }
 }
 
-/// <summary>One of the player's levels flies off; from a player without any to lose, as many items as the first parameter says.</summary>
+/// <summary>
+/// Takes one of the player's levels at random, which flies off as an item. If the player has none to lose, as many items fly
+/// off as the first parameter says.
+/// </summary>
 public sealed class SpitoutRandomBuffTask : BuffTask
 {
     private static readonly int[] SpitoutBuffs = [60200, 60300, 60400];
@@ -133,14 +136,14 @@ public sealed class SpitoutRandomBuffTask : BuffTask
     }
 }
 
-/// <summary>Shortens or lengthens the cooldowns of a class of skills by the milliseconds of the first parameter.</summary>
+/// <summary>Shortens or lengthens the cooldowns of one class of skills. The first parameter is the number of milliseconds.</summary>
 public sealed class CooltimeBuffTask(EBuffType type) : BuffTask
 {
     public override EBuffType Type => type;
 
     protected override bool ActOn(in StBuffCast cast, Player target)
     {
-        // In an online match the server sends the new cooldowns, so only the visual effect is played here.
+        // In an online match the server sends the new cooldowns, so here only the effect is shown.
         var seconds = cast.World.CanProcessSkill ? Param(0).MsToSec() : 0;
         var isLarge = Param(1) == 1;
         switch (type)

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Buffs;
 
 /// <summary>
-/// A giant, or a small one, sets off the bubbles it walks into. A real giant also casts a skill on every player whom it
-/// walks onto.
+/// Makes the player a giant, who sets off bubbles by walking into them. A full giant, unlike a minor one, also casts a
+/// skill on every player they walk over.
 /// </summary>
 public sealed class GiantizationBuffTask(EBuffType type) : BuffTask
 {
@@ -55,7 +55,7 @@ public sealed class GiantizationBuffTask(EBuffType type) : BuffTask
     }
 }
 
-/// <summary>The player looks like a block of the map until it uses a skill, is stunned or silenced.</summary>
+/// <summary>Makes the player look like a block of the map until they use a skill, or are stunned or silenced.</summary>
 public sealed class CamouflageToBlockBuffTask : BuffTask
 {
     private IDisposable? _casts;
@@ -86,7 +86,7 @@ public sealed class CamouflageToBlockBuffTask : BuffTask
         if (!_isWarned && core.CurrentTimestamp >= _warningStart)
         {
             _isWarned = true;
-            // Rivals are not told.
+            // Only team-mates see the warning that the camouflage is about to end.
             if (core.MyPlayer?.Team == player.Team)
             {
                 core.PushViewTask(new PlayerViewCamouflageTask(
@@ -110,7 +110,7 @@ public sealed class CamouflageToBlockBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => true;
 }
 
-/// <summary>Applies a randomly chosen camouflage.</summary>
+/// <summary>Gives the player one of several camouflages, at random.</summary>
 public sealed class RandomizeCamouflageToBlockBuffTask : BuffTask
 {
     private static readonly int[] Camouflages = [80800, 80801, 80802];
@@ -131,7 +131,7 @@ public sealed class EndCamouflageToBlockBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => true;
 }
 
-/// <summary>Lends the player another super skill as long as it is a rain cloud.</summary>
+/// <summary>Gives the player another super skill while they are a rain cloud.</summary>
 public sealed class RainCloudBuffTask : BuffTask
 {
     private const int RainSkill = 1029015;
@@ -174,7 +174,7 @@ public sealed class EndRainCloudBuffTask : BuffTask
     }
 }
 
-/// <summary>Marks an infected player with a colour that pulses faster towards the end.</summary>
+/// <summary>Colours an infected player. Towards the end the colour pulses faster.</summary>
 public sealed class InfectionBuffTask : BuffTask
 {
     private const float FasterForLast = 4;

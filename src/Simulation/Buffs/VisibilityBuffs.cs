@@ -1,11 +1,14 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>Decides who sees a player's buff effects or, depending on the type, the display above its head.</summary>
+/// <summary>Decides who can see a player's buff effects or, for the other type, the display above the player's head.</summary>
 public sealed class PlayerEffectVisibilityPolicyBuffTask(EBuffType type) : BuffTask
 {
     public override EBuffType Type => type;
 
-    /// <summary>Resolves the player's policies of that type: the highest priority wins, and the first one on a tie.</summary>
+    /// <summary>
+    /// Whether the buffs of this type let the effects be seen. The one with the highest priority decides; if
+    /// several have it, the first of them.
+    /// </summary>
     public static bool IsVisible(Player player, EBuffType type) => IsVisible(player, type, null, null);
 
     public override void OnBeginAbnormality(Player player, float duration, uint timestamp) =>
@@ -46,7 +49,7 @@ public sealed class PlayerEffectVisibilityPolicyBuffTask(EBuffType type) : BuffT
         : new PlayerViewSetHeadUpDisplayVisibilityTask(player.UID, isVisible));
 }
 
-/// <summary>Smoke over what the player sees.</summary>
+/// <summary>Covers the player's view with smoke.</summary>
 public sealed class FogBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kFog;
@@ -60,7 +63,7 @@ public sealed class FogBuffTask : BuffTask
     public override void OnEndAbnormality(Player player, bool remainSameType)
     {
         base.OnEndAbnormality(player, remainSameType);
-        // A computer may have taken over meanwhile, while the line was cut.
+        // Hide the smoke for computer players, too: a computer may have taken over from a player whose connection was lost.
         if (!remainSameType)
             player.CoreLogic!.PushViewTask(new PlayerViewSmokeHideTask(player.UID));
     }
@@ -70,7 +73,7 @@ public sealed class FogBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => cast.Caster != null;
 }
 
-/// <summary>Narrows what the player sees until it turns into a zombie itself.</summary>
+/// <summary>Narrows the view of a player until they turn into a zombie.</summary>
 public sealed class ZombieFogBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kZombieFog;
@@ -103,7 +106,7 @@ public sealed class ZombieFogBuffTask : BuffTask
     private Vector2 GetScale(int index) => Row!.Params.Length > index + 1 ? new Vector2(Param(index), Param(index + 1)) / 1000 : Vector2.One;
 }
 
-/// <summary>Shows the way to the player until it turns into a zombie.</summary>
+/// <summary>Shows the zombies the way to the player, until the player turns into a zombie, too.</summary>
 public sealed class ZombieTargetNavigationVisiblityBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kZombieTargetNavigationVisible;

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>Water that breaks whatever it meets, on the cells of the skill or in a shape of its own round its target.</summary>
+/// <summary>Makes water that breaks whatever it meets. It covers the cells of the skill, or a shape of its own round the target.</summary>
 public sealed class PiercingBurstBuffTask : BuffTask
 {
     private const int OtherParticle = 0;
@@ -21,7 +21,7 @@ public sealed class PiercingBurstBuffTask : BuffTask
             Burst(cast, cell);
             return true;
         }
-        // The shape doesn't depend on the cell, so burst it only once per cast.
+        // The shape is the same for every cell of the skill, so it bursts only once.
         if (_hasBurstShape)
             return true;
         _hasBurstShape = true;
@@ -43,7 +43,7 @@ public sealed class PiercingBurstBuffTask : BuffTask
     }
 }
 
-/// <summary>Water like a bubble's, of the power that the first parameter gives.</summary>
+/// <summary>Makes water like a bubble's. The first parameter is its power.</summary>
 public sealed class NormalBurstBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kNormalBurst;
@@ -74,7 +74,7 @@ public sealed class AttachParticleToCellBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => false;
 }
 
-/// <summary>Bursts bubbles at once.</summary>
+/// <summary>Makes bubbles burst at once.</summary>
 public sealed class BurstBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kBurst;
@@ -89,7 +89,7 @@ public sealed class BurstBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => false;
 }
 
-/// <summary>Takes bubbles off the board without water.</summary>
+/// <summary>Removes bubbles from the board without any water.</summary>
 public sealed class RemoveBubbleBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kRemoveBubble;
@@ -104,7 +104,7 @@ public sealed class RemoveBubbleBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => false;
 }
 
-/// <summary>Hits a player as water on its cell would.</summary>
+/// <summary>Has the same effect on the player as water on their cell.</summary>
 public sealed class ConfinedInBubbleBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kConfinedInBubble;
@@ -125,7 +125,10 @@ public sealed class ConfinedInBubbleBuffTask : BuffTask
 
 internal static class ExplosionExtension
 {
-    /// <summary>Views and bots ask a bubble for its water at any time: that must not use up the match's UIDs.</summary>
+    /// <summary>
+    /// A view or a computer player can ask at any time which cells a bubble will reach. That must not use up the UIDs of the match, so
+    /// the answer gets UIDs of its own.
+    /// </summary>
     public static UIDProvider GetUIDProvider(this in StBuffCast cast) => cast.Explosives != null ? new OwnUIDs() : cast.World.GetUIDProvider();
 
     public static void Burst(this in StBuffCast cast, ExplosionFromSkill explosion)

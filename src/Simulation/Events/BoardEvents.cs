@@ -10,7 +10,7 @@ public sealed record TileObjectExpiredEventData(ETileUpdateResultType ResultType
 public sealed record TileTriggerEventData(
     Tile TargetTile, ETriggerSet TriggerType, Player? TargetPlayer, TileObjectBase? TileObj) : IKivEventData;
 
-/// <summary>Tile objects that lost hit points. The world update applies them.</summary>
+/// <summary>Tile objects that have lost hit points. The world update takes the hit points off.</summary>
 public sealed record DestroyedObjectsEventData(
     IReadOnlyList<DestroyedObjectsEventData.DestroyedObject> DestroyedObjectList, uint EventTimestamp) : ITimeBaseEvent
 {
@@ -19,15 +19,15 @@ public sealed record DestroyedObjectsEventData(
     {
     }
 
-    /// <param name="Hp">What is left; 0 means destroyed.</param>
-    /// <param name="DestroyerUIDList">Players whose water reached it.</param>
+    /// <param name="Hp">The hit points that are left; 0 means destroyed.</param>
+    /// <param name="DestroyerUIDList">The players whose water reached the object.</param>
     public readonly record struct DestroyedObject(
         uint UID, uint Hp, IReadOnlyList<uint>? DestroyerUIDList, uint EventTimestamp);
 }
 
 public sealed record DiscardItemEventData(uint ItemUID, uint EventTimestamp) : ITimeBaseEvent;
 
-/// <summary>Items that will be published later, so that their UIDs are known.</summary>
+/// <summary>Items that will appear later. The record announces their UIDs.</summary>
 public sealed record PreLoadItemEventData(IReadOnlyList<PreLoadItemEventData.StLoadItem> ItemList) : IKivEventData
 {
     public readonly record struct StLoadItem(int ItemID, uint ItemUID);
@@ -44,7 +44,7 @@ public enum EItemDropReason
     kFlagRegen = 6,
 }
 
-/// <summary>Items that come onto the board when their time has come.</summary>
+/// <summary>Items that will appear on the board, each at its own time.</summary>
 public sealed record PublishItemEventData(IReadOnlyList<PublishItemEventData.StReservation> PublishItemList)
     : IKivEventData
 {
@@ -53,8 +53,8 @@ public sealed record PublishItemEventData(IReadOnlyList<PublishItemEventData.StR
     {
     }
 
-    /// <param name="TimeToPublish">Match time in seconds.</param>
-    /// <param name="SourcePosition">Where the item flies in from; null when it appears in place.</param>
+    /// <param name="TimeToPublish">When the item appears, as match time in seconds.</param>
+    /// <param name="SourcePosition">Where the item flies in from. If it is null, the item appears in place.</param>
     public readonly record struct StReservation(
         StCellCoord Coordinate,
         int ItemID,
@@ -73,11 +73,11 @@ public sealed record ResPlayerTakeItemEventData(
 
 public sealed record AcquiredItemEventdata(uint UID, int ItemID, uint Count) : IKivEventData;
 
-/// <summary>An airplane drops items on its way over the board.</summary>
+/// <summary>An airplane crosses the board and drops items.</summary>
 public sealed record AirPlaneStartEventData(
     IReadOnlyList<AirPlaneStartEventData.StItemDrop> DropItemList, uint EventTimestamp) : ITimeBaseEvent
 {
-    /// <param name="TimeToShoot">Match time in seconds.</param>
+    /// <param name="TimeToShoot">When the item drops, as match time in seconds.</param>
     public readonly record struct StItemDrop(int ItemID, StCellCoord Coord, float TimeToShoot);
 }
 

@@ -1,14 +1,14 @@
 namespace Kiv.Simulation.Events;
 
-/// <summary>A player puts a bubble under itself.</summary>
+/// <summary>A player wants to place a bubble on their cell.</summary>
 public sealed record PlaceBubbleEventData(Player PlayerWhoPlaceBubble, StCellCoord PlaceCoord) : IKivEventData;
 
-/// <summary>Asks the judge for a bubble.</summary>
+/// <summary>Asks the judge whether the player may place a bubble.</summary>
 public sealed record ReqPlaceBubbleEventData(
     Player PlayerWhoPlaceBubble, int BubbleItemId, uint BubbleShadowId, StCellCoord PlaceCoord, uint Timestamp)
     : IKivEventData;
 
-/// <summary>The judge's verdict: this bubble is placed on the board.</summary>
+/// <summary>The judge has allowed the bubble, which is now on the board.</summary>
 public sealed record PlacedBubbleEventData(
     uint PlayerWhoPlacedBubbleUID,
     uint BubbleUID,
@@ -22,7 +22,7 @@ public sealed record PlacedBubbleEventData(
 
 public sealed record PlacedBubbleFailureEventData(uint PlayerWhoPlacedBubbleUID, uint ShadowId) : IKivEventData;
 
-/// <summary>The cells that a placed bubble will reach, shown for a moment.</summary>
+/// <summary>The cells that a placed bubble will reach. They are shown for a moment.</summary>
 public sealed record BubbleRangeEventData(
     IReadOnlyList<StCellCoord> BubbleRangeList, uint BubbleUID, float ShowDuration, uint EventTimestamp)
     : ITimeBaseEvent;
@@ -57,7 +57,7 @@ public sealed record KickBubbleFailEventData(
     public readonly record struct StFailedBubbleData(uint KickerUID, uint FailedBubbleUID);
 }
 
-/// <summary>A bubble leaves the ground, from a player's hands or because it landed on something.</summary>
+/// <summary>A bubble flies up, because a player has thrown it or because it has landed on something and bounces on.</summary>
 public sealed record ThrowBubbleEventData(ThrowBubbleEventData.ThrownBubble ThrownBubbleData) : IKivEventData
 {
     public ThrowBubbleEventData(Bubble bubble, Player thrower, EStatus status, uint timestamp)
@@ -77,8 +77,8 @@ public sealed record ThrowBubbleEventData(ThrowBubbleEventData.ThrownBubble Thro
         kThrown = 2,
     }
 
-    /// <param name="Timestamp">Match time in seconds at which the current hop ends.</param>
-    /// <param name="CirculationCount">How often it flew round the board.</param>
+    /// <param name="Timestamp">When the present hop ends, as match time in seconds.</param>
+    /// <param name="CirculationCount">How often the bubble has flown round the board.</param>
     public readonly record struct ThrownBubble(
         uint UID,
         Player? Thrower,
@@ -93,8 +93,8 @@ public sealed record ChangeThrownBubbleStateEventData(
     IReadOnlyList<ChangeThrownBubbleStateEventData.ThrownBubbleState> ThrownBubbleStateList, uint EventTimestamp)
     : ITimeBaseEvent
 {
-    /// <param name="ToCoord">Where it lands, or where it is when removed.</param>
-    /// <param name="IsForceRemove">Taken off the board without landing.</param>
+    /// <param name="ToCoord">The cell where the bubble lands, or where it is removed.</param>
+    /// <param name="IsForceRemove">Whether the bubble leaves the board without landing.</param>
     public readonly record struct ThrownBubbleState(
         uint ThrowerUID,
         bool IsValidThrower,
@@ -107,7 +107,7 @@ public sealed record ChangeThrownBubbleStateEventData(
         uint EventTimestamp);
 }
 
-/// <summary>Objects of the map are about to spit bubbles.</summary>
+/// <summary>Objects of the map will spit bubbles after the delay.</summary>
 public sealed record ReadySpitBubbleEventData(IReadOnlyList<uint> TargetUID, float Delay, uint EventTimestamp)
     : ITimeBaseEvent;
 
@@ -119,10 +119,10 @@ public sealed record CancelSpitBubbleEventData(uint TargetUID) : IKivEventData;
 public sealed record ResetSpoutWaveEventData(IReadOnlyList<GameCore.StSpoutWaveData> ResetSpoutWaveDataList)
     : IKivEventData;
 
-/// <summary>All the water of a tick.</summary>
+/// <summary>All the water that flows in one tick.</summary>
 public sealed record InvokeBurstEventData(IReadOnlyList<StBurst> BurstList) : IKivEventData;
 
-/// <summary>Explosives that skills or a server add, as objects or by UID.</summary>
+/// <summary>Explosions that a skill or the server adds, as objects or by their UIDs.</summary>
 public sealed record AdditionalExplosivesEventData(
     IReadOnlyList<IExplosive>? ExplosiveList, IReadOnlyList<uint>? ExplosiveUIDList, uint EventTimestamp)
     : ITimeBaseEvent
@@ -141,5 +141,5 @@ public sealed record AdditionalExplosivesEventData(
 
 public sealed record BurstWarningEventData(BurstPublication BurstPublicationInfo, uint EventTimestamp) : ITimeBaseEvent;
 
-/// <summary>The cells that some bubble on the board will reach. The set is live: later refreshes change it.</summary>
+/// <summary>The cells that the bubbles on the board will reach. The set is not a copy, so it changes with the board.</summary>
 public sealed record BurstReservationsUpdatedEventData(IReadOnlySet<StCellCoord> BurstReservedCoords) : IKivEventData;

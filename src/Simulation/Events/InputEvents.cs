@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Events;
 
-/// <summary>The buttons of a match, and where a skill sits.</summary>
+/// <summary>The buttons of a match. A skill is known by its button.</summary>
 public enum EInputType
 {
     kNone = 0,
@@ -12,8 +12,8 @@ public enum EInputType
     kPassiveSkill = 6,
 }
 
-/// <summary>A held move repeats until its release.</summary>
-/// <param name="Angle">Degrees clockwise from up.</param>
+/// <summary>The player goes on moving until the button is released.</summary>
+/// <param name="Angle">In degrees, clockwise from up.</param>
 public sealed record UserMoveInputEventData(uint TargetUID, bool IsDownInput, float Angle) : IKivEventData;
 
 public sealed record UserBubbleButtonDownEventData(uint TargetUID) : IKivEventData
@@ -27,10 +27,10 @@ public sealed record UserSkillButtonDownEventData(
 public sealed record UserSkillButtonUpEventData(
     uint TargetUID, EInputType InputType, int SkillId, StCellCoord? SelectedCellCoord) : IKivEventData;
 
-/// <param name="TargetUID">Null for all players.</param>
+/// <param name="TargetUID">The player whose buttons are locked; null for all players.</param>
 public sealed record LockAllInputEventData(uint? TargetUID = null) : IKivEventData;
 
-/// <inheritdoc cref="LockAllInputEventData"/>
+/// <param name="TargetUID">The player whose buttons are unlocked; null for all players.</param>
 public sealed record UnlockAllInputEventData(uint? TargetUID = null) : IKivEventData;
 
 public sealed record LockInputTypeEventData(uint TargetUID, EInputType InputType) : IKivEventData;

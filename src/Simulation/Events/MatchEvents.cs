@@ -11,18 +11,18 @@ public sealed record FeverModeOnEventData(EFeverModeReason FeverModeReason) : IK
 
 public sealed record HonerAchieveEventData(int HonorID, uint PlayerID, uint EventTimestamp) : IKivEventData;
 
-/// <summary>The state of the scores. Without maps nothing has been scored yet.</summary>
+/// <summary>The scores of a match. Before anybody has scored, the two maps are empty.</summary>
 public sealed class ScoreInfoEventData : ITimeBaseEvent
 {
     public const int NoGoal = -1;
 
-    /// <summary>The score that ends the match; negative for none.</summary>
+    /// <summary>The score that ends the match; negative if no score does.</summary>
     public int GoalScore { get; init; } = NoGoal;
 
-    /// <summary>Score by team, in the order in which the teams came.</summary>
+    /// <summary>The score of each team, in the order in which the teams were added.</summary>
     public OrderedDictionary<uint, uint> TeamScoreMap { get; init; } = [];
 
-    /// <summary>Score by player UID.</summary>
+    /// <summary>The score of each player, by UID.</summary>
     public OrderedDictionary<uint, uint> UserScoreMap { get; init; } = [];
 
     public uint Timestamp { get; init; }
@@ -31,7 +31,7 @@ public sealed class ScoreInfoEventData : ITimeBaseEvent
 
     uint ITimeBaseEvent.EventTimestamp => Timestamp;
 
-    /// <summary>A later entry for a team or a player replaces an earlier one.</summary>
+    /// <summary>If the notice lists a team or a player twice, the later entry counts.</summary>
     public static ScoreInfoEventData From(SCMatchScoreInfo notice)
     {
         var info = new ScoreInfoEventData
@@ -49,7 +49,7 @@ public sealed class ScoreInfoEventData : ITimeBaseEvent
 
     public uint GetUserScore(uint uid) => UserScoreMap.GetValueOrDefault(uid);
 
-    /// <summary>The score of the first team that is another one.</summary>
+    /// <summary>Returns the score of the first team in the list that isn't this one.</summary>
     public uint GetFirstOtherTeamScore(uint team)
     {
         foreach (var (other, score) in TeamScoreMap)
@@ -61,11 +61,11 @@ public sealed class ScoreInfoEventData : ITimeBaseEvent
     }
 }
 
-/// <summary>Somebody else holds a zone, or is alone in it and begins to take it; -1 is nobody.</summary>
-/// <param name="Zone">Its place in the map's list.</param>
+/// <summary>Another team holds a zone, or is alone in it and begins to take it. The team -1 means nobody.</summary>
+/// <param name="Zone">The index of the zone in the map's list.</param>
 public sealed record ZoneStateEventData(int Zone, int Holder, int Challenger, uint EventTimestamp) : ITimeBaseEvent;
 
-/// <summary>The zone that is left and the one it shrinks to.</summary>
+/// <summary>The closing field shrinks: the area that is free now, and the one that will stay free.</summary>
 public abstract record MagneticFieldShrinkEventDataBase(
     MagneticShrinkType ShrinkType,
     StCellCoord CurrentBottomLeft,
@@ -161,7 +161,7 @@ public sealed record ClearAllCameraTypeEventData(
     }
 }
 
-/// <summary>A sound at one or several places of the board, or everywhere.</summary>
+/// <summary>Plays a sound at one or several places of the board, or everywhere.</summary>
 public sealed record PlayGameSoundEventData(
     string SoundClipName, Vector2? SourcePosition = null, IReadOnlyList<Vector2>? SourcePositions = null)
     : IKivEventData;

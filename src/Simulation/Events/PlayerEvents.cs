@@ -7,14 +7,14 @@ public sealed record AliveUserCountEventData(uint AliveUserCount) : IKivEventDat
 public sealed record PlayerCoordChangeEventData(uint PlayerUID, StCellCoord PrevCoord, StCellCoord CurrCoord)
     : IKivEventData;
 
-/// <summary>A player wants to touch another, or is made to by a skill.</summary>
+/// <summary>A player wants to touch another player, or a skill makes them do so.</summary>
 public sealed record ReqTouchPlayerEventData(
     Player TouchPlayer, Player BeTouchedPlayer, bool IsByBody, uint Timestamp) : IKivEventData;
 
 public sealed record BeTouchedFromPlayerEventData(Player BeTouchedPlayer, Player FromPlayer, bool IsByBody)
     : IKivEventData;
 
-/// <summary>Water from a skill hits a player.</summary>
+/// <summary>Water of a skill hits a player.</summary>
 public sealed record ReqPlayerHitBurstEventData(Player TargetPlayer, IReadOnlyList<StBurst> BurstList, uint Timestamp)
     : IKivEventData;
 
@@ -32,13 +32,13 @@ public sealed record OutBubbledEventData(Player TargetPlayer) : IKivEventData;
 
 public sealed record PlayerHitWaterAndNotBubbledEventData(Player TargetPlayer) : IKivEventData;
 
-/// <summary>Asks the role of a trapped player to let it out.</summary>
+/// <summary>Asks for a trapped player to be let out of the bubble.</summary>
 public sealed record PlayerEscapeEventData(Player EscapeTargetPlayer) : IKivEventData;
 
-/// <summary>A trapped player got out, by itself or with the help of another.</summary>
+/// <summary>A trapped player has got out, alone or with the help of a team-mate.</summary>
 public sealed record PlayerEscapedEventData(Player EscapedPlayer, Player? Saviour, uint TimeStamp) : IKivEventData;
 
-/// <summary>A player was popped. Making the record adds one to the killer's count.</summary>
+/// <summary>A player was popped. The constructor also adds one to the killer's count.</summary>
 public sealed class PlayerDeathEventData : ITimeBaseEvent
 {
     public PlayerDeathEventData(
@@ -74,10 +74,10 @@ public sealed class PlayerDeathEventData : ITimeBaseEvent
 
     public uint TimeStamp { get; }
 
-    /// <summary>The player has no life left.</summary>
+    /// <summary>Whether the player has no life left.</summary>
     public bool IsPermanentDeathEvent { get; }
 
-    /// <summary>This death ends the match.</summary>
+    /// <summary>Whether this death ends the match.</summary>
     public bool IsFinaleDeathEvent { get; }
 
     uint ITimeBaseEvent.EventTimestamp => TimeStamp;
@@ -86,7 +86,7 @@ public sealed class PlayerDeathEventData : ITimeBaseEvent
     public readonly record struct StItemDrop(int ItemID, uint ItemUID, StCellCoord Coordinate);
 }
 
-/// <summary>A player who joins a running match is out of it already.</summary>
+/// <summary>A player joins a running match in which they have already been popped.</summary>
 public sealed record PlayerInitiallyDeadEventData(Player DeadPlayer, bool IsPermanentDeathEvent) : IKivEventData;
 
 public sealed record PlayerReviveEventData(Player RevivePlayer, uint TimeStamp) : ITimeBaseEvent
@@ -94,7 +94,7 @@ public sealed record PlayerReviveEventData(Player RevivePlayer, uint TimeStamp) 
     uint ITimeBaseEvent.EventTimestamp => TimeStamp;
 }
 
-/// <summary>A popped player comes back after the delay.</summary>
+/// <summary>A popped player will come back after the delay.</summary>
 public sealed record RespawnReadyEventData(
     Player TargetPlayer, StCellCoord RespawnCoord, float RespawnDelay, uint EventTimestamp) : ITimeBaseEvent;
 
@@ -117,7 +117,7 @@ public sealed record RideOnVehicleEventData(Player TargetPlayer) : IKivEventData
 
 public sealed record RideOffVehicleEventData(Player TargetPlayer, Vehicle FromVehicle) : IKivEventData;
 
-/// <summary>The judge's verdict: a player takes or loses a flag.</summary>
+/// <summary>The judge reports that a player has taken or lost a flag.</summary>
 public sealed record PlayerFlagStateReqEventData(Player Player, bool HasFlag) : IKivEventData;
 
 public sealed record PlayerFlagStateChangedEventData(Player Player, bool HasFlag) : IKivEventData;

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Events;
 
-/// <summary>A player shows one of its character's emojis, or the one that an item shows by itself.</summary>
+/// <summary>A player shows an emoji of their character, or an item shows one for them.</summary>
 public sealed record SendInGameEmojiEventData(uint SenderPlayerUID, int EmojiID, int CharacterID, int ItemID, bool WithSound) : IKivEventData
 {
     public SendInGameEmojiEventData(uint senderPlayerUID, int emojiID, int characterID, bool withSound)

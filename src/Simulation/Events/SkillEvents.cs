@@ -17,8 +17,8 @@ public sealed record PreparedSkillEventData(uint CasterUID, int SkillId, uint Ti
 
 public sealed record CastedSkillEventData(IReadOnlyList<CastedSkillEventData.StData> CastedDataList) : IKivEventData
 {
-    /// <param name="CooltimeMs">Length of the cooldown that the cast starts.</param>
-    /// <param name="Timestamp">Match time in milliseconds at which it takes effect.</param>
+    /// <param name="CooltimeMs">The length of the cooldown that the cast starts.</param>
+    /// <param name="Timestamp">When the skill takes effect, as match time in milliseconds.</param>
     public readonly record struct StData(
         uint CasterUID,
         int SkillId,
@@ -40,8 +40,8 @@ public sealed record CancelSkillEffectEventData(
 public sealed record EffectOfSkillEventData(
     uint CasterUID, int SkillId, int SkillLevel, StCellCoord TargetCoord, ScopeAreaData AreaData) : IKivEventData;
 
-/// <summary>The effect of a skill in a world that doesn't judge: it is told who gets which buffs.</summary>
-/// <param name="BuffMap">By group, then by the UID of the player.</param>
+/// <summary>The effect of a skill, as the server reports it to a match that doesn't judge by itself.</summary>
+/// <param name="BuffMap">Who gets which buffs: by group, then by the UID of the player.</param>
 public sealed record EffectOfSkillFromServerEventData(
     uint CasterUID, int SkillId, int SkillLevel, EDirectionType DirectionType, StCellCoord TargetCoord,
     IReadOnlyDictionary<EBuffGroupType, Dictionary<uint, int[]>> BuffMap, uint EventTimestamp) : ITimeBaseEvent;
@@ -57,8 +57,8 @@ public enum ESkillStateType
 public sealed record SkillStateChangeEventData(
     Player TargetPlayer, int SkillId, ESkillStateType ToStateType, uint EventTimestamp) : ITimeBaseEvent;
 
-/// <summary>Puts another skill on a button, or brings the old one back.</summary>
-/// <param name="NewSkillId">With <paramref name="IsReset"/>, the skill to take off again.</param>
+/// <summary>Puts another skill on a button, or takes it off again.</summary>
+/// <param name="NewSkillId">With <paramref name="IsReset"/>, the skill to take off.</param>
 public sealed record ChangePlayerSkillEventData(
     Player TargetPlayer, int NewSkillId, EInputType SkillButtonType, bool IsReset = false) : IKivEventData;
 

@@ -1,26 +1,26 @@
 namespace Kiv.Simulation.Events;
 
-/// <summary>A one-way command to the match view, which looks up a handler for each type.</summary>
+/// <summary>Asks the match view to show something. The view has a handler for each type, and never answers.</summary>
 public abstract record ViewTask;
 
-/// <summary>A command for one player's view.</summary>
+/// <summary>Asks the view of one player to show something.</summary>
 public abstract record PlayerViewTask(uint UID) : ViewTask;
 
 public sealed record ActivateParticleTask(StCellCoord Coord, int ParticleId, uint EventTimestamp) : ViewTask;
 
 public sealed record ActivateParticleToPlayerTask(uint UID, int ParticleId, uint EventTimestamp) : PlayerViewTask(UID);
 
-/// <summary>Ends an effect that the player carries.</summary>
+/// <summary>Ends an effect that is shown on the player.</summary>
 public sealed record DeactivateParticleToPlayerTask(uint UID, int ParticleId) : PlayerViewTask(UID);
 
 public sealed record StopViewParticleTask(uint UID, int ParticleId) : PlayerViewTask(UID);
 
 public sealed record RemoveAllViewParticlesTask(uint UID) : PlayerViewTask(UID);
 
-/// <summary>Removes the danger marks of a bubble.</summary>
+/// <summary>Removes the marks on the cells that a bubble threatens.</summary>
 public sealed record RemoveTileWarningTask(Bubble Bubble) : ViewTask;
 
-/// <param name="Sender">The requester; several requests can be active at once.</param>
+/// <param name="Sender">The buff that asks for the camouflage. Several can do so at once.</param>
 public sealed record PlayerViewCamouflageTask(
     object Sender,
     uint UID,
@@ -36,11 +36,11 @@ public sealed record PlayerViewCamouflageTask(
     }
 }
 
-/// <param name="StateToCheck">When given, only while the view still shows that state.</param>
+/// <param name="StateToCheck">The animation changes only while the view still shows this state.</param>
 public sealed record PlayerViewChangeDefaultAnimTask(uint UID, EPlayerAnimState ToState, EPlayerAnimState StateToCheck)
     : PlayerViewTask(UID);
 
-/// <summary>The easing curve of an animated value.</summary>
+/// <summary>How an animated value speeds up and slows down.</summary>
 public enum EViewEase
 {
     kLinear = 0,
@@ -66,7 +66,7 @@ public sealed record PlayerViewSetBuffEffectVisibilityTask(uint UID, bool IsVisi
 
 public sealed record PlayerViewSetHeadUpDisplayVisibilityTask(uint UID, bool IsVisible) : PlayerViewTask(UID);
 
-/// <param name="DoubleTimeFrom">Match time in milliseconds from which the colour beats twice as fast; null for never.</param>
+/// <param name="DoubleTimeFrom">From when on the colour pulses twice as fast, as match time in milliseconds; null for never.</param>
 public sealed record PlayerViewSetEmphasizeColorTask(
     uint UID, int ColorIndex, float TimeScale, float Power, uint? DoubleTimeFrom) : PlayerViewTask(UID);
 
@@ -95,7 +95,7 @@ public sealed record PlayerViewZombieFogShowTask(uint UID, Vector2 FromScale, Ve
 
 public sealed record PlayerViewZombieFogHideTask(uint UID) : PlayerViewTask(UID);
 
-/// <summary>The rectangle of cells that the pressed skill would reach.</summary>
+/// <summary>The rectangle of cells that a skill would reach while its button is held.</summary>
 public readonly record struct StSkillDirectionData(
     int LeftX, int BottomY, int RightX, int TopY, EDirectionType DirectionType);
 
@@ -104,18 +104,18 @@ public sealed record ShowSkillDirectionsViewTask(uint UID, StSkillDirectionData 
 
 public sealed record HideSkillDirectionsViewTask : ViewTask;
 
-/// <summary>The view keeps the character where it is before it follows the new position.</summary>
+/// <summary>Keeps the character where it is drawn for a moment, before it follows the player's new position.</summary>
 public sealed record PlayerViewWaitUpdatePosition(uint UID, float WaitUpdatePositionSec, uint EventTimestamp)
     : PlayerViewTask(UID);
 
-/// <summary>The view springs to the new position.</summary>
+/// <summary>Moves the character quickly to the player's new position.</summary>
 public sealed record PlayerViewRoutineVisualMove(
     uint UID, float DurationSec, bool ForceHardSnapAtInterrupted, uint EventTimestamp) : PlayerViewTask(UID);
 
-/// <summary>The view glides to the centre of the player's cell.</summary>
+/// <summary>Moves the character smoothly to the centre of the player's cell.</summary>
 public sealed record PlayerViewRoutineVisualCenterMove(uint UID, float DurationSec, uint EventTimestamp)
     : PlayerViewTask(UID);
 
-/// <summary>Plays another animation if the given one is still running.</summary>
+/// <summary>Plays another animation, but only if the given one is still running.</summary>
 public sealed record PlayerViewChangeRushEndIfPlayingAnim(
     uint UID, EPlayerAnimState PlayingAnim, EPlayerAnimState ToAnim) : PlayerViewTask(UID);

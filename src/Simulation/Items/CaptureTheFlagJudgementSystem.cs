@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Items;
 
-/// <summary>Grants a goal to a carrier who still stands on a base of its side with the flag.</summary>
+/// <summary>Scores a flag for a carrier who still stands on a base of their team.</summary>
 public sealed class CaptureTheFlagJudgementSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<ReqTouchdownEventData> _claims = new();

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Items;
 
-/// <summary>Applies the judge's verdicts on flags: who has one, and how many a base holds.</summary>
+/// <summary>Does what the judge has decided about flags: which player has one, and how many each base holds.</summary>
 public sealed class CaptureTheFlagProcessorSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<FlagBaseStateChangeReqEventData> _bases = new();

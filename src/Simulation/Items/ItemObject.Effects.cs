@@ -8,7 +8,7 @@ public partial class ItemObject
     public const int SpeedItemID = 3011;
     public const int VaccineItemID = 3071;
 
-    /// <summary>Does nothing in the match: its finder has the money afterwards.</summary>
+    /// <summary>This item does nothing in the match. The player who takes it gets the money afterwards.</summary>
     public const int CoinItemID = 3081;
 
     private const int SupermanSkill = 4001011;
@@ -16,7 +16,7 @@ public partial class ItemObject
     private const int RedDevilSkill = 4003011;
     private const int GhostCapeSkill = 4004011;
 
-    /// <summary>-1 for an item that is no ride.</summary>
+    /// <summary>Returns -1 for an item that isn't a vehicle.</summary>
     public static int GetVehicleID(int itemId) =>
         IngameItemTable.GetTableRow(itemId).TryGetItemEffect(out var effect, out var id) && effect == EIngameItemEffectType.kSomethingRide ? id : -1;
 
@@ -90,7 +90,9 @@ public partial class ItemObject
         }
     }
 
-    /// <summary>Seconds off the cooldown; a world on a server gets them from there.</summary>
+    /// <summary>
+    /// Returns the seconds that the item takes off the cooldown. In an online match the server does this, so the result is 0.
+    /// </summary>
     private static float DrinkTime(GameCore core, bool isLarge)
     {
         if (!core.CanProcessCooltime)

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Items;
 
-/// <summary>Takes items off the board and gives their effect to the players who got them.</summary>
+/// <summary>Takes items off the board, and gives their effects to the players who took them.</summary>
 public sealed class ItemTakenSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<ResPlayerTakeItemEventData> _taken = new();
@@ -24,7 +24,7 @@ public sealed class ItemTakenSystem(GameCore core) : GameSystem(core)
         {
             if (Remove(taken.ItemUID, ETileObjectChange.kItemTaken, taken.EventTimestamp) is { } item)
                 item.Apply(taken.TargetPlayer, taken.EventTimestamp, taken.FieldItemAmount);
-            // Views drop the marks they keep for the item.
+            // The view may have marked the item, and removes the mark when it gets this record.
             Core.Events.SendEvent(new DiscardItemEventData(taken.ItemUID, Core.CurrentTimestamp));
         }
         while (_discarded.TryDequeue(out var discarded))

@@ -1,21 +1,21 @@
 namespace Kiv.Simulation.Items;
 
-/// <summary>Gives a player the item it asked for; giants crush it.</summary>
+/// <summary>Gives players the items that they ask for. A giant crushes the item instead.</summary>
 public sealed class ObtainItemSystem(GameCore core) : GameSystem(core)
 {
-    // Items granted in this tick, which are still on the board.
+    // Items that players have got in this tick. The items are still on the board.
     private readonly HashSet<uint> _granted = [];
 
     public override ESystemOrder Order => ESystemOrder.kItemSystem;
 
-    // Runs before the system that sends this tick's requests.
+    // This system runs before the one that sends the requests of this tick.
     public override int TieOrder => -1;
 
     public override void Initailize() => Listen<ReqPlayerTakeItemEventData>(request => TryGrant(request));
 
     public override void PostUpdate(float timeDelta) => _granted.Clear();
 
-    /// <summary>An item goes to the first who asks for it.</summary>
+    /// <summary>Gives an item to the first player who asks for it.</summary>
     internal bool TryGrant(ReqPlayerTakeItemEventData request)
     {
         var item = request.TakeItemObject;

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Items;
 
-/// <summary>Asks once for each item that a player stands on.</summary>
+/// <summary>Asks for each item on which a player stands, once for each item.</summary>
 public sealed class RequestTakeItemSystem(GameCore core) : GameSystem(core)
 {
     private readonly HashSet<uint> _requested = [];

@@ -1,11 +1,11 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>The monsters on the board. The judge of the match spawns and moves them.</summary>
+/// <summary>The monsters on the board. The judge creates and moves them.</summary>
 public abstract partial class GameCore
 {
     private readonly List<Monster> _monsters = [];
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>The monsters, in the order in which they appeared.</summary>
     public IReadOnlyList<Monster> Monsters => _monsters;
 
     public Monster SpawnMonster(uint uid, int monsterId, StCellCoord cell, EDirectionType direction, long moveTime)
@@ -24,26 +24,26 @@ public abstract partial class GameCore
 
     public void BubbledMonster(uint uid) => FindMonster(uid)?.SwitchState(Monster.EMonsterState.kLock);
 
-    /// <summary>Takes it off the board and notifies the view.</summary>
+    /// <summary>Takes a monster off the board, and lets the view know.</summary>
     public void RemoveMonster(Monster monster)
     {
         if (_monsters.Remove(monster))
             Events.SendEvent(new RemoveMonsterEventData(monster));
     }
 
-    /// <summary>A player touches a monster; an online match reports it to the server.</summary>
+    /// <summary>Called when a player touches a monster. In an online match this sends a report to the server.</summary>
     public virtual void TouchMonster(Player player, Monster monster)
     {
     }
 
     private void UpdateMonsters(float timeDelta)
     {
-        // Iterate backwards, because monsters that are gone are removed during the loop.
+        // Monsters that are gone are removed during the loop, so it goes backwards.
         for (var i = _monsters.Count - 1; i >= 0; i--)
             _monsters[i].Update(timeDelta);
     }
 
-    /// <summary>The role of a free player calls it in every tick.</summary>
+    /// <summary>Checks whether the player touches a monster. This is called in every tick while the player isn't trapped.</summary>
     public void CheckMonsterTouch(Player player)
     {
         if (_monsters.Count == 0 || !player.CanInteraction)

@@ -1,14 +1,14 @@
 namespace Kiv.Simulation.Monsters;
 
 /// <summary>
-/// A creature of the board. The code that runs the match sends it from place to place; it can be trapped, frees itself, and
-/// players touch it.
+/// A creature on the board. The judge sends it from place to place. Water can trap it, but it frees itself
+/// after a while. Players can touch it.
 /// </summary>
 public sealed class Monster : UIDHolder
 {
     public const float TouchColliderRadius = 0.3f;
 
-    /// <summary>The one kind that can be touched without being trapped.</summary>
+    /// <summary>Monsters of this kind can always be touched; all others only while they are trapped.</summary>
     private const int OpenKind = 2000;
 
     private const float EscapeDuration = 0.8f;
@@ -34,7 +34,7 @@ public sealed class Monster : UIDHolder
         State = EMonsterState.kSpawn;
     }
 
-    /// <summary>Raised on every state change.</summary>
+    /// <summary>Raised whenever the state changes.</summary>
     public event Action<EMonsterState>? OnMonsterStateChanged;
 
     public enum EMonsterState
@@ -43,7 +43,7 @@ public sealed class Monster : UIDHolder
         kStand = 1,
         kWalk = 2,
         kStun = 3,
-        /// <summary>Trapped.</summary>
+        /// <summary>The monster is trapped.</summary>
         kLock = 4,
         kEscape = 5,
         kDeath = 6,
@@ -58,7 +58,7 @@ public sealed class Monster : UIDHolder
 
     public EMonsterState State { get; private set; }
 
-    /// <summary>Match time in milliseconds at which it has to be where it was sent; null while it waits.</summary>
+    /// <summary>When the monster has to arrive at its next place, as match time in milliseconds; null while it waits.</summary>
     public long? NextMoveTime { get; private set; }
 
     public bool IsTouched { get; private set; }
@@ -66,7 +66,7 @@ public sealed class Monster : UIDHolder
     public bool CanBeTouched =>
         !IsTouched && (State == EMonsterState.kLock || (MonsterID == OpenKind && State is EMonsterState.kStand or EMonsterState.kWalk));
 
-    /// <summary>Sends it to a place, where it is to be at that match time in milliseconds.</summary>
+    /// <summary>Sends the monster to a place. It has to arrive there at the given match time, in milliseconds.</summary>
     public void ReserveNextMove(EDirectionType direction, Vector2 position, long time)
     {
         _nextDirection = direction;
@@ -84,7 +84,7 @@ public sealed class Monster : UIDHolder
     {
         State = state;
         _inState = 0;
-        // Postpone the arrival by the time spent trapped and escaping.
+        // The monster loses the time in which it is trapped and frees itself, so it may arrive later.
         if (state == EMonsterState.kLock && NextMoveTime != null)
             NextMoveTime += (long)(_trapDuration + EscapeDuration) * 1000;
         OnMonsterStateChanged?.Invoke(state);
@@ -107,7 +107,7 @@ public sealed class Monster : UIDHolder
             case EMonsterState.kLock when _inState >= _trapDuration:
                 SwitchState(EMonsterState.kEscape);
                 break;
-            // The first escape takes no time.
+            // The first time, the monster frees itself at once.
             case EMonsterState.kEscape when !_hasEscaped || _inState >= EscapeDuration:
                 _hasEscaped = true;
                 SwitchState(EMonsterState.kWalk);
@@ -126,7 +126,7 @@ public sealed class Monster : UIDHolder
         IsTouched = _sinceTouch < TouchCooldown;
     }
 
-    /// <summary>Goes on so as to arrive in time, and back to the middle of its cell when the way is closed.</summary>
+    /// <summary>Walks so fast that the monster arrives in time. If the way is blocked, it goes back to the middle of its cell.</summary>
     private void Walk(float timeDelta)
     {
         var way = _nextPosition - Position;
@@ -135,7 +135,7 @@ public sealed class Monster : UIDHolder
             return;
         if (distance > 0.1f)
             FacingAngle = StFacingAngle.FromVector2(way);
-        // In the last tick no time is left to divide by: it arrives.
+        // In the last tick no time is left. The 1 avoids a division by zero, and the monster arrives.
         var share = timeDelta * 1000 / Math.Max(1, arrival - _core.CurrentTimestamp);
         var next = Position + way * Math.Min(1, share);
         var (here, target) = (new StCellCoord(Position), new StCellCoord(_nextPosition));

@@ -1,17 +1,20 @@
 namespace Kiv.Simulation.Movement;
 
-/// <summary>Steers a player from cell to cell, on ice and road against its slide.</summary>
+/// <summary>
+/// Chooses the direction in which a player has to walk to get from cell to cell. On ice and road the player
+/// slides, and has to steer against it.
+/// </summary>
 public sealed class CellSteering
 {
-    /// <summary>Share of the walking speed that a slide reaches.</summary>
+    /// <summary>The speed of a slide, as a share of the walking speed.</summary>
     public const float SlideShare = 0.5f;
 
-    /// <summary>More than any slide reaches, so that nobody brakes on the way to firm ground.</summary>
+    /// <summary>No slide is as fast as this. With it, players don't slow down before they reach firm ground.</summary>
     private const float FullShare = 1.2f;
 
     /// <summary>
-    /// On a slide each direction is kept so long, and small faults are left alone. Otherwise the player would turn about all
-    /// the time.
+    /// A sliding player keeps each direction for this many seconds, and doesn't correct small errors.
+    /// Otherwise they would turn all the time.
     /// </summary>
     private const float HoldSeconds = 0.15f, Tolerance = 0.15f;
 
@@ -19,9 +22,9 @@ public sealed class CellSteering
     private StCellCoord _heldFrom;
     private float _heldUntil;
 
-    /// <summary>The direction to take now; null to let the player slide on.</summary>
-    /// <param name="last">The cell that it comes from, beside the next one or the same.</param>
-    /// <param name="isEnd">The way ends on the next cell.</param>
+    /// <summary>Returns the direction to take now, or null to let the player slide on.</summary>
+    /// <param name="last">The cell from which the player comes. It is next to the next cell, or the same.</param>
+    /// <param name="isEnd">Whether the next cell is the last one of the path.</param>
     public StFacingAngle? Steer(Player player, StCellCoord last, StCellCoord next, bool isEnd)
     {
         if (Player.IsUniformMove(player))
@@ -33,16 +36,19 @@ public sealed class CellSteering
         if (now < _heldUntil && last == _heldFrom)
             return _held;
         (_heldFrom, _heldUntil) = (last, now + HoldSeconds);
-        // A player who has slid past the corner first comes back to it.
+        // A player who has slid past the corner has to come back first.
         if (player.TargetCoord != last && player.TargetCoord != next)
             next = last;
         var change = GetSlide(player, last, next, isEnd) - player.Acceleration;
         change = new(Math.Abs(change.X) < Tolerance ? 0 : change.X, Math.Abs(change.Y) < Tolerance ? 0 : change.Y);
-        // Locked to an axis, a player who touches a corner would never get clear of it.
+        // Here the direction must not snap to an axis. Otherwise a player who touches a corner would never get away from it.
         return _held = change == Vector2.Zero ? null : StFacingAngle.FromVector2(change, lockAngle: 0);
     }
 
-    /// <summary>The slide that leads there: ahead, back to the middle of the way, and no faster than it can end.</summary>
+    /// <summary>
+    /// Returns the slide that takes the player to the next cell: forward and towards the middle of the way, but
+    /// slowly enough to stop in time.
+    /// </summary>
     private static Vector2 GetSlide(Player player, StCellCoord last, StCellCoord next, bool isEnd)
     {
         var way = next.Center - player.Position;

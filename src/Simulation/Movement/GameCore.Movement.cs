@@ -1,18 +1,18 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>Players moving over the grid.</summary>
+/// <summary>How players move over the board.</summary>
 public abstract partial class GameCore
 {
-    /// <summary>Pressing this long against a block pushes it, seconds.</summary>
+    /// <summary>How many seconds a player has to walk against a block to push it.</summary>
     public const float PUSH_MOVE_DURATION = 0.5f;
 
-    /// <summary>Pressing this long against a bubble kicks it, seconds.</summary>
+    /// <summary>How many seconds a player has to walk against a bubble to kick it.</summary>
     public const float PUSH_KICK_DURATION = 0.2f;
 
     private const int MaxSteps = 10;
     private const float SmallestMove = 0.0001f;
 
-    /// <summary>Moves a player for one tick. The points it comes through go to the path, when there is one.</summary>
+    /// <summary>Moves a player for one tick. If there is a path, it gets the points through which the player comes.</summary>
     public void AdvancePlayer(Player player, float speed, float timeDelta, List<StAdvanceFragment>? path = null)
     {
         if (speed <= 0 || timeDelta <= 0)
@@ -43,7 +43,8 @@ public abstract partial class GameCore
     }
 
     /// <summary>
-    /// Closes the axes on which the player may not even move inside its own cell, or into one it already reaches into.
+    /// Finds the axes on which the player can't move at all, not even within the cells that they already touch.
+    /// The move leaves these axes out.
     /// </summary>
     private bool AdvanceInCell(Player player, float speed, ref float timeDelta, out EDirectionType horizontal, out EDirectionType vertical)
     {
@@ -92,7 +93,7 @@ public abstract partial class GameCore
         else if (axis.Edge == 1 || (axis.Edge == 0 && axis.Sign * (axis.Centre - axis.Cell) >= axis.Sign * 0.5f))
             return false;
 
-        // An object on the player's own cell, such as the bubble it has just placed, lets it leave.
+        // An object on the player's own cell doesn't stop them. It may be a bubble that they have just placed.
         if (CanMoveThroughTile(cell, player.InTheAir, player.IsIgnoreBubble, out var blocker) || (blocker != null && cell == own))
             return false;
         if (!canPush)
@@ -104,10 +105,13 @@ public abstract partial class GameCore
         return true;
     }
 
-    /// <summary>One step; true when the move is over, else <paramref name="timeDelta"/> is the time still to spend.</summary>
+    /// <summary>
+    /// Moves the player to the next border between cells. Returns true when the move is over. Otherwise
+    /// <paramref name="timeDelta"/> is the time that is left.
+    /// </summary>
     private bool Advance(EDirectionType vertical, EDirectionType horizontal, Player player, float speed, ref float timeDelta)
     {
-        // The previous step may have stopped a sliding player, at a wall or on firm ground.
+        // A sliding player may have been stopped in the step before, by a wall or by firm ground.
         if (Player.IsUniformMove(player) ? !player.CheckUniformMove() : player.Acceleration == Vector2.Zero)
             return true;
         var position = player.Position;
@@ -137,7 +141,7 @@ public abstract partial class GameCore
         return finished;
     }
 
-    /// <summary>The axis that the player faces more comes first; at 45 degrees that is the horizontal one.</summary>
+    /// <summary>Whether the vertical axis comes first. It does if the player looks more up or down than to the side.</summary>
     private static bool IsVerticalFirst(float facing, EDirectionType vertical, EDirectionType horizontal) =>
         (vertical == EDirectionType.kUp, horizontal == EDirectionType.kLeft) switch
         {
@@ -174,7 +178,10 @@ public abstract partial class GameCore
 
     private static Vector2 Flow(Player player) => player.Riding.IsFlyingVehicle ? Vector2.Zero : player.ExternalFlow;
 
-    /// <summary>Whether a body may enter the cell going that way, <paramref name="offset"/> off the cell's centre line.</summary>
+    /// <summary>
+    /// Whether a player may enter the cell in this direction. <paramref name="offset"/> says on which side of the
+    /// cell's centre line the player is.
+    /// </summary>
     public bool AdvanceChecker(int x, int y, EDirectionType direction, int offset, bool inTheAir, bool ignoreBubble, out TileObjectBase? blocking)
     {
         blocking = null;
@@ -182,9 +189,7 @@ public abstract partial class GameCore
         return tile != null && (tile.CanAdvanceInto(direction, offset, inTheAir, out blocking) || (ignoreBubble && blocking is Bubble));
     }
 
-    /// <summary>
-    /// A player walks against an object: pressing long enough pushes a block or kicks a bubble.
-    /// </summary>
+    /// <summary>Called while a player walks against an object. After some time this pushes a block or kicks a bubble.</summary>
     public void BlockedPlayer(Player player, TileObjectBase blocker, EDirectionType direction, bool canSlide)
     {
         player.UpdateAnyBlockedTimestamp(CurrentTimestamp);
@@ -215,7 +220,7 @@ public abstract partial class GameCore
         player.ClearPushing();
     }
 
-    /// <summary>A player has pressed long enough against a block that can move on.</summary>
+    /// <summary>Called when a player has walked against a block for long enough, and the block can move.</summary>
     protected abstract void OnTileObjectPushDetermined(Player player, TileObjectBase tileObject, Tile to, EDirectionType direction);
 
     private bool IsPressedFor(Player player, TileObjectBase blocker, float duration)
@@ -224,7 +229,7 @@ public abstract partial class GameCore
         return CurrentTime >= player.PushingStart + duration;
     }
 
-    /// <summary>Popped players leave their cell free, though they wait there.</summary>
+    /// <summary>Whether another player stands on the cell. A popped player waits on their cell but doesn't block it.</summary>
     public bool IsOtherPlayerAt(Player? excluded, StCellCoord coord, bool checkPassAir)
     {
         foreach (var player in Players)
@@ -280,6 +285,6 @@ public abstract partial class GameCore
         return clear;
     }
 
-    /// <summary>A point on a player's way: where it was, when, and the match time at which this was known.</summary>
+    /// <summary>A point on a player's way: where the player was and when, and the match time at which this was noted.</summary>
     public readonly record struct StAdvanceFragment(Vector2 Position, float Time, float CurrTime);
 }

@@ -1,12 +1,12 @@
 namespace Kiv.Simulation.Movement;
 
 /// <summary>
-/// Moves the square body of one player for one step: to the next border at which the cells it overlaps change.
-/// Axis 0 is the way the player mainly goes, x or, when swapped, y.
+/// Moves a player, who is a square here, up to the next point where the square touches or leaves a cell. Axis 0 is the one along which the
+/// player mainly moves: x, or y if the axes are swapped.
 /// </summary>
 public readonly struct PlayerCenteredAdvancer
 {
-    /// <summary>A blocked player slides into the free row beside it when its centre is this near to that row.</summary>
+    /// <summary>A blocked player slides into the free row beside them if they are already this near to it.</summary>
     private const float SlideStart = 0.1f;
 
     private readonly GameCore _core;
@@ -27,7 +27,8 @@ public readonly struct PlayerCenteredAdvancer
     }
 
     /// <summary>
-    /// A straight step. True when the move is over for this tick: the distance is used up or the player is blocked.
+    /// Moves the player straight on. Returns true when the move is over for this tick, because the player has
+    /// no distance left or is blocked.
     /// </summary>
     public bool AdvanceHorz(ref float v0, ref float v1, ref float distance, bool canPush, bool positive)
     {
@@ -41,7 +42,7 @@ public readonly struct PlayerCenteredAdvancer
         return !more;
     }
 
-    /// <summary>A diagonal step along the unit direction; the result is that of <see cref="AdvanceHorz"/>.</summary>
+    /// <summary>Moves the player diagonally along a direction of length 1. Returns the same as <see cref="AdvanceHorz"/>.</summary>
     public bool AdvanceHorzVert(ref float v0, ref float v1, ref float distance, float direction0, float direction1, bool canPush)
     {
         var main = new Axis(v0, _half, direction0 > 0 ? 1 : -1);
@@ -77,7 +78,8 @@ public readonly struct PlayerCenteredAdvancer
             return false;
         }
 
-        // Refused only for reaching over a fence at the side of the next cell: the player fits in from the middle of its row.
+        // The cell ahead may be closed only because the player would touch a fence at its side. They can enter if they go
+        // to the middle of the row first.
         if (ownFree || (side != 0 && Ask(along.Next, across.Cell, along.Sign, onMainAxis: true, 0, out _)))
         {
             across.Sign = -side;
@@ -128,7 +130,7 @@ public readonly struct PlayerCenteredAdvancer
 
     private bool EnterCorner(ref Axis main, ref Axis other, ref float distance, Vector2 share, bool canPush)
     {
-        // Always make all the queries, in this order: the answers are cached for the tick.
+        // All these checks are always made, and in this order, because their answers are kept for the tick.
         var upOuter = Ask(main.Cell, other.Next, other.Sign, onMainAxis: false, main.Sign, out _);
         var up = Ask(main.Cell, other.Next, other.Sign, onMainAxis: false, 0, out _);
         var cornerUp = Ask(main.Next, other.Next, other.Sign, onMainAxis: false, -main.Sign, out _);
@@ -156,7 +158,7 @@ public readonly struct PlayerCenteredAdvancer
         return up && Walk(ref other, other.Inside(other.Next), ref distance);
     }
 
-    /// <summary>Whether the next cell along one axis is free over the whole width of the body.</summary>
+    /// <summary>Whether the player can enter the next cell on one axis with the full width of the square.</summary>
     private bool AskBeside(in Axis into, in Axis across, bool onMainAxis, out TileObjectBase? blocker)
     {
         var side = across.State / 2;
@@ -186,7 +188,7 @@ public readonly struct PlayerCenteredAdvancer
         (false, false) => EDirectionType.kDown,
     };
 
-    /// <summary>Hands the object in the way to the world, which may push or kick it; false when there is none to hand over.</summary>
+    /// <summary>Reports the object in the way, which the player may push or kick. Returns false if there is nothing to report.</summary>
     private bool Report(TileObjectBase? blocker, int sign, bool canPush, bool canSlide)
     {
         if (blocker == null || !canPush)
@@ -204,7 +206,9 @@ public readonly struct PlayerCenteredAdvancer
         return AdvanceTo(ref axis.Centre, ref distance, target, axis.Sign);
     }
 
-    /// <summary>Moves sideways along an object: by the full distance, or by this axis' share of it while the object is being pushed.</summary>
+    /// <summary>
+    /// Moves the player sideways along an object. While they push it, they move only by this axis' share of the distance.
+    /// </summary>
     private bool WalkOrPush(ref Axis axis, float target, ref float distance, float share) => _player.IsPushing
         ? AdvanceSlideTo(ref axis.Centre, ref distance, target, axis.Sign, share)
         : AdvanceTo(ref axis.Centre, ref distance, target, axis.Sign);
@@ -221,7 +225,7 @@ public readonly struct PlayerCenteredAdvancer
         return AdvanceToCorner(ref main.Centre, ref other.Centre, ref distance, share, target0, target1);
     }
 
-    /// <summary>True when the target is reached with distance to spare.</summary>
+    /// <summary>Returns true if the target is reached and some distance is left.</summary>
     private static bool AdvanceTo(ref float centre, ref float distance, float target, int sign)
     {
         var end = centre + sign * distance;
@@ -240,7 +244,7 @@ public readonly struct PlayerCenteredAdvancer
         return true;
     }
 
-    /// <summary>Moves by one axis' share of the distance; the other share is lost.</summary>
+    /// <summary>Moves by this axis' share of the distance. The share of the other axis is lost.</summary>
     private static bool AdvanceSlideTo(ref float centre, ref float distance, float target, int sign, float share)
     {
         var whole = sign * share;
@@ -251,7 +255,7 @@ public readonly struct PlayerCenteredAdvancer
         return true;
     }
 
-    /// <summary>Along the straight line to the first target on it.</summary>
+    /// <summary>Moves along a straight line until the player reaches the target of one axis.</summary>
     private static bool AdvanceToCorner(ref float centre0, ref float centre1, ref float distance, Vector2 share, float target0, float target1)
     {
         var slope = share.Y / share.X;
@@ -283,13 +287,13 @@ public readonly struct PlayerCenteredAdvancer
         return true;
     }
 
-    /// <summary>The body along one axis and the way it goes there.</summary>
+    /// <summary>Where the square is on one axis, and in which direction it moves.</summary>
     internal struct Axis
     {
         public float Centre;
         public int Sign;
         public readonly int Cell;
-        /// <summary>Where the body lies in its cell: ±1 touches a border, ±2 reaches over it, 0 neither.</summary>
+        /// <summary>Where the square is in its cell: ±1 if it touches a border, ±2 if it reaches over a border, 0 if neither.</summary>
         public readonly int State;
         private readonly float _half;
 
@@ -305,10 +309,13 @@ public readonly struct PlayerCenteredAdvancer
 
         public readonly int Next => Cell + Sign;
 
-        /// <summary>The state seen along the move: 1 touches the next cell, 2 reaches into it, -2 still reaches into the last one.</summary>
+        /// <summary>
+        /// The same, seen in the direction of the move: 1 if it touches the next cell, 2 if it reaches into it, -2 if it
+        /// still reaches into the cell behind.
+        /// </summary>
         public readonly int Edge => State * Sign;
 
-        /// <summary>Where the step ends when no new cell is entered on this axis, or the next one was already.</summary>
+        /// <summary>Where the step ends on this axis if the player enters no other cell, or is already partly in the next one.</summary>
         public readonly float Target => Edge switch
         {
             -2 => Inside(Cell),
@@ -316,10 +323,10 @@ public readonly struct PlayerCenteredAdvancer
             _ => Ahead(Cell),
         };
 
-        /// <summary>The centre when the front edge touches the far border of the cell.</summary>
+        /// <summary>Returns the centre of the square when its front touches the far border of the cell.</summary>
         public readonly float Ahead(int cell) => cell + 0.5f + Sign * (0.5f - _half);
 
-        /// <summary>The centre when the body has just come wholly into the cell.</summary>
+        /// <summary>Returns the centre of the square when it has just come into the cell completely.</summary>
         public readonly float Inside(int cell) => cell + 0.5f - Sign * (0.5f - _half);
 
         private static int OffsetState(float centre, float half)

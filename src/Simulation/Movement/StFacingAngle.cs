@@ -1,9 +1,9 @@
 namespace Kiv.Simulation.Movement;
 
-/// <summary>Where a player faces, in 36 steps of 10 degrees clockwise from up.</summary>
+/// <summary>The direction in which a player looks, in 36 steps of 10 degrees, clockwise from up.</summary>
 public readonly record struct StFacingAngle
 {
-    /// <summary>Input this near to an axis, in degrees, follows the axis.</summary>
+    /// <summary>If the input is less than this many degrees from an axis, the player moves along the axis.</summary>
     public const float InputLock = 20;
 
     private const int Steps = 36;
@@ -20,7 +20,7 @@ public readonly record struct StFacingAngle
 
     public static StFacingAngle FromValue(int value) => new(((value % Steps) + Steps) % Steps);
 
-    /// <summary>The axis less than <paramref name="lockAngle"/> degrees away, else the nearest step.</summary>
+    /// <summary>Returns the axis if it is less than <paramref name="lockAngle"/> degrees away, or else the nearest step.</summary>
     public static StFacingAngle From360(float degrees, float lockAngle)
     {
         var axis = MathF.Round(degrees / 90) * 90;
@@ -61,7 +61,7 @@ public readonly record struct StFacingAngle
         vertical = Value is 9 or 27 ? EDirectionType.kNone : Value is > 9 and < 27 ? EDirectionType.kDown : EDirectionType.kUp;
     }
 
-    /// <summary>Within 20 degrees of the horizontal axis: only then does a player push sideways.</summary>
+    /// <summary>Whether the direction is at most 20 degrees from left or right. Only then can a player push to the side.</summary>
     public bool CanPushHorz() => Value is >= 7 and <= 11 or >= 25 and <= 29;
 
     public bool CanPushVert() => Value is <= 2 or >= 16 and <= 20 or >= 34;
@@ -71,7 +71,7 @@ public readonly record struct StFacingAngle
         var vectors = new Vector2[Steps];
         for (var i = 0; i < Steps; i++)
         {
-            // The axes are exact, so that a straight walk never drifts.
+            // The four axes have exact values, so that a player who walks straight never drifts.
             vectors[i] = i switch
             {
                 0 => Vector2.UnitY,

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Players;
 
 /// <summary>
-/// A level between the minimum and the maximum of the character. Items raise it for the match; what holds
-/// for a while only changes <see cref="CurrentValue"/>, which is worked out when it is next read.
+/// A level between the minimum and the maximum of the character. Items raise it for the rest of the match. Effects that end again change
+/// only <see cref="CurrentValue"/>, which is worked out anew when somebody reads it.
 /// </summary>
 public abstract class BaseStat
 {
@@ -10,14 +10,14 @@ public abstract class BaseStat
 
     public int MaxValue { get; private set; }
 
-    /// <summary>Levels gained above the minimum.</summary>
+    /// <summary>How far the level is above the minimum.</summary>
     public int Delta { get; private set; }
 
     public int CurrentValue { get; protected set; }
 
     public bool NeedCalcStat { get; set; }
 
-    /// <summary>The level without anything temporary.</summary>
+    /// <summary>The level without effects that end again.</summary>
     public int CurrentDefaultValue => MinValue + Delta;
 
     public virtual void Initialize(int minimum, int maximum)
@@ -30,7 +30,7 @@ public abstract class BaseStat
 
     public virtual void Clear() => SetLevel(MinValue);
 
-    /// <summary>Keeps the level for the rest of the match, within the character's range.</summary>
+    /// <summary>Sets the level for the rest of the match, within the limits of the character.</summary>
     public void SetLevel(int level)
     {
         Delta = Math.Min(Math.Max(level, MinValue), MaxValue) - MinValue;

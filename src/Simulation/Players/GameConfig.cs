@@ -2,26 +2,26 @@ namespace Kiv.Simulation.Players;
 
 public static class GameConfig
 {
-    /// <summary>Player slots of a match.</summary>
+    /// <summary>The highest number of players in a match.</summary>
     public const int MATCH_SLOT_COUNT = 16;
 
-    /// <summary>The longest step of a match, seconds. After a longer frame the match goes on a little later.</summary>
+    /// <summary>The longest step of a match, in seconds. If a frame takes longer, the rest of its time is dropped.</summary>
     public const float StopMovingAfterInSec = 0.5f;
 
     public const float SEND_MOVE_INTERVAL_MIN = 0.03f;
     public const float SEND_MOVE_INTERVAL_MAX = 0.2f;
 
-    /// <summary>How often a request for a bubble is sent as a datagram.</summary>
+    /// <summary>How many times the client sends each request for a bubble by UDP, in case a packet is lost.</summary>
     public const int SEND_DUPLICATE_PUT_BUBBLE_COUNT = 2;
 
-    /// <summary>How often this device sends its players' places to a server.</summary>
+    /// <summary>How many seconds pass between two reports of the player's position to the server.</summary>
     public static float SendMoveIntervalInSec { get; set => field = Math.Clamp(value, SEND_MOVE_INTERVAL_MIN, SEND_MOVE_INTERVAL_MAX); } = 0.127f;
 
-    /// <summary>Off, requests for bubbles go over the reliable channel only.</summary>
+    /// <summary>Whether requests for bubbles also go by UDP. Otherwise they go only over the reliable connection.</summary>
     public static bool UseUdpPutBubble { get; set; } = true;
 
-    /// <summary>The levels a character starts with and can reach.</summary>
-    /// <param name="grade">The grade at which the player holds the character, counted from 1; 0 when it doesn't count.</param>
+    /// <summary>Returns the levels with which a character starts, and the highest ones that the character can reach.</summary>
+    /// <param name="grade">The player's grade of the character, counted from 1; 0 if grades don't count.</param>
     public static StPlayerCharInitInfo GetPlayerCharacterInfo(int type, int grade)
     {
         var row = CharacterTable.GetTableRow(type) ?? throw new ArgumentException($"invalid player character type {type}");

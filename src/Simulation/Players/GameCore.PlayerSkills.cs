@@ -1,18 +1,18 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>The skills on players' buttons.</summary>
+/// <summary>The skills on the players' buttons.</summary>
 public abstract partial class GameCore
 {
     private const float SmallestRatio = 0.0001f;
     private const float SurvivalSuperSkillRatio = 1.25f;
 
-    /// <summary>Super skills take longer in survival matches.</summary>
+    /// <summary>In survival matches super skills take longer to get ready.</summary>
     public float GetIncreaseSuperSkillCooltimeRatioByGameMode() => CurrentGameMode
         is GameMode.GM_SURVIVAL_INDIV or GameMode.GM_SURVIVAL_TEAM or GameMode.GM_SURVIVAL_INDIV_CUSTOM or GameMode.GM_SURVIVAL_TEAM_CUSTOM
         ? SurvivalSuperSkillRatio
         : 1;
 
-    /// <summary>Gives a player the skills that it brings into the match.</summary>
+    /// <summary>Gives a player the skills with which they start the match.</summary>
     public void SetupPlayerSkills(Player player, StSkillConfig config)
     {
         var superSpeed = SuperSkillChargeTimeIncreasedSpeedRatio;
@@ -29,7 +29,7 @@ public abstract partial class GameCore
         }
         AddBasic(config.BasicSkillId01, EInputType.kNormalSkill01Button, config.BasicSkill1LeadtimeInSec, config.BasicSkillId01UseCount, config.ForceCooltime);
         AddBasic(config.BasicSkillId02, EInputType.kNormalSkill02Button, config.BasicSkill2LeadtimeInSec, config.BasicSkillId02UseCount, config.ForceCooltime);
-        // The character's own skill is passive: it has no button, and a forced cooldown doesn't apply to it.
+        // The character's own skill works by itself. It has no button, and keeps its own cooldown.
         AddBasic(config.CharacterSkillId, EInputType.kNone, config.CharacterSkillLeadtimeInSec, config.CharacterSkillUseCount, forcedCooltime: 0);
 
         void AddBasic(int skillId, EInputType button, float leadTime, int useCount, float forcedCooltime)
@@ -49,7 +49,7 @@ public abstract partial class GameCore
                 forced > 0 ? forced : leadTime, forced > 0 ? _ => forced : cooltime, useCount));
     }
 
-    /// <summary>A new set of skills that are all ready after the same time.</summary>
+    /// <summary>Gives the player a new set of skills, which are all ready after the same time.</summary>
     public void ResetPlayerSkills(Player player, int superSkillId, int basicSkillId01, int basicSkillId02, float cooltime)
     {
         player.ClearSkills();
@@ -57,7 +57,9 @@ public abstract partial class GameCore
             superSkillId, basicSkillId01, basicSkillId02, CharacterTable.GetTableRow(player.CharacterType)?.CharacterSkillId ?? 0, cooltime));
     }
 
-    /// <summary>Puts another skill on a button, until <see cref="ResetPlayerSkill"/>. It is ready at that match time.</summary>
+    /// <summary>
+    /// Puts another skill on a button, until <see cref="ResetPlayerSkill"/> takes it off. The skill is ready at the given match time.
+    /// </summary>
     public void ChangePlayerSkill(Player player, EInputType button, ESkillClassType type, int skillId, uint readyAtMs = 0, int useCount = 0)
     {
         if (type is not (ESkillClassType.kSuperSkill or ESkillClassType.kNormalSkill or ESkillClassType.kCharacterSkill))
@@ -84,15 +86,15 @@ public abstract partial class GameCore
         Events.SendEvent(new PlayerSkillChangedEventData(player, skillId, button));
     }
 
-    /// <summary>Another super skill for the next life. It is ready when the former one would have been.</summary>
+    /// <summary>Gives the player another super skill for the next life. It is ready when the old one would have been ready.</summary>
     public void SwapSuperSkill(Player player, int skillId)
     {
         var old = player.PlayerSkillStatusInfos.GetValueOrDefault(player.SuperSkillId);
         ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skillId, (old?.CanUseAfter ?? 0).SecToMs(), old?.UseCount ?? 0);
     }
 
-    /// <summary>Gives a button back the skill it had before a change.</summary>
-    /// <param name="lentId">The skill that the change brought; 0 for the last change.</param>
+    /// <summary>Gives a button its old skill back.</summary>
+    /// <param name="lentId">The skill to take off; 0 for the one that was put there last.</param>
     public void ResetPlayerSkill(Player player, EInputType button, int lentId = 0)
     {
         var lent = player.FindReplaceableSkill(button);

@@ -5,10 +5,10 @@ public abstract partial class GameCore
 {
     public const int INVALID_TEAM_ID = -1;
 
-    // Results depend on the order in which players are visited, so it is the order in which they came.
+    // The players, in the order in which they joined. The order matters, because results depend on who comes first in a tick.
     private readonly OrderedDictionary<uint, Player> _players = [];
 
-    // PERF: walked many times a tick; the dictionary's own views box their enumerator.
+    // PERF: loops go through this list many times a tick. The views of the dictionary would allocate an enumerator each time.
     private readonly List<Player> _playerList = [];
 
     /// <summary>All players in the order in which they joined.</summary>
@@ -16,13 +16,13 @@ public abstract partial class GameCore
 
     public int PlayerCount => _playerList.Count;
 
-    /// <summary>The player that the user of this device controls.</summary>
+    /// <summary>The player whom the user of this device controls.</summary>
     public Player? MyPlayer { get; private set; }
 
-    /// <summary>The player to look at when nobody here plays.</summary>
+    /// <summary>The player whom the camera follows if nobody on this device plays.</summary>
     public uint FirstPlayerUID { get; private set; }
 
-    /// <summary>There is no local player, or the local player is out.</summary>
+    /// <summary>Whether the user only watches, because they have no player here or their player is out.</summary>
     public bool IsObserverMode => MyPlayer == null || (Type == EGameModeType.kSurvival && MyPlayer.State is Player.PlayerDeadState);
 
     public void SetMyPlayer(Player? player) => MyPlayer = player;
@@ -46,7 +46,7 @@ public abstract partial class GameCore
 
     public StCellCoord GetMyPlayerCoord() => MyPlayer?.TargetCoord ?? StCellCoord.InvalidCoord;
 
-    /// <summary>A player with the settings given. Its UID must be free.</summary>
+    /// <summary>Creates a player with these settings. No other player may have the same UID.</summary>
     public Player CreatePlayerAt<TRole>(StPlayerCreationConfig config)
         where TRole : PlayerRole, IPlayerRole<TRole>
     {
@@ -85,7 +85,7 @@ public abstract partial class GameCore
         return player;
     }
 
-    /// <summary>A player on the first start cell where nobody stands; null when there is none.</summary>
+    /// <summary>Creates a player on the first free start cell. Returns null if there is none.</summary>
     public Player? CreatePlayer<TRole>(int team, int characterType, int characterGrade, GameModesConfigTable.DataData mode, int? petId)
         where TRole : PlayerRole, IPlayerRole<TRole>
     {
@@ -114,7 +114,7 @@ public abstract partial class GameCore
         return null;
     }
 
-    /// <summary>Hands a player to another kind of role; false when it has that kind already.</summary>
+    /// <summary>Gives a player another kind of role. Returns false if they already have it.</summary>
     public bool ConvertPlayerTo<TRole>(uint uid)
         where TRole : PlayerRole, IPlayerRole<TRole>
     {
@@ -145,17 +145,17 @@ public abstract partial class GameCore
     /// <summary>A core that a player has equipped, with its level.</summary>
     public readonly record struct StEquipedCoreData(int CoreId, int CoreLevel, ECoreAbilityType CoreAbilityType, float AbilityValue);
 
-    /// <summary>Everything that makes a player.</summary>
+    /// <summary>Everything that is needed to create a player.</summary>
     public sealed record StPlayerCreationConfig
     {
         public int Team { get; init; }
 
         public StCellCoord StartingCoordinate { get; init; }
 
-        /// <summary>A character, or else an NPC.</summary>
+        /// <summary>The row of the character or NPC.</summary>
         public int CharacterType { get; init; }
 
-        /// <summary>The user's grade of the character, when it counts in this match; else 0.</summary>
+        /// <summary>The user's grade of the character; 0 if grades don't count in this match.</summary>
         public int CharacterGrade { get; init; }
 
         public uint UID { get; init; }
@@ -170,7 +170,7 @@ public abstract partial class GameCore
 
         public int EscapedHP { get; init; } = 1;
 
-        /// <summary>Null in modes that count no lives.</summary>
+        /// <summary>The number of lives; null in modes that don't count them.</summary>
         public int? Life { get; init; }
 
         public int? Bounty { get; init; }
@@ -183,7 +183,7 @@ public abstract partial class GameCore
 
         public int PetSkillCountMax { get; init; }
 
-        /// <summary>Skips the half-second spawn state.</summary>
+        /// <summary>Whether the player can act at once, without the half second in which players normally appear.</summary>
         public bool AsStartWithNeutralState { get; init; }
 
         public IReadOnlyList<StEquipedCoreData>? EquipedCoreDataList { get; init; }

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>Scores, teams, the last phase of the match, and coming back after being popped.</summary>
+/// <summary>Scores, teams, the last phase of the match, and how popped players come back.</summary>
 public abstract partial class GameCore
 {
     private const float DefaultBubbleExplodeTime = 2.5f;
@@ -8,16 +8,16 @@ public abstract partial class GameCore
     private readonly Dictionary<int, int> _reviveCounts = [];
     private ScoreInfoEventData? _scoreInfo;
 
-    /// <summary>In the last phase of a match bubbles burst sooner and skills cool down at another rate.</summary>
+    /// <summary>Whether the last phase has begun. Bubbles now burst sooner, and cooldowns have another length.</summary>
     public bool EnabledFeverMode { get; set; }
 
-    /// <summary>The player who stands against all others; <see cref="NoPlayerUID"/> for none.</summary>
+    /// <summary>The player who is the juggernaut; <see cref="NoPlayerUID"/> for none.</summary>
     public uint CurrentRezozeroPlayerUID { get; set; } = NoPlayerUID;
 
-    /// <summary>The number of players still in the match, as reported by a server.</summary>
+    /// <summary>How many players are still in the match, as the server has reported.</summary>
     public uint AliveUserCount { get; set; }
 
-    /// <summary>Some team has reached the goal.</summary>
+    /// <summary>Whether a team has reached the goal.</summary>
     public bool IsGameEnd => _scoreInfo is { GoalScore: >= 0 } info && info.TeamScoreMap.Values.Any(score => score >= info.GoalScore);
 
     private GameModesTable.GameModesData? FeverMode => EnabledFeverMode ? GameModesTable.GetTableRow((int)CurrentGameMode) : null;
@@ -30,7 +30,7 @@ public abstract partial class GameCore
 
     public uint GetUserScore(uint uid) => _scoreInfo?.UserScoreMap.GetValueOrDefault(uid) ?? 0;
 
-    /// <summary>The scores of the own team and of its first opponent.</summary>
+    /// <summary>Returns the scores of the player's own team and of its first opponent.</summary>
     public bool TryGetLeftRightTeamScore(ScoreInfoEventData? info, out uint left, out uint right)
     {
         left = right = 0;
@@ -47,7 +47,7 @@ public abstract partial class GameCore
     public ETeamState GetTeamStateZombieMatch(Player player) => MyPlayer == null ? ETeamState.kNone
         : MyPlayer.HasZombiePolymorphBuff == player.HasZombiePolymorphBuff ? ETeamState.kAlly : ETeamState.kOpponent;
 
-    /// <summary>The hunters of tag, or the one who stands against all others, are team 1 and the others team 0.</summary>
+    /// <summary>Returns 1 for a hunter in the mode "tag" and for a juggernaut, and 0 for their opponents.</summary>
     public int GetTeamIdByGameMode(Player player) =>
         ScoringMatchType == ScoringMatchType.SMT_ZOMBIE ? player.HasZombiePolymorphBuff ? 1 : 0
         : CurrentRezozeroPlayerUID == NoPlayerUID ? INVALID_TEAM_ID
@@ -71,7 +71,7 @@ public abstract partial class GameCore
         if (!EnabledFeverMode)
         {
             EnabledFeverMode = true;
-            // A server sends the new times itself.
+            // In an online match the server sends the new times itself.
             if (CanProcessCooltime)
                 ShortenCooltimes();
         }
@@ -86,18 +86,22 @@ public abstract partial class GameCore
             : EFeverModeReason.kNone;
     }
 
-    /// <summary>Seconds from placing a bubble until it bursts.</summary>
+    /// <summary>Returns the seconds from placing a bubble until it bursts.</summary>
     public float GetBubbleExplodeTime()
     {
         var milliseconds = FeverMode?.FeverBubbleExpire ?? InGame.BubbleExpireInMs;
         return milliseconds > 0 ? milliseconds * 0.001f : DefaultBubbleExplodeTime;
     }
 
-    /// <summary>The share of its usual length that a cooldown has now. A ratio of 0 counts as none, since the display divides by it.</summary>
+    /// <summary>
+    /// How long cooldowns take now, as a share of their usual length. A ratio of 0 in the table counts as 1,
+    /// because the display divides by this.
+    /// </summary>
     public float FeverCooltimeShare => FeverMode is { FeverCooltimeRatio: > 0 } mode ? mode.FeverCooltimeRatio * 0.001f : 1;
 
     /// <summary>
-    /// For displays: the real length of a cooldown, and the seconds left as they are shown. In the last phase those run faster than the clock.
+    /// Changes the length of a cooldown and the seconds that are left to the values that the display shows. In the last phase the shown
+    /// seconds run faster than the clock.
     /// </summary>
     public bool TryCalculateFeverModeCooltime(ref float cooltime, ref float leftTime)
     {
@@ -108,18 +112,23 @@ public abstract partial class GameCore
         return true;
     }
 
-    /// <summary>How many pearls always lie on the board in modes with pearls; more in the last phase.</summary>
+    /// <summary>How many pearls should lie on the board, in modes with pearls. In the last phase there are more.</summary>
     public int PearlSupply => GameModeConfig.ScoringCloverTotal + (EnabledFeverMode ? GameModeConfig.ScoringFeverCloverAdd : 0);
 
-    /// <summary>How long a player outside the closing field takes for each of the steps to a pop. Maps may override it.</summary>
+    /// <summary>
+    /// A player outside the closing field is popped after three steps. This is the length of a step in seconds. Maps can change it.
+    /// </summary>
     public float FieldStepPeriod =>
         Math.Max(1, Type == EGameModeType.kScoring ? GameModeConfig.ScoringKillingFieldStepPeriod : GameModeConfig.SurvivalKillingFieldStepPeriod).MsToSec();
 
-    /// <summary>What a second inside the field makes good of the seconds outside.</summary>
+    /// <summary>How many seconds outside the field are forgiven for each second inside.</summary>
     public float FieldRecovery => FieldStepPeriod / Math.Max(FieldStepPeriod, (Type == EGameModeType.kScoring
         ? GameModeConfig.ScoringKillingFieldOutStepPeriod : GameModeConfig.SurvivalKillingFieldOutStepPeriod).MsToSec());
 
-    /// <summary>Seconds a player stays trapped: by the tenth of the match, and longer after each escape. Some modes have times of their own.</summary>
+    /// <summary>
+    /// Returns how many seconds the player stays trapped. This depends on how much of the match is over, and each escape makes the next
+    /// time longer. Some modes have their own times.
+    /// </summary>
     public float GetBalloonOutDuration(Player player, int trapCount)
     {
         var tenth = (int)(PlayTime / PlayDuration * 10);
@@ -137,7 +146,10 @@ public abstract partial class GameCore
 
     public void IncreaseRespawnCount(int team) => _reviveCounts[team] = _reviveCounts.GetValueOrDefault(team) + 1;
 
-    /// <summary>Match time until which a respawned player is invulnerable; longer the more respawns its team has had.</summary>
+    /// <summary>
+    /// Returns until when a player who has come back can't be hurt, as match time. The more often players of the team have
+    /// come back, the longer it takes.
+    /// </summary>
     public uint GetRespawnSuperMainExpireTimestamp(Player player) =>
         CurrentTimestamp + (uint)Pick(InGame.ReviveSupermanExpireInMs, Math.Max(1, _reviveCounts.GetValueOrDefault(player.Team)));
 
@@ -148,11 +160,11 @@ public abstract partial class GameCore
         RemoveAllTileObjects(coord);
     }
 
-    /// <summary>Announces where and when the player comes back.</summary>
+    /// <summary>Reports where and when a player will come back.</summary>
     public void SetRespawnInfo(Player player, StCellCoord coord, float delay, uint timestamp) =>
         Events.SendEvent(new RespawnReadyEventData(player, coord, delay, timestamp));
 
-    /// <summary>Up to <paramref name="count"/> random tiles on which something can be placed.</summary>
+    /// <summary>Returns up to <paramref name="count"/> random tiles on which something can be placed.</summary>
     public List<Tile> FindRandomEmptyTile(int count)
     {
         var tiles = new List<Tile>();
@@ -167,7 +179,7 @@ public abstract partial class GameCore
         return tiles;
     }
 
-    /// <summary>The last phase shortens what is left of the cooldowns that run already.</summary>
+    /// <summary>Shortens the cooldowns that are running when the last phase begins.</summary>
     private void ShortenCooltimes()
     {
         foreach (var player in Players)
@@ -192,7 +204,7 @@ public abstract partial class GameCore
         CheckConstants();
     }
 
-    /// <summary>These lists are looked up in the middle of a match; without an entry the match can't be played.</summary>
+    /// <summary>Without an entry in these lists a match would fail later on, so it doesn't start.</summary>
     private void CheckConstants()
     {
         if (InGame is { BubbleDurationInMs.Length: > 0, BubbleDurationPenaltyInMs.Length: > 0, ReviveSupermanExpireInMs.Length: > 0 })

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>Players touch trapped players; warps lead from cell to cell.</summary>
+/// <summary>How players touch trapped players, and how warps lead from cell to cell.</summary>
 public abstract partial class GameCore
 {
     private readonly List<Player> _touchables = [];
@@ -9,11 +9,11 @@ public abstract partial class GameCore
 
     public List<Player> FindEnemyPlayers(Player player) => _playerList.FindAll(other => other.Team != player.Team);
 
-    /// <summary>Asks for a touch; the rules of touching decide what comes of it.</summary>
+    /// <summary>Asks for a touch. What happens then depends on the rules for touching.</summary>
     public virtual void TouchPlayer(Player toucher, Player touched, bool isByBody) =>
         Events.SendEvent(new ReqTouchPlayerEventData(toucher, touched, isByBody, CurrentTimestamp));
 
-    /// <summary>A random other cell of the same warp group; the cell itself when there is none.</summary>
+    /// <summary>Returns another cell of the same warp group, at random. If there is none, returns this cell.</summary>
     public StCellCoord GetWarpTarget(StCellCoord from)
     {
         if (TileAt(from) is not { } tile || !WarpGroups.TryGetValue(tile.WarpGroup, out var cells))

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>Lets a match make the roles of its players by type.</summary>
+/// <summary>Lets a match create the roles of its players from a type argument.</summary>
 public interface IPlayerRole<TSelf>
     where TSelf : PlayerRole
 {

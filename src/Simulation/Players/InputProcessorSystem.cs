@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Players;
 
 /// <summary>
-/// Turns the input of pads, keyboard, scripts and bots into what players do. A held move acts in every tick until
-/// it is released.
+/// Lets players act on input, which comes from game pads, keyboards, scripts and computer players. While a direction is held, the
+/// player walks on in every tick.
 /// </summary>
 public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
 {
@@ -38,7 +38,7 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
 
     private void Process(IKivEventData input)
     {
-        // Kept even while locked: the player walks on as soon as it may.
+        // Remember the direction even while the input is locked, so that the player walks on as soon as they can.
         if (input is UserMoveInputEventData last)
             _lastMoves[last.TargetUID] = last;
         if (_isAllLocked)

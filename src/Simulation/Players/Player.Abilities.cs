@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>What the player may do and what may happen to it now.</summary>
+/// <summary>What the player can do at the moment, and what can happen to them.</summary>
 public sealed partial class Player
 {
     private readonly Dictionary<EDisablePlayerBehaviorType, uint> _disabledBehaviors = [];
@@ -19,13 +19,13 @@ public sealed partial class Player
 
     public bool CanInteraction => !HasDisableBehaviorType(EDisablePlayerBehaviorType.kDisableInteration);
 
-    /// <summary>A bubble that comes down on the player's cell traps it.</summary>
+    /// <summary>Whether a bubble that lands on the player's cell traps them.</summary>
     public bool CanBeTrapped => !InTheAir && !HasThroughBubble && !IsInBalloonState && CanInteraction;
 
     public bool CanTakeItem =>
         State is PlayerNeutralState && Riding.CanTakeItem && CanInteraction && !HasDisableGetItemBuff && !IsTransformBomb;
 
-    /// <summary>May free friends and pop opponents by touching them.</summary>
+    /// <summary>Whether the player can touch trapped players, to free team-mates and pop rivals.</summary>
     public bool CanTouch => State is PlayerNeutralState && CanInteraction && !HasDisableTouchBuff;
 
     public bool CanBeTouched => IsInBalloonState && !HasDisableBehaviorType(EDisablePlayerBehaviorType.kDisableBeTouched);
@@ -39,13 +39,13 @@ public sealed partial class Player
 
     public bool CanPutBubble => BubbleLeft > 0 && State is PlayerNeutralState && !HasDisableBubble;
 
-    /// <summary>Water traps the player now.</summary>
+    /// <summary>Whether water traps the player at the moment.</summary>
     public bool CanHitBurst => Role?.CanHitBurst() == true;
 
     public static bool CanKickInGame(Player? player) =>
         player is { CanKick: true, Riding: EmptyVehicle, IsTransformBomb: false };
 
-    /// <summary>Throwing needs a player who stands still.</summary>
+    /// <summary>Whether the player can throw a bubble. For that they have to stand still.</summary>
     public static bool CanThrowInGame(Player? player) =>
         player is { CanThrow: true, Riding: EmptyVehicle } && (player.CanThrowWithoutCheckToward || player.Toward == EDirectionType.kNone);
 

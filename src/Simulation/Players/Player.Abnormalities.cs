@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Players;
 
 /// <summary>
-/// The buffs on the player. Each use of a skill brings a container of them; of several buffs of one type only one is
-/// in force.
+/// The buffs on the player. Each use of a skill adds a container of buffs. If the player has several buffs of one
+/// type, only one of them counts.
 /// </summary>
 public sealed partial class Player
 {
@@ -11,21 +11,22 @@ public sealed partial class Player
     private const int SkillBombParticle = 3;
 
     private readonly List<AbnormalityContainer> _containers = [];
-    // In the order in which the types came. Few at a time, so a search beats a hash table.
+    // The buffs that count, one of each type, in the order in which the types came. There are only a few, so searching the
+    // list is faster than a hash table.
     private readonly List<StInForce> _inForce = [];
     private readonly List<BuffTask> _endedBuffs = [];
     private readonly List<AbnormalityContainer> _dueContainers = [];
 
-    /// <summary>The view must look at the player's buffs anew.</summary>
+    /// <summary>Whether the buffs have changed since the view last read them.</summary>
     public bool IsAbnormalityRefreshed { get; set; }
 
-    /// <summary>Match time in milliseconds at which the buffs in force last changed.</summary>
+    /// <summary>When the buffs that count last changed, as match time in milliseconds.</summary>
     public uint LastRefreshedAbnormalityTimestamp { get; private set; }
 
-    /// <summary>The live list, in the order in which they came. Only the player changes it.</summary>
+    /// <summary>The player's own list, not a copy, with the oldest container first. Only the player may change it.</summary>
     public List<AbnormalityContainer> AbnormalityContainers => _containers;
 
-    /// <summary>Lets the host change what this player's skills do, before they do it.</summary>
+    /// <summary>Called before a skill of this player gives its buffs, and can change them. Scripted matches use it.</summary>
     public Func<Player, int, StBuffParameters, StBuffParameters>? CustomizeBuffParameters { get; set; }
 
     public void AddAbnormalityContainer(AbnormalityContainer container)
@@ -44,8 +45,8 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Ends the buffs that lead on to another skill.</summary>
-    /// <param name="isBySilence">Skills that ignore silence still come.</param>
+    /// <summary>Ends the buffs that another skill would follow.</summary>
+    /// <param name="isBySilence">Whether silence is the reason. Skills that ignore silence still follow then.</param>
     public void CancelAllNextSkillInAbnormalityContainer(bool isBySilence, IReadOnlyList<int>? excludedSkills = null)
     {
         foreach (var container in _containers)
@@ -56,7 +57,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Once the skill is cast, ends the containers that led to it and hold a buff that allows removal.</summary>
+    /// <summary>Called when this skill is cast. Ends the buffs that it follows, if one of them says so.</summary>
     public void RemoveAbnormalityContainerIfHasCanRemoveBuff(int skillId)
     {
         foreach (var container in _containers)
@@ -66,7 +67,7 @@ public sealed partial class Player
         }
     }
 
-    /// <param name="goodness">Null for all.</param>
+    /// <param name="goodness">The kind of buffs to remove; null for all kinds.</param>
     public void RemoveAllAbnormalitiesWithGoodness(EBuffGoodness? goodness, IReadOnlyList<int>? excludedSkills = null)
     {
         foreach (var container in _containers)
@@ -88,7 +89,7 @@ public sealed partial class Player
     private bool HasStepThatCanBeCutShort =>
         _containers.Exists(static container => SkillTable.GetTableRow(container.FromSkillId) is { CanForceStartNextSkillManually: true });
 
-    /// <summary>Goes on to the next step of a skill at once, where the skill allows it.</summary>
+    /// <summary>Starts the next step of a skill at once, if the skill allows it.</summary>
     public bool TryForceInvokeNextSkill(int skillId)
     {
         if (_containers.Count == 0)
@@ -120,7 +121,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Takes off the other shape, unless another one follows it; whatever lies under the player is crushed.</summary>
+    /// <summary>Turns the player back, unless they turn into something else next. Whatever is on the player's cell is crushed.</summary>
     public void EndPolymorph(int additionalParticleId = 0, bool isForce = true)
     {
         var isChanged = TryGetAbnormalityParams(EBuffType.kPolymorph, out var parameters);
@@ -130,7 +131,7 @@ public sealed partial class Player
             CoreLogic!.RemoveAllTileObjects(TargetCoord);
     }
 
-    /// <summary>The player looks like itself again, or as its mode has shaped it for the whole match.</summary>
+    /// <summary>Shows the player in their usual form again. In some modes this is a form that they have for the whole match.</summary>
     internal void TakeOffShape(int particleId = 0)
     {
         CoreLogic!.PushViewTask(new PlayerViewPolymorphEndTask(UID, particleId));
@@ -141,10 +142,12 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Water has hit a player in bomb form: it changes back, and for a while is shielded but unable to move.</summary>
+    /// <summary>
+    /// Called when water has hit a player who is a bomb. They turn back. For a moment they have a shield, but can't move.
+    /// </summary>
     public void ReleaseSkillBomb()
     {
-        // A shape that its mode has given it stays.
+        // This removes only the form that a skill has given the player, not one that they have from the mode.
         if (FindAbnormality(EBuffType.kPolymorph) is { } shape)
             RemoveAllAbnormalityFromSkill(shape.InvokedSkillId);
         CoreLogic!.AppendBuffs(
@@ -153,7 +156,7 @@ public sealed partial class Player
         EndPolymorph(SkillBombParticle, isForce: false);
     }
 
-    /// <summary>Ages the buffs, ends those whose time is over, and casts the skills that follow them.</summary>
+    /// <summary>Updates the buffs, ends those whose time is over, and casts the skills that follow them.</summary>
     internal void HandleAbnormality(float timeDelta)
     {
         if (_containers.Count == 0)
@@ -182,14 +185,14 @@ public sealed partial class Player
         foreach (var buff in _endedBuffs)
             buff.OnEndAbnormality(this, HasAbnormalityType(buff.Type));
         _endedBuffs.Clear();
-        // Casting can trap or free the player, which changes its buffs again.
+        // Casting a skill can trap or free the player, and so change the list of buffs. That is why this loop has a copy.
         var due = _dueContainers.ToArray();
         _dueContainers.Clear();
         foreach (var container in due)
             Proceed(core, container);
     }
 
-    /// <summary>Ends the timed bonuses, and of the buffs all or only the cancelable ones.</summary>
+    /// <summary>Ends the timed bonuses and the buffs. If the player wasn't popped, they keep the buffs that can't be cancelled.</summary>
     internal void ResetBuff(bool isDead)
     {
         ClearTimedBonuses();
@@ -226,7 +229,9 @@ public sealed partial class Player
         TryCastSkill(param);
     }
 
-    /// <summary>Finds the buff in force of each type: the highest, and of equal ones that which lasts longest.</summary>
+    /// <summary>
+    /// Finds the buff of each type that counts: the one with the highest priority, or of several such buffs the one that lasts longest.
+    /// </summary>
     private void RefreshCurrentAbnormality()
     {
         IsAbnormalityRefreshed = true;

@@ -1,13 +1,13 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>What rules, views and computer players ask about the buffs in force.</summary>
+/// <summary>Questions about the player's buffs, for rules, views and computer players.</summary>
 public sealed partial class Player
 {
     public bool HasDisableMove => HasAbnormalityType(EBuffType.kDisableMove);
 
     public bool HasThroughBubble => HasAbnormalityType(EBuffType.kThroughBubble);
 
-    /// <summary>Bubbles don't stop the player.</summary>
+    /// <summary>Whether the player can walk through bubbles.</summary>
     public bool IsIgnoreBubble => HasThroughBubble || HasGiantization || HasMinorGiantization;
 
     public bool IsForceMovement => HasAbnormalityType(EBuffType.kForceMovement);
@@ -64,18 +64,18 @@ public sealed partial class Player
 
     public bool HasCamouflageBuff => HasAbnormalityType(EBuffType.kCamouflageToBlock);
 
-    /// <summary>Rivals don't see the player, or take it for a block.</summary>
+    /// <summary>Whether rivals can't see the player, or take them for a block.</summary>
     public bool IsUnseen => HasHideBuff || HasGhostCapeBuff || HasCamouflageBuff;
 
     public bool HasRainCloudBuff => HasAbnormalityType(EBuffType.kRainCloud);
 
     public bool HasEndRainCloudBuff => HasAbnormalityType(EBuffType.kEndRainCloud);
 
-    /// <summary>The player has become a bomb, and flies.</summary>
+    /// <summary>Whether the player is a flying bomb.</summary>
     public bool IsTransformBomb =>
         FindAbnormality(EBuffType.kPolymorph) is { InvokedSkillId: SkillBombSkill, Row.Params: [< 1, ..] };
 
-    /// <summary>A hunter of tag. It stays one, and on its side, while a skill of its own gives it another shape.</summary>
+    /// <summary>Whether the player is a hunter in the mode "tag". They stay one even while a skill gives them another form.</summary>
     public bool HasZombiePolymorphBuff
     {
         get
@@ -92,11 +92,11 @@ public sealed partial class Player
     public bool HasZombieModeFeverBonus => CoreLogic is { Type: EGameModeType.kZombie, EnabledFeverMode: true } core
         && FindAbnormality(EBuffType.kFixedSpeed) is { } speed && core.GameModeConfig.ZombieFeverSpeedIds.Contains(speed.BuffID);
 
-    /// <summary>Water frees the player from its other shape instead of trapping it.</summary>
+    /// <summary>Whether water turns the player back instead of trapping them.</summary>
     public bool CanReleasePolymorphFromBurst => TryGetAbnormalityParams(EBuffType.kPolymorph, out var parameters)
         && parameters.ElementAtOrDefault(PolymorphBuffTask.ReleaseFromBurst) == 0;
 
-    /// <summary>The juggernaut's current form; -1 for all other players.</summary>
+    /// <summary>The form of the juggernaut, from 2 down to 0; -1 for all other players.</summary>
     public int RezozeroState => FindAbnormality(EBuffType.kPolymorph)?.BuffID switch
     {
         80102 => 2,
@@ -107,17 +107,19 @@ public sealed partial class Player
 
     public bool HasAbnormalityType(EBuffType type) => IndexOf(type) >= 0;
 
-    /// <summary>The buff of that type in force.</summary>
+    /// <summary>Returns the buff of this type that counts, or null.</summary>
     public BuffTask? FindAbnormality(EBuffType type) => IndexOf(type) is >= 0 and var index ? _inForce[index].Buff : null;
 
-    /// <summary>The numbers of the buff of this type in force, at least one.</summary>
+    /// <summary>
+    /// Returns the parameters of the buff of this type that counts. Returns false if there is no such buff, or if it has no parameters.
+    /// </summary>
     public bool TryGetAbnormalityParams(EBuffType type, out IReadOnlyList<int> parameters)
     {
         parameters = FindAbnormality(type)?.Row?.Params ?? [];
         return parameters.Count > 0;
     }
 
-    /// <summary>How transparent a ghost cape makes the player, in hundredths.</summary>
+    /// <summary>Returns how transparent a ghost cape makes the player, in percent.</summary>
     public bool TryGetTransparencyData(out int toTeam, out int toRivals)
     {
         var isActive = TryGetAbnormalityParams(EBuffType.kGhostCape, out var parameters);
@@ -126,10 +128,10 @@ public sealed partial class Player
         return isActive;
     }
 
-    /// <summary>Purifying would help.</summary>
+    /// <summary>Whether the player has a bad buff, which purifying would remove.</summary>
     public bool HasPurifiableAbnormality() => _containers.Exists(container => container.FromSkillBuffGoodness == EBuffGoodness.kBad);
 
-    /// <summary>Somebody else who is alive and in its own shape stands on the player's cell.</summary>
+    /// <summary>Whether another player stands on the same cell. Popped and transformed players don't count.</summary>
     internal bool IsAnybodyElseHere()
     {
         foreach (var other in CoreLogic!.Players)

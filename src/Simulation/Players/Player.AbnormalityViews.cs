@@ -2,14 +2,14 @@ using Kiv.Tables.Paths;
 
 namespace Kiv.Simulation.Players;
 
-/// <summary>What the views show of the buffs in force.</summary>
+/// <summary>What the views show of the player's buffs.</summary>
 public sealed partial class Player
 {
     private const int DefaultStatIcons = 1;
 
     /// <summary>
-    /// Fills in the ids of the buffs in force and of the particles that last as long as they do. False, with both sets
-    /// as they were, when nothing has changed since the last call.
+    /// Fills the sets with the ids of the player's buffs, and of the particles that are shown with them. If nothing has changed since the
+    /// last call, returns false and leaves the sets as they are.
     /// </summary>
     public bool TryGetAbnormalityViewData(HashSet<int> particleIds, HashSet<int> buffIds)
     {
@@ -30,7 +30,7 @@ public sealed partial class Player
         return true;
     }
 
-    /// <summary>What the player does while nothing else happens.</summary>
+    /// <summary>Returns the animation that the player shows while they do nothing else.</summary>
     public EPlayerAnimState GetDefaultAnimStateFromAbnormality()
     {
         foreach (var (_, buff, _) in _inForce)
@@ -41,7 +41,7 @@ public sealed partial class Player
         return EPlayerAnimState.kNone;
     }
 
-    /// <summary>The animation state of the vehicle that goes with the buffs; 0 for none.</summary>
+    /// <summary>Returns the animation of the vehicle that belongs to the player's buffs; 0 for none.</summary>
     public int GetVehicleDefaultAnimStateFromAbnormality()
     {
         foreach (var (_, buff, _) in _inForce)
@@ -52,7 +52,7 @@ public sealed partial class Player
         return 0;
     }
 
-    /// <summary>The pictures of bubble count, power and speed, which some buffs change.</summary>
+    /// <summary>Returns the icons for the number of bubbles, power and speed. Some buffs change them.</summary>
     public StStatIcons GetStatIcons()
     {
         var icons = default(StStatIcons);

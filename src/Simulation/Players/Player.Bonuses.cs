@@ -1,6 +1,9 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>Timed bonuses. Each stores the match time at which it ends, or 0 when inactive. An end time can be extended but never shortened.</summary>
+/// <summary>
+/// Bonuses that end after some time. Each field has the match time of the end, or 0 if the player doesn't have the bonus. A bonus can
+/// be made longer, but not shorter.
+/// </summary>
 public sealed partial class Player
 {
     private uint _spawnBarrierExpires;
@@ -11,7 +14,7 @@ public sealed partial class Player
     private uint _bumpExpires;
     private uint _bumpCheckExpires;
 
-    /// <summary>Water can't hurt a player who has just come back.</summary>
+    /// <summary>Whether the player has just come back and can't be hurt by water.</summary>
     public bool IsSpawnBarrierActive => _spawnBarrierExpires != 0;
 
     public uint SpawnBarrierExpireTimestamp => _spawnBarrierExpires;
@@ -20,7 +23,7 @@ public sealed partial class Player
 
     public uint SaveBonusExpireTimestamp => _saveBonusExpires;
 
-    /// <summary>The player has just run into a wall on ice or road.</summary>
+    /// <summary>Whether the player has just slid into a wall, on ice or road.</summary>
     public bool IsBumpActive => _bumpExpires != 0;
 
     public uint PowerFixedToMaxExpireTimestamp => _powerFixedToMaxExpires;
@@ -29,7 +32,7 @@ public sealed partial class Player
 
     public void ApplySpawnBarrier(uint timestamp) => Extend(ref _spawnBarrierExpires, timestamp);
 
-    /// <summary>The barrier, and all levels at their maximum.</summary>
+    /// <summary>Protects the player from water, and raises all their levels to the maximum.</summary>
     public void ApplySpawnBuffs(uint timestamp)
     {
         ApplySpawnBarrier(timestamp);
@@ -39,7 +42,7 @@ public sealed partial class Player
         CalcAllStats();
     }
 
-    /// <summary>Speed for having freed a team-mate.</summary>
+    /// <summary>Makes the player faster for a while, because they have freed a team-mate.</summary>
     public void ApplySaveBonusFrom(uint timestamp)
     {
         var seconds = CalcCoreAbilityValue(ECoreAbilityType.kSaveBonusTimeDurationRatio, SAVE_BONUS_DURATION);

@@ -1,12 +1,11 @@
 namespace Kiv.Simulation.Players;
 
 /// <summary>
-/// Where the player is, where it faces and how the ground carries it. On ice and road it accelerates;
-/// everywhere else it walks at its speed.
+/// Where the player is, where they look, and how the ground changes their speed. On ice and road players speed up and slow down gradually.
 /// </summary>
 public sealed partial class Player
 {
-    /// <summary>Cells a second that a stream carries.</summary>
+    /// <summary>How many cells a second a stream carries the player.</summary>
     public const float EXTERNAL_FLOW_SPEED = 0.6f;
 
     internal const int NoWarpCoord = -1;
@@ -37,7 +36,7 @@ public sealed partial class Player
         kGrabEffect = 9,
     }
 
-    /// <summary>The centre of the player, in cells. A place off the board is refused.</summary>
+    /// <summary>The centre of the player, in cells. Positions outside the board are ignored.</summary>
     public Vector2 Position
     {
         get => _position;
@@ -50,55 +49,57 @@ public sealed partial class Player
 
     public StCellCoord TargetCoord => new(_position);
 
-    /// <summary>Edge of the square body that walls stop.</summary>
+    /// <summary>The width of the player for walls and objects, which treat the player as a square.</summary>
     public float AdvanceColliderSize { get; set; }
 
-    /// <summary>Radius of the body that others touch.</summary>
+    /// <summary>The radius of the player for touches by other players.</summary>
     public float TouchColliderRadius { get; set; }
 
     public EDirectionType Facing { get; private set; }
 
     public StFacingAngle FacingAngle { get; private set; }
 
-    /// <summary>The direction the player walks in; none while it stands.</summary>
+    /// <summary>The direction in which the player walks; none while they stand still.</summary>
     public EDirectionType Toward { get; private set; }
 
-    /// <summary>Set when facing or target changed, so that the aiming marks of a skill are redrawn.</summary>
+    /// <summary>
+    /// Whether the player has turned or has changed their cell. The marks that show where a skill will hit must then be drawn again.
+    /// </summary>
     public bool IsChangedFacingOrTargetCoord { get; set; }
 
-    /// <summary>Direction and share of the full speed on ice and road.</summary>
+    /// <summary>How the player slides on ice or road. The length is the share of the full speed.</summary>
     public Vector2 Acceleration { get; set; }
 
     public Vector2 ExternalFlow { get; private set; }
 
-    /// <summary>The warp cell used last, as a hash; <see cref="NoWarpCoord"/> once the player has left it.</summary>
+    /// <summary>The cell of the last warp, as a hash code. It is <see cref="NoWarpCoord"/> when the player has left that cell.</summary>
     public int PrevWarpCoordHash { get; set; }
 
     public StCellCoord WarpTarget { get; set; }
 
-    /// <summary>Where a server says that the warp began.</summary>
+    /// <summary>The cell where the warp began, as the server says.</summary>
     public StCellCoord WarpPos { get; set; }
 
-    /// <summary>A server's correction of the position, until the view takes it.</summary>
+    /// <summary>The position to which the server has corrected the player, until the view reads it.</summary>
     public PosCorrectionTicket? PosCorrectionTicketInfo { get; set; }
 
-    /// <summary>The warp that the player stands on was closed when it asked.</summary>
+    /// <summary>Whether the warp on which the player stands was closed when they tried to use it.</summary>
     internal bool IsWarpRefused { get; set; }
 
-    /// <summary>The warp was granted.</summary>
+    /// <summary>Whether the player is allowed to use the warp.</summary>
     public bool CanWarp { get; set; }
 
-    /// <summary>When the warp was asked for.</summary>
+    /// <summary>When the player asked to use the warp.</summary>
     public uint WarpTs { get; set; }
 
-    /// <summary>How the next change of position came about; the view takes it once.</summary>
+    /// <summary>Why the next change of position happens, for example by a warp. The view reads it once.</summary>
     public StMoveHintInfo MoveHint { get; set; }
 
     public uint PushingUID { get; private set; }
 
     public float PushingStart { get; private set; }
 
-    /// <summary>When the walking player was first blocked; 0 when it is not.</summary>
+    /// <summary>When the player first walked against something; 0 while the way is free.</summary>
     public uint AnyBlockedTimestamp { get; private set; }
 
     public bool IsPushing => PushingUID != 0;
@@ -126,7 +127,7 @@ public sealed partial class Player
             SetFacingAngle(angle, stopped: false);
     }
 
-    /// <summary>Turns without walking.</summary>
+    /// <summary>Turns the player, who doesn't walk.</summary>
     public void SetFacingAngleForce(StFacingAngle angle) => SetFacingAngle(angle, stopped: true);
 
     public void StopMoving()
@@ -145,10 +146,10 @@ public sealed partial class Player
         return hint;
     }
 
-    /// <summary>A standing player still moves on a stream.</summary>
+    /// <summary>Whether the player moves at all. A stream also moves a player who stands still.</summary>
     public bool CheckUniformMove() => Toward != EDirectionType.kNone || ExternalFlow != Vector2.Zero;
 
-    /// <summary>One step of acceleration; false when the player comes to rest.</summary>
+    /// <summary>Changes the speed of a sliding player by one step. Returns false when they come to rest.</summary>
     public bool UpdateAcceleration(float timeDelta)
     {
         var length = Acceleration.Length();
@@ -166,7 +167,7 @@ public sealed partial class Player
         return Acceleration != Vector2.Zero;
     }
 
-    /// <summary>An accelerated player has run into a wall: it goes on along it, slower.</summary>
+    /// <summary>Called when a sliding player has hit a wall. They slide on along the wall, but slower.</summary>
     public void ApplyBump(Vector2 normal)
     {
         if (CoreLogic == null || _bumpCheckExpires != 0 || IsUniformMove(this))
@@ -179,7 +180,7 @@ public sealed partial class Player
         Extend(ref _bumpExpires, CoreLogic.CurrentTimestamp + BumpMs);
     }
 
-    /// <summary>Reacts to a new cell: its ground, its triggers. Returns the cell.</summary>
+    /// <summary>Applies the ground and the triggers of a cell that the player has entered. Returns the cell.</summary>
     public StCellCoord PostAdvance(StCellCoord last, bool force)
     {
         var current = TargetCoord;
@@ -221,7 +222,7 @@ public sealed partial class Player
         PushingUID = 0;
     }
 
-    /// <summary>Presses against an object; pressing against another one starts anew.</summary>
+    /// <summary>Counts how long the player has pushed this object. With another object, the time starts again.</summary>
     public void PushAgainst(uint uid, float time)
     {
         if (PushingUID == uid)
@@ -230,7 +231,7 @@ public sealed partial class Player
         PushingStart = time;
     }
 
-    /// <summary>Records the time only if none is recorded yet, and returns whether it did.</summary>
+    /// <summary>Stores the time if the player wasn't blocked before. Returns whether it did so.</summary>
     public bool UpdateAnyBlockedTimestamp(uint timestamp)
     {
         if (AnyBlockedTimestamp != 0)
@@ -276,6 +277,6 @@ public sealed partial class Player
 
     public readonly record struct StMoveHintInfo(MoveHintType Type, bool IsTargetPositionSpecified, Vector2 TargetPosition);
 
-    /// <summary>How a surface speeds players up, per second, and what running into a wall costs there.</summary>
+    /// <summary>How fast players speed up and slow down on a surface, in each second, and how much speed they lose at a wall.</summary>
     private readonly record struct StAccelInfo(float AccPerSec, float DeaccPerSec, float AccMax, float BumpPanelty, float MinAccForBump);
 }

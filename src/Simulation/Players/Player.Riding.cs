@@ -1,11 +1,11 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>Vehicles, the time in a bubble and flags.</summary>
+/// <summary>The player's vehicle, flag, and the time for which they are trapped.</summary>
 public sealed partial class Player
 {
     public Vehicle Riding { get; private set; } = Vehicle.Empty;
 
-    /// <summary>A vehicle that the player mounts as soon as it is free.</summary>
+    /// <summary>The vehicle that the player will ride as soon as they are free.</summary>
     public Vehicle? PendingVehicle { get; private set; }
 
     public bool HasPendingRide => PendingVehicle != null;
@@ -22,7 +22,7 @@ public sealed partial class Player
         CalcAllStats();
     }
 
-    /// <summary>Mounts the vehicle that waits.</summary>
+    /// <summary>Puts the player on the vehicle that is waiting for them.</summary>
     public void ApplyVehicle()
     {
         if (PendingVehicle is { } vehicle)
@@ -36,7 +36,7 @@ public sealed partial class Player
         CalcAllStats();
     }
 
-    /// <summary>Loses the vehicle. One that flies clears the cell it comes down on.</summary>
+    /// <summary>Takes the vehicle away. A flying vehicle crushes whatever is on the cell where it lands.</summary>
     public void RideOff()
     {
         var vehicle = Riding;
@@ -53,7 +53,7 @@ public sealed partial class Player
         CalcAllStats();
     }
 
-    /// <summary>The player gets out by itself after this time, milliseconds.</summary>
+    /// <summary>Sets the time after which the player frees themselves, in milliseconds.</summary>
     public void SetCapturedTime(ulong timeLeft)
     {
         ulong now = CoreLogic!.CurrentTimestamp;
@@ -84,7 +84,9 @@ public sealed partial class Player
         };
     }
 
-    /// <summary>A vehicle's item may lend its rider a skill, on the super-skill button or waiting for a chance.</summary>
+    /// <summary>
+    /// Gives the rider the skill of a vehicle's item, if it has one. The skill goes on the super skill button, or works by itself.
+    /// </summary>
     private void AddVehicleSkill(Vehicle vehicle)
     {
         if (CoreLogic is not { CanProcessSkill: true } core || IngameItemTable.GetTableRow(vehicle.ItemObjectID) is not { PassiveSkillID: > 0 } item)
@@ -111,12 +113,14 @@ public sealed partial class Player
             ResetSuperSkillButton();
     }
 
-    /// <summary>The clock of a capture, in match milliseconds. A hold other than 0 stops it.</summary>
+    /// <summary>
+    /// How long a player is trapped, in milliseconds of match time. If the hold time isn't 0, the clock has stopped at that time.
+    /// </summary>
     public readonly record struct StCaptureTime(ulong StartTimeInGameTS, ulong ExpireTimeInGameTS, ulong ReducedTimeInMs, ulong HoldTimeInGameTS)
     {
         public long TotalDurationInMs => (long)(ExpireTimeInGameTS - StartTimeInGameTS);
 
-        /// <summary>Below zero once it has run out.</summary>
+        /// <summary>Returns a value below 0 when the time is over.</summary>
         public long GetTimeLeftInMs(ulong now) =>
             (long)(ExpireTimeInGameTS - (HoldTimeInGameTS != 0 ? HoldTimeInGameTS : now) - ReducedTimeInMs);
     }

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>Shows the user which cells a pressed skill will reach, and which skill would help now.</summary>
+/// <summary>Shows the user which cells a skill will reach while its button is held, and which skill would help now.</summary>
 public sealed partial class Player
 {
     private const int TeamNeedleSkill = 1007011;
@@ -11,7 +11,7 @@ public sealed partial class Player
 
     private float _drawAfter = float.MaxValue;
 
-    /// <summary>The skill whose button is held down; 0 for none.</summary>
+    /// <summary>The skill whose button the user holds; 0 for none.</summary>
     public int PressedSkillId { get; private set; }
 
     public void DrawSkillDirectionsImpl(int skillId, float drawAfterTime)
@@ -22,7 +22,7 @@ public sealed partial class Player
         {
             if (CanUseSkill(skillId) != PlayerResultType.kSuccess)
                 return;
-            // Hosts can switch the aiming marks off.
+            // Scripted matches can switch these marks off.
             if (CoreLogic!.ShowsSkillDirections)
                 _drawAfter = drawAfterTime;
         }
@@ -41,7 +41,7 @@ public sealed partial class Player
         PressedSkillId = 0;
     }
 
-    /// <summary>Whether to highlight the skill: it is a rescue skill, and somebody needs it now.</summary>
+    /// <summary>Whether to highlight the skill, because it can save the player or a team-mate who is in danger now.</summary>
     /// <param name="burstReservedCells">The cells that water will reach.</param>
     public bool CheckEmphasizeSkill(int skillId, IReadOnlySet<StCellCoord>? burstReservedCells)
     {
@@ -88,7 +88,7 @@ public sealed partial class Player
         _ => false,
     };
 
-    /// <summary>The rectangle round all cells that the skill and those that follow it reach.</summary>
+    /// <summary>Shows the rectangle round all cells that the skill reaches, together with the skills that follow it.</summary>
     private void ShowSkillDirections(SkillTable.SkillData pressed)
     {
         List<StCellCoord> cells = [];
@@ -121,8 +121,8 @@ public sealed partial class Player
         return skills;
     }
 
-    /// <summary>Adds the cells of a skill and, if it throws something, those that it flies over.</summary>
-    /// <param name="direction">The way of the first thing thrown; none before that.</param>
+    /// <summary>Adds the cells that a skill reaches. If the skill throws something, the cells on its way are added as well.</summary>
+    /// <param name="direction">The direction of the first thing that was thrown; none before that.</param>
     private void AddReach(SkillTable.SkillData row, IReadOnlyList<StCellCoord> area, List<StCellCoord> cells, ref EDirectionType direction)
     {
         if (!row.TryGetObjectData(out _, out var speed, out var seconds))
@@ -130,7 +130,7 @@ public sealed partial class Player
             cells.AddRange(area);
             return;
         }
-        // Round up, with a tolerance so that floating-point error doesn't add a step to a whole number.
+        // Rounds up. The factor makes sure that a tiny error in the product doesn't add a step.
         var steps = (int)MathF.Ceiling(speed * seconds * (1 - 1e-6f));
         foreach (var start in area)
         {

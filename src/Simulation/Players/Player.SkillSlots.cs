@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>The skills a player holds, the buttons they sit on and their cooldowns.</summary>
+/// <summary>The player's skills, with their buttons and cooldowns.</summary>
 public sealed partial class Player
 {
     private const float SmallestRatio = 0.0001f;
@@ -10,18 +10,18 @@ public sealed partial class Player
     private readonly Dictionary<EInputType, List<PlayerSkillInfo>> _replacedSkills = [];
     private int _skillCount;
 
-    /// <summary>Raised after every skill that comes, goes or is replaced.</summary>
+    /// <summary>Raised when the player gets, loses or changes a skill.</summary>
     public event Action? SkillsChanged;
 
     public int SuperSkillId { get; set; }
 
-    /// <summary>By the id under which the player holds the skill, in the order in which they came.</summary>
+    /// <summary>The player's skills by id, in the order in which the player got them.</summary>
     public IReadOnlyDictionary<int, PlayerSkillInfo> PlayerSkillStatusInfos => _skills;
 
-    /// <summary>What the player's pet does in this match. Only the judge has it.</summary>
+    /// <summary>What the player's pet does in this match. It is set only where the match is judged.</summary>
     public PetSkills? PetSkills { get; private set; }
 
-    /// <summary>Before the match starts.</summary>
+    /// <summary>Call this before the match starts.</summary>
     public void SetPetSkills(PetSkills pet)
     {
         PetSkills = pet;
@@ -32,14 +32,14 @@ public sealed partial class Player
 
     public void AddSkillLevel(int skillId, int level) => _skillLevels[skillId] = level;
 
-    /// <summary>0 for a skill the player has no level of.</summary>
+    /// <summary>Returns 0 for a skill for which the player has no level.</summary>
     public int GetSkillLevel(int skillId) => _skillLevels.GetValueOrDefault(skillId);
 
-    /// <summary>The skill row that the player's level of a skill stands for.</summary>
+    /// <summary>Returns the row with the values of a skill at the player's level.</summary>
     public int GetApplySkillId(int skillId) =>
         _skillLevels.TryGetValue(skillId, out var level) ? SkillLevelExtension.GetApplySkillId(skillId, level) : skillId;
 
-    /// <summary>The id under which the player holds the skill of that row.</summary>
+    /// <summary>Returns the skill to which a row belongs. This is the reverse of <see cref="GetApplySkillId"/>.</summary>
     public int GetInitialSkillId(int applySkillId)
     {
         foreach (var (skillId, level) in _skillLevels)
@@ -50,7 +50,7 @@ public sealed partial class Player
         return applySkillId;
     }
 
-    /// <summary>The first skill on the button; -1 for none.</summary>
+    /// <summary>Returns the first skill on the button; -1 for none.</summary>
     public int GetSkillIdFromInputType(EInputType button)
     {
         foreach (var (skillId, skill) in _skills)
@@ -61,7 +61,7 @@ public sealed partial class Player
         return -1;
     }
 
-    /// <summary>Puts a skill in place of one with the same id.</summary>
+    /// <summary>Adds a skill. It replaces one with the same id.</summary>
     public void SetSkill(PlayerSkillInfo skill)
     {
         skill.Number = ++_skillCount;
@@ -82,7 +82,7 @@ public sealed partial class Player
         SkillsChanged?.Invoke();
     }
 
-    /// <summary>Gives the player a skill in the middle of the match, on the super-skill button or on none.</summary>
+    /// <summary>Gives the player a skill during the match, either on the super skill button or without a button.</summary>
     public void AddPlayerSkillStatusInfo(int skillId, bool isChangeSuperSkill)
     {
         if (CoreLogic is not { } core || SkillTable.GetTableRow(skillId) is not { } row)
@@ -102,7 +102,7 @@ public sealed partial class Player
             core.Events.SendEvent(new PlayerSkillChangedEventData(this, skillId, EInputType.kSuperSkillButton));
     }
 
-    /// <summary>The newest skill there is for it gets the super-skill button.</summary>
+    /// <summary>Gives the super skill button to the newest of the skills that are made for it.</summary>
     public void ResetSuperSkillButton()
     {
         GiveButtonToNewest(EInputType.kSuperSkillButton);
@@ -113,7 +113,7 @@ public sealed partial class Player
         CoreLogic?.Events.SendEvent(new PlayerSkillChangedEventData(this, chosen, EInputType.kSuperSkillButton));
     }
 
-    /// <summary>Nobody has the button; its skills wait for it.</summary>
+    /// <summary>Takes the skills off a button. They stay with the player.</summary>
     public void FreeButton(EInputType button)
     {
         foreach (var skill in _skills.Values)
@@ -123,7 +123,10 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>What a transformation replaces on the button: the player's own skill or that of another transformation, even while it waits.</summary>
+    /// <summary>
+    /// Returns the skill on this button that a transformation replaces. Skills of vehicles and traps don't count, even if they
+    /// have the button at the moment.
+    /// </summary>
     public PlayerSkillInfo? FindReplaceableSkill(EInputType button)
     {
         foreach (var skill in _skills.Values)
@@ -134,7 +137,10 @@ public sealed partial class Player
         return null;
     }
 
-    /// <summary>Gives back a skill that was set aside, or an empty button. What a ride or a trap has lent since then keeps the button.</summary>
+    /// <summary>
+    /// Gives the player back a skill that was replaced. If a vehicle or a trap has since put a newer skill on
+    /// the button, that one stays there.
+    /// </summary>
     public void RestoreSkill(PlayerSkillInfo skill)
     {
         if (SkillTable.GetTableRow(skill.SkillId) != null)
@@ -143,7 +149,7 @@ public sealed partial class Player
         SkillsChanged?.Invoke();
     }
 
-    /// <summary>Sets a skill aside while another takes its button.</summary>
+    /// <summary>Keeps a skill that another one replaces, so that it can come back.</summary>
     public void PushBeforePlayerSkillInfo(PlayerSkillInfo skill)
     {
         if (!_replacedSkills.TryGetValue(skill.Button, out var replaced))
@@ -151,7 +157,7 @@ public sealed partial class Player
         replaced.Add(skill);
     }
 
-    /// <summary>The skill that the button held before; null when nothing replaced it.</summary>
+    /// <summary>Returns the last skill that was replaced on this button; null for none.</summary>
     public PlayerSkillInfo? PopPlayerSkillInfo(EInputType button)
     {
         if (!_replacedSkills.TryGetValue(button, out var replaced) || replaced is not [.., var last])
@@ -160,14 +166,16 @@ public sealed partial class Player
         return last;
     }
 
-    /// <summary>A transformation is over before another that came later: its skill won't come back.</summary>
+    /// <summary>
+    /// Forgets a replaced skill, so that it doesn't come back. It belongs to a transformation that ended before a later one.
+    /// </summary>
     public void DropReplacedSkill(EInputType button, int skillId)
     {
         if (_replacedSkills.TryGetValue(button, out var replaced) && replaced.FindLastIndex(skill => skill.SkillId == skillId) is >= 0 and var index)
             replaced.RemoveAt(index);
     }
 
-    /// <summary>Falls off a vehicle that a skill of this button gave.</summary>
+    /// <summary>Takes away the player's vehicle if it came from a skill on this button.</summary>
     public void RideOffIfVehicleFromSkill(EInputType button)
     {
         if (Riding is EmptyVehicle || Riding.InvokedSkillId < 1)
@@ -181,7 +189,9 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Removes the objects that the button's skills, and skills without a button, have left on the board.</summary>
+    /// <summary>
+    /// Removes the objects that the player has placed with the skills of this button, and with skills that have no button.
+    /// </summary>
     public void RemoveAllInstalledTileObject(EInputType button)
     {
         foreach (var skill in _skills.Values)
@@ -191,7 +201,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Counts a use; the skill is ready again at that match time in milliseconds.</summary>
+    /// <summary>Counts a use of the skill. It is ready again at the given match time, in milliseconds.</summary>
     public bool ProcessUsedSkill(int skillId, uint readyAt)
     {
         if (!_skills.TryGetValue(skillId, out var skill))
@@ -200,7 +210,7 @@ public sealed partial class Player
         return true;
     }
 
-    /// <summary>How long the cooldown after the last use takes now.</summary>
+    /// <summary>Returns the cooldown that follows the last use.</summary>
     public uint GetCoolTimeMs(int skillId) =>
         _skills.TryGetValue(skillId, out var skill) ? (skill.Cooltime * CoreLogic!.FeverCooltimeShare).SecToMs() : 0;
 
@@ -223,7 +233,9 @@ public sealed partial class Player
 
     public void ApplyNormalSkillCooltimeUp(float seconds) => ApplyCooltimeUp(seconds, ESkillClassType.kNormalSkill);
 
-    /// <summary>The cooldown after the player's cores are applied. Their ratios are added together.</summary>
+    /// <summary>
+    /// Returns the cooldown that is left when the player's cores have shortened it. The ratios of the cores are added together.
+    /// </summary>
     public float CalcAppliedCoreAbilitySkillCooltime(int skillId, float cooltime)
     {
         if (SkillTable.GetTableRow(skillId) is not { } row)
@@ -237,7 +249,9 @@ public sealed partial class Player
         return Math.Max(0, share * cooltime);
     }
 
-    /// <summary>Seconds until a skill is ready, and how far it is, 0 to 1. False for a skill the player lacks.</summary>
+    /// <summary>
+    /// Returns the seconds until the skill is ready, and the progress from 0 to 1. Returns false if the player doesn't have the skill.
+    /// </summary>
     public bool TryGetSkillAvailability(int skillId, out float timeLeft, out float ratio)
     {
         timeLeft = 0;

@@ -1,24 +1,24 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>Using skills: whether a skill may be used now, and the uses that run.</summary>
+/// <summary>How the player uses skills: whether they can use one now, and the skills in use.</summary>
 public sealed partial class Player
 {
     private const int PurifySkill = 2013011;
     private const int TeamPurifySkill = 1020011;
     private const int BombSkill = 1005011;
 
-    /// <summary>Running uses, the oldest first.</summary>
+    /// <summary>The skills in use, the oldest first.</summary>
     public List<KivSkill> ActivedSkillList { get; } = [];
 
-    /// <summary>Rules of the host: each may forbid a skill.</summary>
+    /// <summary>Additional rules, for example of a scripted match. Each rule can forbid a skill.</summary>
     public List<Func<Player, int, bool>> ExFactorsForCheckSkillUsability { get; } = [];
 
     public bool HasAnyActiveSkill => ActivedSkillList.Count > 0;
 
     public PlayerResultType CanUseSkill(int skillId) => CanUseSkill(skillId, isFromPassiveSystem: false, out _);
 
-    /// <summary>The first rule that forbids the skill, or success.</summary>
-    /// <param name="target">The cell at which the skill has to aim; null when it may aim anywhere.</param>
+    /// <summary>Returns success, or the first reason why the player can't use the skill.</summary>
+    /// <param name="target">The cell at which the player has to aim; null if they can choose it.</param>
     public PlayerResultType CanUseSkill(int skillId, bool isFromPassiveSystem, out StCellCoord? target)
     {
         target = null;
@@ -55,7 +55,7 @@ public sealed partial class Player
             : PlayerResultType.kSuccess;
     }
 
-    /// <summary>Whether a running skill prevents this one from being used.</summary>
+    /// <summary>Whether a skill in use keeps the player from using this one.</summary>
     public bool HasActivateSkill(int skillId)
     {
         foreach (var skill in ActivedSkillList)
@@ -72,10 +72,10 @@ public sealed partial class Player
 
     public bool CanCancelSkill(int skillId) => IsCharging(skillId) && !IsForceMovement && State is { CanProcessMove: true };
 
-    /// <summary>Purify skills can still be used under the effects that otherwise disable skills.</summary>
+    /// <summary>Whether this is a purifying skill, which players can use even under most effects that block their skills.</summary>
     public bool CheckPurifyException(int skillId) => skillId is PurifySkill or TeamPurifySkill && !HasDisableUseSkillNoPurify;
 
-    /// <summary>The button of the skill ends its running use.</summary>
+    /// <summary>Whether pressing the skill's button now would end the skill.</summary>
     public bool CheckCancellableSkillActivating(int skillId) =>
         (skillId == BombSkill && HasPolymorphBuff)
         || ((HasActivateSkill(skillId) || HasStepThatCanBeCutShort) && SkillUtility.HasStepThatForceStartNextSkillManually(skillId));
@@ -83,7 +83,7 @@ public sealed partial class Player
     public KivSkill? GetPrepareKivSkill(int skillId) => ActivedSkillList.Find(skill =>
         skill.Param.InitialSkillId == skillId && skill.CurrentSkillState is KivSkill.ESkillState.kNone or KivSkill.ESkillState.kPrepare);
 
-    /// <summary>What a button of the player does.</summary>
+    /// <summary>Does what the button of this skill does.</summary>
     public PlayerResultType TryCastSkill(int skillId) => TryCastSkill(new StSkillCastParam(skillId));
 
     public PlayerResultType TryCastSkill(StSkillCastParam param, StCellCoord? target = null, bool isFromPassiveSystem = false)
@@ -94,7 +94,7 @@ public sealed partial class Player
             : result;
     }
 
-    /// <summary>Begins a use without any check; null for a skill without a row.</summary>
+    /// <summary>Starts to use a skill without any checks. Returns null if the skill has no row.</summary>
     public KivSkill? AddSkillUse(StSkillCastParam param)
     {
         if (SkillTable.GetTableRow(GetApplySkillId(param.InitialSkillId)) is not { } row)
@@ -104,7 +104,7 @@ public sealed partial class Player
         return skill;
     }
 
-    /// <summary>Casts what the player charges at the cell it has chosen.</summary>
+    /// <summary>Casts the skill that the player is charging, at the cell that they have chosen.</summary>
     public PlayerResultType CastSkillIfWaitForSelectedCell(int skillId, StCellCoord cell)
     {
         var result = PlayerResultType.kUndefined;
@@ -148,7 +148,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>A skill that charges or waits holds the player in place.</summary>
+    /// <summary>Whether a skill keeps the player from moving, because it is charging or waiting.</summary>
     internal bool CannotMoveForSkill()
     {
         foreach (var skill in ActivedSkillList)
@@ -170,7 +170,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Some animations are made for one side only: the player turns for them.</summary>
+    /// <summary>Turns the player to the side for which an animation is made, if it is made for one side only.</summary>
     internal void TurnForAnimation(int animState)
     {
         var state = SkillTableExtension.GetPlayerCastAnimState(animState, isRiding: Riding is not EmptyVehicle);
@@ -193,7 +193,7 @@ public sealed partial class Player
         return PlayerResultType.kSuccess;
     }
 
-    /// <summary>A player who carries a flag can use few skills or none, as the map says.</summary>
+    /// <summary>Whether the player can't use the skill because they carry a flag. The map says which skills are allowed then.</summary>
     public bool IsForbiddenByFlag(SkillTable.SkillData row) => HasFlag && (MapsTable.GetTableRow(CoreLogic?.MapID ?? 0)?.AdditionalRule ?? 0) switch
     {
         0 or 3 or 4 => true,
@@ -201,7 +201,7 @@ public sealed partial class Player
         _ => false,
     };
 
-    /// <summary>Buffs, cooldown and running skills.</summary>
+    /// <summary>Checks whether buffs, the cooldown or another skill in use keep the player from using the skill.</summary>
     private PlayerResultType CheckReadiness(PlayerSkillInfo? skill, int skillId, SkillTable.SkillData row, bool isFromPassiveSystem)
     {
         if (!isFromPassiveSystem)
@@ -218,7 +218,7 @@ public sealed partial class Player
             { CanUseSkillCheckVehicle: false } => PlayerResultType.kCannotUseSkillForVehicle,
             { IsCanUse: false } => PlayerResultType.kSkillCooltimeRatioZero,
             _ when skill.CanUseAfter > CoreLogic!.CurrentTime => PlayerResultType.kInCooltime,
-            // A passive skill may be cast while the skill that triggered it is still running.
+            // A skill that works by itself can start while the skill that caused it is still in use.
             _ when !isFromPassiveSystem && HasActivateSkill(skillId) && !CanCancelSkill(skillId) => PlayerResultType.kSkillPerforming,
             _ => PlayerResultType.kSuccess,
         };

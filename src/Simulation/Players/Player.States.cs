@@ -1,8 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>
-/// What a player is doing. The states hold nothing themselves, so all players share one instance of each.
-/// </summary>
+/// <summary>The states in which a player can be. A state has no data of its own, so all players share the same objects.</summary>
 public sealed partial class Player
 {
     private const uint SpawnMs = 500;
@@ -15,7 +13,7 @@ public sealed partial class Player
         public static T Get<T>()
             where T : PlayerState, new() => Shared<T>.Instance;
 
-        /// <summary>Milliseconds until the neutral state follows; null when something else ends the state.</summary>
+        /// <summary>Returns after how many milliseconds the player is free again; null if something else ends the state.</summary>
         internal virtual int? GetDuration(PlayerRole role) => null;
 
         internal virtual void Start(PlayerRole role)
@@ -47,7 +45,7 @@ public sealed partial class Player
         internal override int? GetDuration(PlayerRole role) => (int)SpawnMs;
     }
 
-    /// <summary>Free to walk, to place and throw bubbles, and to be hit.</summary>
+    /// <summary>The player can walk, place bubbles and throw them. Water can hit them.</summary>
     public sealed class PlayerNeutralState : PlayerState
     {
         public override bool CanProcessMove => true;
@@ -55,7 +53,7 @@ public sealed partial class Player
         internal override void Update(float timeDelta, PlayerRole role) => role.UpdateNeutralState(timeDelta);
     }
 
-    /// <summary>Trapped: a friend's touch frees the player, an opponent's pops it.</summary>
+    /// <summary>The player is trapped. A team-mate frees them by a touch, and a rival pops them.</summary>
     public sealed class PlayerInBalloonState : PlayerState
     {
         public override bool CanProcessMove => true;
@@ -129,7 +127,7 @@ public sealed partial class Player
         internal override void Start(PlayerRole role) => role.Self.RideOff();
     }
 
-    /// <summary>On a warp cell, waiting to go.</summary>
+    /// <summary>The player stands on a warp and waits.</summary>
     public sealed class PlayerWarpReadyState : PlayerState
     {
         internal override void Update(float timeDelta, PlayerRole role)
@@ -150,7 +148,7 @@ public sealed partial class Player
                 role.ProceedNext<PlayerWarpShowState>();
                 return;
             }
-            // The destination is blocked. Mark this warp as used, so that the player can walk off before it triggers again.
+            // The target of the warp is blocked. This counts as a use of the warp, so that the player can walk away before it starts again.
             role.Self.PrevWarpCoordHash = role.Self.TargetCoord.GetHashCode();
             role.Self.IsWarpRefused = true;
             role.ProceedNext<PlayerNeutralState>();

@@ -1,13 +1,13 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>Speed, power and number of bubbles.</summary>
+/// <summary>The player's speed, the power of their bubbles, and how many they can place.</summary>
 public sealed partial class Player
 {
     private readonly SpeedStat _speed = new();
     private readonly PowerStat _power = new();
     private readonly BubbleStat _bubble = new();
 
-    /// <summary>The level in force; setting it keeps the level for the match.</summary>
+    /// <summary>The level that counts now. If you set it, the player keeps it for the rest of the match.</summary>
     public int SpeedLevel
     {
         get => _speed.GetCurrentValue(this);
@@ -26,7 +26,7 @@ public sealed partial class Player
         set => _bubble.SetLevel(value);
     }
 
-    /// <summary>The levels without anything temporary.</summary>
+    /// <summary>The levels without effects that end again.</summary>
     public int SpeedStatLevel => _speed.CurrentDefaultValue;
 
     public int PowerStatLevel => _power.CurrentDefaultValue;
@@ -45,10 +45,10 @@ public sealed partial class Player
 
     public int MaxBubbleLevel => _bubble.MaxValue;
 
-    /// <summary>Cells a second.</summary>
+    /// <summary>In cells a second.</summary>
     public float Speed => _speed.GetSpeed(this);
 
-    /// <summary>Bubbles the player may still place.</summary>
+    /// <summary>How many more bubbles the player can place.</summary>
     public int BubbleLeft => _bubble.BubbleLeftCount(this);
 
     public int UsedBubbleCount
@@ -88,7 +88,7 @@ public sealed partial class Player
         _bubble.Clear();
     }
 
-    /// <summary>A popped player loses every level gained in the match. Bubbles in play still count.</summary>
+    /// <summary>Takes away every level that the player has gained in the match. Their bubbles on the board still count.</summary>
     public void LoseGains()
     {
         SpeedLevel = MinSpeedLevel;
@@ -98,7 +98,7 @@ public sealed partial class Player
         CanThrow = false;
     }
 
-    /// <summary>The levels are worked out anew when they are next read.</summary>
+    /// <summary>Makes the levels be worked out anew when they are next read.</summary>
     public void CalcAllStats()
     {
         _speed.NeedCalcStat = true;

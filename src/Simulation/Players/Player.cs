@@ -1,13 +1,13 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>One player of a match: who it is, what it carries and what it may do now. Its role drives it.</summary>
+/// <summary>One player of a match: who they are, what they have, and what they can do now. The role decides how they act.</summary>
 public sealed partial class Player : UIDHolder, IDisposable
 {
-    /// <summary>Fallbacks for a configured collider size or touch radius that is out of range.</summary>
+    /// <summary>These values are used if the table has a size or a radius that is impossible.</summary>
     private const float DefaultColliderSize = 0.6f;
     private const float DefaultTouchRadius = 0.3f;
 
-    /// <summary>Seconds of extra speed for freeing a team-mate.</summary>
+    /// <summary>How many seconds a player is faster after they have freed a team-mate.</summary>
     public const float SAVE_BONUS_DURATION = 2;
 
     private readonly Dictionary<ECoreAbilityType, float> _coreAbilities = [];
@@ -18,7 +18,7 @@ public sealed partial class Player : UIDHolder, IDisposable
     public Player(GameCore core, uint uid)
         : base(core, UIDBase.Player)
     {
-        // Assign the UID directly: slots count from 0, which elsewhere means "allocate a new UID".
+        // The first player has the UID 0, which would make the base class choose a new one. So it is set here.
         UID = uid;
         CoreLogic = core;
         var size = GetGameData().PlayerMoveColliderSize;
@@ -28,10 +28,10 @@ public sealed partial class Player : UIDHolder, IDisposable
         Reset();
     }
 
-    /// <summary>Raised on every state change.</summary>
+    /// <summary>Raised whenever the state changes.</summary>
     public event Action<PlayerState>? OnPlayerStateChanged;
 
-    /// <summary>The match the player lives in; null once it has left.</summary>
+    /// <summary>The player's match; null when they have left it.</summary>
     public GameCore? CoreLogic { get; private set; }
 
     public PlayerRole? Role { get; private set; }
@@ -42,10 +42,10 @@ public sealed partial class Player : UIDHolder, IDisposable
 
     public int CharacterType { get; set; }
 
-    /// <summary>The team given at creation.</summary>
+    /// <summary>The team in which the player was created.</summary>
     public int OriginTeamId { get; private set; }
 
-    /// <summary>The team that counts: in a match of one against all it differs from the original one.</summary>
+    /// <summary>The player's team for the rules. In a match with a juggernaut it differs from the original team.</summary>
     public int Team
     {
         get => CoreLogic?.GetTeamIdByGameMode(this) is { } team and not GameCore.INVALID_TEAM_ID ? team : OriginTeamId;
@@ -54,7 +54,7 @@ public sealed partial class Player : UIDHolder, IDisposable
 
     public bool IsMe => CoreLogic?.IsMyPlayer(UID) == true;
 
-    /// <summary>The player is controlled by the computer.</summary>
+    /// <summary>Whether a computer controls the player.</summary>
     public bool IsAI { get; private set; }
 
     public uint AIType { get; private set; }
@@ -73,18 +73,18 @@ public sealed partial class Player : UIDHolder, IDisposable
 
     public int MaxHP { get; set; }
 
-    /// <summary>Hit points after getting out of a bubble.</summary>
+    /// <summary>How many hit points the player has when they get out of a bubble.</summary>
     public int EscapedHP { get; set; }
 
-    /// <summary>Lives left; null is without limit.</summary>
+    /// <summary>How many lives are left; null if there is no limit.</summary>
     public int? Life { get; set; }
 
     public int? Bounty { get; set; }
 
-    /// <summary>Opponents popped.</summary>
+    /// <summary>How many rivals the player has popped.</summary>
     public int KillCount { get; set; }
 
-    /// <summary>How often the player was trapped since the last reset.</summary>
+    /// <summary>How many times the player was trapped since the last reset.</summary>
     public int InBallonCount { get; set; }
 
     public void IncreaseKillCount() => KillCount++;
@@ -93,10 +93,10 @@ public sealed partial class Player : UIDHolder, IDisposable
 
     public uint LastReservedRevivalTs { get; set; }
 
-    /// <summary>Number of the last server move that was applied.</summary>
+    /// <summary>The number of the last move from the server that was applied.</summary>
     public uint? MoveSequence { get; set; }
 
-    /// <summary>How far the closed zone has worn the player down, 0 to 3.</summary>
+    /// <summary>How much the player has suffered outside the closing field. At 3 they are popped.</summary>
     public float MagneticFieldStepProgress { get; set; }
 
     public int MagneticFieldStep => (int)MathF.Ceiling(MagneticFieldStepProgress);
@@ -107,7 +107,7 @@ public sealed partial class Player : UIDHolder, IDisposable
 
     public bool CanThrowWithoutCheckToward { get; set; }
 
-    /// <summary>Switches of the host, used by tutorials and trainings.</summary>
+    /// <summary>Tutorials and trainings use these to switch off what a player can do.</summary>
     public bool DisablePutBubbleProgrammatically { get; set; }
 
     public bool DisableMoveProgrammatically { get; set; }
@@ -146,7 +146,7 @@ public sealed partial class Player : UIDHolder, IDisposable
         _coreAbilities[core.CoreAbilityType] = core.AbilityValue;
     }
 
-    /// <summary>The factor that the equipped cores put on a value.</summary>
+    /// <summary>Returns the factor by which the player's cores change a value.</summary>
     public float GetCoreAbilityValue(ECoreAbilityType type) =>
         !HasDisableCoreAbility && _coreAbilities.TryGetValue(type, out var value) ? value : 1;
 
@@ -158,7 +158,9 @@ public sealed partial class Player : UIDHolder, IDisposable
 
     public int CalcCoreAbilityValue(ECoreAbilityType type, int value) => (int)(GetCoreAbilityValue(type) * value);
 
-    /// <summary>The first state: neutral, or the one that leads to it through the spawn.</summary>
+    /// <summary>
+    /// Gives the player their role and their first state. In this state they can either act at once, or they appear first.
+    /// </summary>
     public void Initialize(PlayerRole role, bool asStartWithNeutralState)
     {
         if (_isInitialized)
@@ -168,7 +170,7 @@ public sealed partial class Player : UIDHolder, IDisposable
         _isInitialized = true;
     }
 
-    /// <summary>Settles the player on its cell when the match starts.</summary>
+    /// <summary>Applies the ground of the player's cell when the match starts.</summary>
     public void Start()
     {
         if (!_isInitialized)
@@ -187,7 +189,7 @@ public sealed partial class Player : UIDHolder, IDisposable
         Role.OnUpdate(timeDelta);
     }
 
-    /// <summary>Hands the player to another role, in the state it is in.</summary>
+    /// <summary>Gives the player another role. Their state stays the same.</summary>
     public void ReplaceRole(PlayerRole role)
     {
         role.OnInitialize(asStartWithNeutralState: false);
@@ -199,7 +201,7 @@ public sealed partial class Player : UIDHolder, IDisposable
         before.Dispose();
     }
 
-    /// <summary>Back to the look and the levels of the start. Position, team and hit points stay.</summary>
+    /// <summary>Gives the player the look and the levels with which they started. Position, team and hit points stay the same.</summary>
     public void Reset()
     {
         InBallonCount = 0;

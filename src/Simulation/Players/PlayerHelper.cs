@@ -1,16 +1,16 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>What the buttons of pads, keyboard and bots do.</summary>
+/// <summary>What happens when a user or a computer player presses a button.</summary>
 public static class PlayerHelper
 {
-    /// <summary>The bubble button: throws the bubble the player stands on, or else places one.</summary>
+    /// <summary>The bubble button. If the player stands on a bubble they throw it, and otherwise they place one.</summary>
     public static bool OnPlaceBubble(Player player) => TryThrowBubble(player) || TryPutBubble(player);
 
     public static bool TryThrowBubble(Player player)
     {
         if (player.CoreLogic == null || player.State is not Player.PlayerNeutralState || !Player.CanThrowInGame(player))
             return false;
-        // When bubbles are disabled the player can't throw either, but the press still counts as handled.
+        // The buff that stops players from placing bubbles also stops them from throwing any. The press still counts as handled.
         return player.HasDisableBubble
             || player.CoreLogic.ThrowBubble(player) is not (PlayerResultType.kCannotThrow or PlayerResultType.kBubbleNotFound);
     }

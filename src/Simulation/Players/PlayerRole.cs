@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Players;
 
 /// <summary>
-/// Drives one player: runs its states and makes the decisions that the rules leave to its controller. Roles in a local match decide themselves;
-/// roles in an online match follow the server's messages.
+/// Controls one player: it runs their states, and decides what the rules leave open. In a local match the role decides by itself. In an
+/// online match it follows the messages of the server.
 /// </summary>
 public abstract class PlayerRole(GameCore core, Player player) : IDisposable
 {
@@ -17,23 +17,23 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>Somebody else plays, and a server sends where the player is.</summary>
+    /// <summary>Whether the player is controlled elsewhere, so that the server sends their position.</summary>
     public virtual bool IsServerDriven => false;
 
-    /// <summary>The player's input comes from this machine, from a user or a computer player.</summary>
+    /// <summary>Whether the player's input comes from this device, from a user or a computer player.</summary>
     public bool IsDrivenHere => !IsServerDriven;
 
-    /// <summary>The match is decided here: items and flags act at once.</summary>
+    /// <summary>Whether the match is judged here, so that items and flags have their effect at once.</summary>
     public virtual bool IsJudgedHere => false;
 
     public virtual bool CanInvokePassiveSkill => true;
 
     public virtual bool IsMoveStalled => false;
 
-    /// <summary>Milliseconds that a message takes to the other players; 0 without a network.</summary>
+    /// <summary>How many milliseconds a message needs to reach the other players; 0 without a network.</summary>
     public virtual int P2PLatency => 0;
 
-    /// <summary>The answer to the player's warp request has come.</summary>
+    /// <summary>Whether the server has answered the player's request to use a warp.</summary>
     public bool IsReceiveResponseWarp { get; set; }
 
     public bool CanProcessMoveTriggable => State.CanProcessMove;
@@ -51,14 +51,14 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
         }
     }
 
-    /// <summary>Something has already ended the state the player is in.</summary>
+    /// <summary>Whether the player is about to change to another state.</summary>
     public bool HasNextState => _next.Count > 0;
 
-    /// <summary>Queues a state. The player switches to it in its next update.</summary>
+    /// <summary>Adds a state to the queue. The player changes to it in the next update.</summary>
     public void ProceedNext<T>()
         where T : Player.PlayerState, new() => _next.Enqueue(Player.PlayerState.Get<T>());
 
-    /// <summary>Switches at once, for scripts and revival.</summary>
+    /// <summary>Changes the state at once, for scripts and for players who come back.</summary>
     public void ChangeStateForcibly<T>()
         where T : Player.PlayerState, new()
     {
@@ -68,10 +68,10 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
 
     public void TriggerMoveForward(StFacingAngle angle) => Self.SetFacingAngleFromInput(angle);
 
-    /// <summary>Shows where a skill would act; false when there is nothing to show.</summary>
+    /// <summary>Shows where a skill would hit. Returns false if there is nothing to show.</summary>
     public virtual bool TryDrawSkillDirections(int skillId, float drawAfterTime) => false;
 
-    /// <summary>The path that a remote player took while catching up with its latest move.</summary>
+    /// <summary>The path that a player from another device took in this tick, while catching up with the latest report.</summary>
     public virtual IReadOnlyList<GameCore.StAdvanceFragment> AdvanceFragments => [];
 
     public virtual void Advance(float timeDelta) => CoreLogic.AdvancePlayer(Self, Self.Speed, timeDelta);
@@ -85,7 +85,7 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
         OnDispose();
     }
 
-    /// <summary>Switches to the queued states, or else lets the current one act.</summary>
+    /// <summary>Changes to the next state if one is waiting; otherwise lets the present state act.</summary>
     internal void UpdateState(float timeDelta)
     {
         if (_next.Count == 0)
@@ -97,13 +97,13 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
             SwitchState(next);
     }
 
-    /// <summary>Every tick, in every state.</summary>
+    /// <summary>Called in every tick, in every state.</summary>
     protected internal virtual void OnUpdate(float timeDelta)
     {
         Self.UpdateActiveSkill();
         Self.HandleAbnormality(timeDelta);
         Self.HandleDrawSkillDirections();
-        // Strictly later: a state that expires exactly on a tick ends in the next one.
+        // This is ">" and not ">=", so a state that ends exactly at this tick lasts until the next one.
         if (_next.Count == 0 && CoreLogic.CurrentTimestamp > _stateExpires)
             ProceedNext<Player.PlayerNeutralState>();
     }
@@ -133,7 +133,7 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
     {
     }
 
-    /// <summary>The player has come out of a warp.</summary>
+    /// <summary>Called when the player has come out of a warp.</summary>
     protected internal virtual void OnWarpShown()
     {
     }
@@ -147,8 +147,8 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
     }
 
     /// <summary>
-    /// Whether the player has just stepped onto the middle of a warp. The cell it arrived on by a warp doesn't
-    /// count until it has left it. One who was refused asks again as long as it stands still.
+    /// Whether the player has just reached the middle of a warp. A player who has come out of a warp has to leave its cell first. If the
+    /// warp was closed, the player tries again as long as they stand there.
     /// </summary>
     protected bool CheckEnterWarpTile()
     {

@@ -1,10 +1,10 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>One skill of a player: the button it sits on, and when it is ready. Times are match seconds.</summary>
+/// <summary>One skill of a player, with its button and the time when it is ready. Times are match time in seconds.</summary>
 public sealed class PlayerSkillInfo(
     Player owner, int skillId, EInputType inputType, ESkillClassType skillClassType, bool isCanUse, float canUseAfter, Func<int, float> cooltime, int useCount)
 {
-    /// <summary>Cooldown before the first use.</summary>
+    /// <summary>The number of uses that stands for the cooldown before the first use.</summary>
     public const int InitialCooltime = -1;
 
     private readonly HashSet<int> _vehicleItems = [];
@@ -14,31 +14,34 @@ public sealed class PlayerSkillInfo(
 
     public ESkillClassType SkillClassType { get; } = skillClassType;
 
-    /// <summary>The button it is for. <see cref="InputType"/> is none while a newer skill has that button.</summary>
+    /// <summary>The button for which the skill is made. While a newer skill has that button, <see cref="InputType"/> is none.</summary>
     public EInputType Button { get; } = inputType;
 
     public EInputType InputType { get; set; } = inputType;
 
-    /// <summary>Rises with each skill that the player gets.</summary>
+    /// <summary>The newest skill of a player has the highest number.</summary>
     public int Number { get; set; }
 
-    /// <summary>Belongs to a ride or to something the player has laid out, and is there as long as that is.</summary>
+    /// <summary>
+    /// Whether the skill belongs to a vehicle, or to something that the player has placed. The player loses the
+    /// skill together with that thing.
+    /// </summary>
     public bool IsOfThing => SkillClassType is ESkillClassType.kVehicleSkill or ESkillClassType.kInstalledObjectSkill;
 
-    /// <summary>False in a match without skills of this class.</summary>
+    /// <summary>False if players can't use skills of this class in this match.</summary>
     public bool IsCanUse { get; } = isCanUse;
 
     public float CanUseAfter { get; private set; } = canUseAfter;
 
     public int UseCount { get; private set; } = useCount;
 
-    /// <summary>Seconds of the cooldown that runs, or ran last.</summary>
+    /// <summary>The length of the present or last cooldown, in seconds.</summary>
     public float Cooltime => owner.CalcAppliedCoreAbilitySkillCooltime(SkillId, _cooltime(UseCount - 1));
 
-    /// <summary>Seconds of the cooldown that the next use starts.</summary>
+    /// <summary>The length of the cooldown after the next use, in seconds.</summary>
     public float NextCooltime => owner.CalcAppliedCoreAbilitySkillCooltime(SkillId, _cooltime(UseCount));
 
-    /// <summary>A skill that gave its owner a vehicle can't be used until the ride is over.</summary>
+    /// <summary>False while the player rides a vehicle that this skill has given them.</summary>
     public bool CanUseSkillCheckVehicle => owner.Riding is EmptyVehicle || _vehicleItems.Count == 0;
 
     public void SkillUsed(uint readyAtMs) => SkillUsedWithNextAvailbleTime(readyAtMs.MsToSec());
@@ -51,12 +54,12 @@ public sealed class PlayerSkillInfo(
 
     public void CooltimeDown(float seconds) => CanUseAfter = Math.Max(0, CanUseAfter - seconds);
 
-    /// <summary>Extends the cooldown; for a skill that is ready, it starts now.</summary>
+    /// <summary>Makes the cooldown longer. If the skill is ready, a new cooldown starts now.</summary>
     public void CooltimeUp(float seconds) => CanUseAfter = Math.Max(owner.CoreLogic!.CurrentTime, CanUseAfter) + seconds;
 
     public void SetCooltimeExpiresIn(float readyAt) => CanUseAfter = readyAt;
 
-    /// <summary>As if the match had just begun: the cooldown before the first use starts now.</summary>
+    /// <summary>Starts the cooldown before the first use again, as at the start of the match.</summary>
     public void StartOver()
     {
         UseCount = 0;

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>How far the player's bubbles burst.</summary>
+/// <summary>How far the water of the player's bubbles reaches.</summary>
 public sealed class PowerStat : BaseStat
 {
     protected override void CalcStat(Player owner) => CurrentValue = ClampToRange(

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>A match that is decided here, without a server. When it ends is up to its host.</summary>
+/// <summary>A match that is judged on this machine, without a server. The code that runs it decides when it ends.</summary>
 public sealed partial class SingleGameCore(SimEnvironment? environment = null) : GameCore(environment)
 {
     private readonly Dictionary<uint, PlayerMatchResult> _results = [];
@@ -10,10 +10,10 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
 
     public override bool CanProcessSkill => true;
 
-    /// <summary>Off, no bubble bursts. Tutorials use it.</summary>
+    /// <summary>While this is false, no bubble bursts. Tutorials use it.</summary>
     public bool IsBubbleBurstEnabled { get; set; } = true;
 
-    /// <summary>What a player has done so far.</summary>
+    /// <summary>Returns what a player has done in the match so far.</summary>
     public PlayerMatchResult GetPlayerMatchResult(uint uid)
     {
         if (!_results.TryGetValue(uid, out var result))
@@ -40,7 +40,7 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
     public void ChangePlayerStateForcibly<T>(Player player)
         where T : Player.PlayerState, new() => player.Role!.ChangeStateForcibly<T>();
 
-    /// <summary>Brings a player back on the cell where it is, safe for a while.</summary>
+    /// <summary>Brings a popped player back on their cell. For a while nothing can hurt them.</summary>
     public void RespawnPlayer(Player player)
     {
         ChangePlayerStateForcibly<Player.PlayerRespawnState>(player);
@@ -58,10 +58,15 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
         }
     }
 
-    /// <summary>Decides what follows a pop. Without it players wait for the host to bring them back.</summary>
+    /// <summary>
+    /// Decides what happens to a player who was popped. If this is null, the player waits until other code brings them back.
+    /// </summary>
     public Func<Player, Player?, StDeathTerms>? JudgeDeath { get; set; }
 
-    /// <summary>Pops a player whom nobody touched. False while its state is changing: a rival may have been quicker.</summary>
+    /// <summary>
+    /// Pops a player without a touch. Returns false if the player is just changing their state, because a
+    /// rival may have popped them already.
+    /// </summary>
     public bool TryPop(Player player)
     {
         if (player.Role!.HasNextState)
@@ -71,7 +76,7 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
         return true;
     }
 
-    /// <summary>Reports a popped player and the number of players left.</summary>
+    /// <summary>Reports that a player was popped, and how many are left.</summary>
     public void ReportDeath(Player dead, Player? killer)
     {
         var terms = JudgeDeath?.Invoke(dead, killer) ?? new(InGame.ReviveDurationInMs.MsToSec(), false, false, []);
@@ -83,14 +88,14 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
         Events.SendEvent(new AliveUserCountEventData(alive));
     }
 
-    /// <summary>Lays an item on a free cell, now or at a match time.</summary>
+    /// <summary>Places an item on a cell, now or at a match time.</summary>
     public void InjectItem(int itemId, StCellCoord coord, float? dropTime = null)
     {
         if (TileAt(coord) is { CanPass: true, CanStack: true })
             PublishItem(itemId, coord, dropTime ?? CurrentTime);
     }
 
-    /// <summary>Lays an item on some free cell.</summary>
+    /// <summary>Places an item on a random free cell.</summary>
     public void InjectItem(int itemId)
     {
         foreach (var tile in FindRandomEmptyTile(1))
@@ -114,7 +119,7 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
             tile.Objects.Select(tileObject => new DestroyedObjectsEventData.DestroyedObject(tileObject.UID, 0, null, now)).ToArray(), now));
     }
 
-    /// <summary>At once on spikes, else when its time is over and it has come to rest.</summary>
+    /// <summary>A bubble on spikes bursts at once. Any other bubble bursts when its time is over and it doesn't slide any more.</summary>
     public override ETileUpdateResultType DetermineBubbleExplode(Bubble bubble)
     {
         if (!IsBubbleBurstEnabled)
@@ -194,21 +199,21 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
             Events.SendEvent(new PublishItemEventData(drops));
     }
 
-    /// <param name="RespawnDelay">Seconds until the player is back; -1 when it doesn't come back.</param>
-    /// <param name="IsFinale">The pop decides the match.</param>
+    /// <param name="RespawnDelay">After how many seconds the player comes back; -1 for never.</param>
+    /// <param name="IsFinale">Whether this decides the match.</param>
     public readonly record struct StDeathTerms(
         float RespawnDelay, bool IsPermanent, bool IsFinale, IReadOnlyList<PlayerDeathEventData.StItemDrop> Drops);
 
-    /// <summary>The tallies of one player.</summary>
+    /// <summary>What one player has done in a match.</summary>
     public sealed class PlayerMatchResult
     {
-        /// <summary>Trapped opponents popped.</summary>
+        /// <summary>How many trapped rivals the player has popped.</summary>
         public uint Kills { get; set; }
 
-        /// <summary>Team-mates freed.</summary>
+        /// <summary>How many team-mates the player has freed.</summary>
         public uint Saves { get; set; }
 
-        /// <summary>Opponents trapped.</summary>
+        /// <summary>How many rivals the player has trapped.</summary>
         public uint Captures { get; set; }
     }
 }

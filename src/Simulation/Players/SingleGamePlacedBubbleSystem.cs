@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>Lays bubbles on the board; one that finds its cell taken bounces on.</summary>
+/// <summary>Places bubbles on the board. If something else is on the cell by then, the bubble bounces on.</summary>
 public sealed class SingleGamePlacedBubbleSystem(GameCore core) : PlacedBubbleSystem(core)
 {
     protected override void PerformPlaceBubble(Tile tile, Bubble bubble, uint timestamp, EDirectionType placedDirection)

@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Players;
 
 /// <summary>
-/// Keeps the water that stands on the cells after a burst, and traps the players who are in it, once for each wave.
+/// Knows on which cells there is water after a burst, and traps the players who are in it. The same water hits a player only once.
 /// </summary>
 public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(core)
 {
@@ -40,7 +40,7 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
     {
         foreach (var burst in water.BurstList)
         {
-            // Water that broke an object or was stopped doesn't stand on the cell.
+            // Water that has broken or hit an object doesn't stay on the cell.
             if (burst.BurstType is EBurst.kHasBroken or EBurst.kBlocked)
                 continue;
             if (!_wetCells.TryGetValue(burst.Coordinate, out var cell))
@@ -65,7 +65,9 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
         }
     }
 
-    /// <summary>In some modes the water of team-mates does nothing. One's own always does.</summary>
+    /// <summary>
+    /// Whether all of this water comes from team-mates, in a mode where that does nothing. The player's own water always counts.
+    /// </summary>
     private bool IsSparedByMates(Player player, IReadOnlyList<StBurst> bursts)
     {
         if (core.Type != EGameModeType.kScoring || core.GameModeConfig.ScoringTeamDamage != 0)
@@ -117,7 +119,7 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
 
         public List<StBurst> Bursts { get; } = [];
 
-        /// <summary>False when this water has hit the player before.</summary>
+        /// <summary>Returns false if this water has already hit the player.</summary>
         public bool TryHit(uint uid)
         {
             if (_hit.Contains(uid))
@@ -126,7 +128,9 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
             return true;
         }
 
-        /// <summary>Removes expired water, after which the remaining water can hit everybody again. True when none is left.</summary>
+        /// <summary>
+        /// Removes the water whose time is over. What is left can then hit everybody again. Returns true if no water is left.
+        /// </summary>
         public bool Dry(uint now, uint duration)
         {
             var dried = false;

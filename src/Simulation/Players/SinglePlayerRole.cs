@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>The role of every player in a match that is decided here, human or computer.</summary>
+/// <summary>The role of all players in a match that is judged here, for people as well as for computer players.</summary>
 public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(core, player), IPlayerRole<SinglePlayerRole>
 {
     private IDisposable? _escapes;
@@ -14,22 +14,25 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
         kShieldAndSuperman = 2,
     }
 
-    /// <summary>A trapped player gets out by itself when its time is over.</summary>
+    /// <summary>Whether a trapped player gets out by themselves when their time is over.</summary>
     public bool IsAutoEscapeEnabled { get; set; } = true;
 
     public bool IsMoveLocked { get; set; }
 
-    /// <summary>The player is on another machine: its position comes from the reported moves that the judge accepts.</summary>
+    /// <summary>
+    /// Whether the player is on another device. Their position then comes from the moves that this device
+    /// reports, if the judge accepts them.
+    /// </summary>
     public bool FollowsReports { get; set; }
 
-    /// <summary>Seconds in a bubble, in place of the configured ones.</summary>
+    /// <summary>How many seconds the player stays trapped, if it isn't the usual time.</summary>
     public float? BallonOutDuration { get; set; }
 
     public float BalloonOutDurationMultiplier { get; set; } = 1;
 
     public RespawnBuffType RespawnBuff { get; set; } = RespawnBuffType.kShieldAndSuperman;
 
-    /// <summary>The player's look does not come from the user's own characters.</summary>
+    /// <summary>False if the player's look comes from the characters that the user owns.</summary>
     public bool IsFakeCharacter { get; set; } = true;
 
     public string? FakeCharacterKey { get; set; }
@@ -38,7 +41,7 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
 
     public static SinglePlayerRole Create(GameCore core, Player player) => new(core, player);
 
-    /// <summary>Frees the player from its bubble; nobody saved it when it got out by itself.</summary>
+    /// <summary>Frees a trapped player. The saviour is null if they have got out by themselves.</summary>
     public void ChangeToOutBalloonState(Player? saviour)
     {
         Self.HP = Self.EscapedHP;
@@ -64,7 +67,7 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
             base.Advance(timeDelta);
             return;
         }
-        // Some rides leap when their rider runs into something.
+        // Some vehicles jump when their rider walks against something, so that has to be noted.
         var ahead = CellCoordUtil.CalculateNextCellCoord(Self.Position, Self.Toward, Self.AdvanceColliderSize);
         if (Self.Toward != EDirectionType.kNone && ahead != Self.TargetCoord && !CoreLogic.CanMoveThroughTile(ahead, Self.InTheAir, Self.IsIgnoreBubble, out _))
             Self.UpdateAnyBlockedTimestamp(CoreLogic.CurrentTimestamp);
@@ -100,12 +103,15 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
 
     protected internal override void UpdateSingleInBalloonState(float timeDelta)
     {
-        // Once the match has finished no tick is left to enter the state, so an escape would be announced but never happen.
+        // When the match has finished there is no further tick, so the player couldn't really get out any more.
         if (IsAutoEscapeEnabled && !CoreLogic.IsFinished && Self.CapturedTimeInfo.GetTimeLeftInMs(CoreLogic.CurrentTimestamp) <= 0)
             ChangeToOutBalloonState(saviour: null);
     }
 
-    /// <summary>Only free players are hit, not those who come back, get out or mount, nor anybody twice at once.</summary>
+    /// <summary>
+    /// Water hits only players who are free. It doesn't hit players who are just coming back, getting out of a bubble or on a
+    /// vehicle, and nobody twice at once.
+    /// </summary>
     protected internal override bool CanHitBurst() => State is Player.PlayerNeutralState && !HasNextState && base.CanHitBurst();
 
     protected override void OnChangeState()
@@ -132,13 +138,13 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
         Self.StopMoving(StFacingAngle.Down);
         Self.WarpTs = CoreLogic.CurrentTimestamp;
         Self.WarpTarget = CoreLogic.GetWarpTarget(coord);
-        // Arriving must not warp again.
+        // The player mustn't warp again when they arrive.
         Self.PrevWarpCoordHash = Self.WarpTarget.GetHashCode();
         CoreLogic.Events.SendEvent(new ReqWarpEventData(Self, coord, CoreLogic.CurrentTimestamp, CoreLogic.TileAt(coord)!.WarpGroup));
         ProceedNext<Player.PlayerWarpReadyState>();
     }
 
-    /// <summary>A flag carrier who enters a base of its side claims the goal, once per visit.</summary>
+    /// <summary>When a player with a flag enters a base of their team, they report it. This happens once for each visit.</summary>
     private void CheckTouchdown()
     {
         var coord = Self.TargetCoord;
@@ -151,7 +157,7 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
 
     private void OnPlayerEscapeEventData(PlayerEscapeEventData escape)
     {
-        // A player popped in this tick can no longer escape.
+        // A player who was popped in this tick can't get out any more.
         if (escape.EscapeTargetPlayer == Self && State is Player.PlayerInBalloonState && !HasNextState)
             ChangeToOutBalloonState(saviour: null);
     }

@@ -3,14 +3,14 @@ namespace Kiv.Simulation.Players;
 /// <summary>How fast the player walks.</summary>
 public sealed class SpeedStat : BaseStat
 {
-    /// <summary>Speed of a trapped player, cells a second.</summary>
+    /// <summary>The speed of a trapped player, in cells a second.</summary>
     public const float IN_BALLOON_FIXED_SPEED = 0.5f;
 
     public const int SAVE_BONUS_SPEED_LEVEL_INC = 2;
 
     private float _speed;
 
-    /// <summary>Cells a second.</summary>
+    /// <summary>Returns the speed in cells a second.</summary>
     public float GetSpeed(Player owner)
     {
         CheckCalcStat(owner);

@@ -1,13 +1,13 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>A player who touches a trapped one frees a team-mate or pops an opponent.</summary>
+/// <summary>Handles touches. A player who touches a trapped player frees a team-mate, or pops a rival.</summary>
 public sealed class TouchLogicSystem(SingleGameCore core) : GameSystem(core)
 {
     private readonly Queue<ReqTouchPlayerEventData> _requests = new();
 
     public override ESystemOrder Order => ESystemOrder.kTouchSystem;
 
-    /// <summary>Freeing a team-mate grants a temporary speed bonus.</summary>
+    /// <summary>Whether a player is faster for a while after they have freed a team-mate.</summary>
     public bool SaveBonusEnabled { get; set; } = true;
 
     public override void Initailize() => Listen<ReqTouchPlayerEventData>(_requests.Enqueue);
@@ -16,7 +16,7 @@ public sealed class TouchLogicSystem(SingleGameCore core) : GameSystem(core)
     {
         while (_requests.TryDequeue(out var request))
         {
-            // Of two touches in one tick the first counts: it ends the state that allows touching.
+            // If two players touch the same one in a tick, only the first touch counts, because it changes the state of the trapped player.
             if (!request.TouchPlayer.CanInteraction || !request.BeTouchedPlayer.CanBeTouched || request.BeTouchedPlayer.Role!.HasNextState)
                 continue;
             core.Events.SendEvent(new BeTouchedFromPlayerEventData(request.BeTouchedPlayer, request.TouchPlayer, request.IsByBody));

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>Lets a player through a warp when it can stand where the warp leads.</summary>
+/// <summary>Lets players use a warp if they can stand on the cell to which it leads.</summary>
 public sealed class WarpLogicSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<ReqWarpEventData> _requests = new();

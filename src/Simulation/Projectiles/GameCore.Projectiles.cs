@@ -1,20 +1,20 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>What skills throw and put down: projectiles, bubbles, walls and traps.</summary>
+/// <summary>What skills throw and place: projectiles, bubbles, walls and traps.</summary>
 public abstract partial class GameCore
 {
-    /// <summary>Keeps a projectile that flies left or down within the cell it starts from.</summary>
+    /// <summary>A projectile that flies left or down starts this far from the border, so that it is still in its own cell.</summary>
     private const float EdgeMargin = 0.0001f;
 
-    /// <summary>The one skill whose bubbles burst as far as its owner's own.</summary>
+    /// <summary>The bubbles of this skill have the power of their owner. All others have a power of their own.</summary>
     private const int OwnPowerSkill = 2005011;
 
-    /// <summary>Seconds for which a bubble waits for its owner to set it off.</summary>
+    /// <summary>How many seconds a remote bubble waits for its owner to set it off.</summary>
     internal const float RemoteFuse = 1000;
 
     private readonly List<ProjectileData> _projectiles = [];
 
-    /// <summary>In the order in which they were launched.</summary>
+    /// <summary>The flying projectiles, the oldest first.</summary>
     public IReadOnlyList<ProjectileData> ProjectileList => _projectiles;
 
     public void PerformProjectileOrInstalledObject(in StProjectileOrObjectParam param)
@@ -29,7 +29,7 @@ public abstract partial class GameCore
             case ESkillObjectType.kBubble when tile.CanPlaceBubble:
                 PlaceSkillBubble(tile, param);
                 break;
-            // Online, trust the server that the cell was free, even if a bubble from the same tick arrived here first.
+            // In an online match, trust the server that the cell was free. A bubble of the same tick may have arrived here first.
             case ESkillObjectType.kNonBlockObject or ESkillObjectType.kTack or ESkillObjectType.kTrap or ESkillObjectType.kCharacterBomb
                 when tile.CanStack || !CanProcessSkill:
                 Install(tile, new SkillTrapObject(this, param), param.InvokeTimestamp);
@@ -44,7 +44,7 @@ public abstract partial class GameCore
         }
     }
 
-    /// <summary>Ends a projectile that flies for a limited time, in its next tick.</summary>
+    /// <summary>Ends the flight of a projectile in the next tick. This works only for projectiles with a longest flight time.</summary>
     public ProjectileData? RemoveProjectile(uint uid)
     {
         var projectile = _projectiles.Find(flying => flying.UID == uid);
@@ -53,11 +53,11 @@ public abstract partial class GameCore
         return projectile;
     }
 
-    /// <summary>Milliseconds that a pull takes.</summary>
+    /// <summary>Returns how many milliseconds it takes to pull something to a cell.</summary>
     public static int CalcDurationMs(StCellCoord from, StCellCoord to, float speed) =>
         speed > 0 ? (int)(StCellCoord.CalcDistanceCoord(from, to) / speed * 1000) : 500;
 
-    /// <summary>Pulls a player through whatever is in the way. Nobody can touch it meanwhile.</summary>
+    /// <summary>Pulls a player to a cell, through everything in the way. Nobody can touch them during this time.</summary>
     public void ProcessGrab(Player player, Vector2 position, StCellCoord target, int durationMs, uint timestamp, bool forceHardSnap)
     {
         if (player.TargetCoord == target)
@@ -71,7 +71,7 @@ public abstract partial class GameCore
         player.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, arrival);
     }
 
-    /// <summary>Pulls a bubble, which burns a new fuse from its arrival on.</summary>
+    /// <summary>Pulls a bubble to a cell. Its fuse starts again when it arrives.</summary>
     public void ProcessGrab(TileObjectBase tileObject, StCellCoord target, int durationMs, uint timestamp)
     {
         if (tileObject is not Bubble bubble || bubble.Coordinate == target || TileAt(bubble.Coordinate) is not { } from || TileAt(target) is not { } to)
@@ -83,7 +83,7 @@ public abstract partial class GameCore
         bubble.ExpireAfterInSec(this, durationMs.MsToSec() + GetBubbleExplodeTime());
     }
 
-    /// <summary>A projectile hits an object; true when it did something.</summary>
+    /// <summary>Called when a projectile hits an object. Returns true if this had an effect.</summary>
     protected virtual bool HandleProjectileHitInSceneObject(TileObjectBase tileObject, ProjectileData projectile) => false;
 
     protected virtual bool HandleProjectileHitPlayer(Player player, ProjectileData projectile) => false;
@@ -129,7 +129,7 @@ public abstract partial class GameCore
             this, tile.Coordinate, param.SkillData.ID, param.SkillData.ID == OwnPowerSkill ? param.Owner.Power : 0, UIDHolder.INVALID_UID,
             param.InvokeTimestamp, param.Owner.UID, param.InvokeTimestamp.MsToSec() + fuse, param.Owner.Team);
         bubble.BuffActivatorList!.AddRange(param.BuffActivatorList);
-        // It is one of the player's bubbles until it bursts.
+        // Until it bursts, this bubble counts as one of those that the player can place.
         if (!bubble.IsRemote)
             param.Owner.BubbleDeployed();
         PerformPlaceBubble(tile, bubble, CurrentTimestamp);
@@ -163,7 +163,7 @@ public abstract partial class GameCore
         }
     }
 
-    /// <summary>False when the flight ends. The path is probed at every cell, however long the tick.</summary>
+    /// <summary>Moves a projectile. Returns false when its flight ends. Every cell on the way is checked, even in a long tick.</summary>
     private bool Fly(ProjectileData projectile, float timeDelta)
     {
         projectile.LiftTime += timeDelta;
@@ -181,7 +181,7 @@ public abstract partial class GameCore
                 if (hitPlayer != null)
                     HandleProjectileHitPlayer(hitPlayer, projectile);
                 projectile.CurrentPos = position;
-                // Off the board it ends in the next tick, so that the view sees it leave.
+                // A projectile that has left the board ends only in the next tick, so that the view can show how it leaves.
                 return hitObject == null && (hitPlayer == null || projectile.NoDestroyFromCharacter);
             }
             if (done >= way)
@@ -241,15 +241,15 @@ public abstract partial class GameCore
     private static bool Penetrates(ProjectileData projectile, EPenetrateType type) => (projectile.PenetrateBitFlag & (uint)type) != 0;
 }
 
-/// <summary>One thing that a skill throws or puts down.</summary>
+/// <summary>Something that a skill throws or places.</summary>
 public readonly record struct StProjectileOrObjectParam
 {
-    /// <summary>0 for a local one.</summary>
+    /// <summary>The UID from the server; 0 for a local one.</summary>
     public uint UID { get; init; }
 
     public required Player Owner { get; init; }
 
-    /// <summary>The cell on which it is created.</summary>
+    /// <summary>The cell where it is created.</summary>
     public StCellCoord FromCoord { get; init; }
 
     public EDirectionType ToDir { get; init; }
@@ -258,13 +258,13 @@ public readonly record struct StProjectileOrObjectParam
 
     public required SkillTable.SkillData SkillData { get; init; }
 
-    /// <summary>Its place among the objects of this use.</summary>
+    /// <summary>One use of a skill can create several objects. This is the index of the object among them.</summary>
     public int CurrentIndex { get; init; }
 
     public int MaxIndex { get; init; }
 
     public uint InvokeTimestamp { get; init; }
 
-    /// <summary>Seconds for which a projectile is under way already.</summary>
+    /// <summary>For how many seconds a projectile has already been flying.</summary>
     public float FlownSec { get; init; }
 }

@@ -7,15 +7,15 @@ public sealed class ProjectileData
 
     public EDirectionType ToDir { get; init; }
 
-    /// <summary>The cell it was launched from.</summary>
+    /// <summary>The cell where the projectile was launched.</summary>
     public StCellCoord StartCoord { get; init; }
 
-    /// <summary>Where the caster stood at launch; a pulling projectile pulls its target here.</summary>
+    /// <summary>Where the caster stood at the launch. A projectile that pulls its target brings it here.</summary>
     public StCellCoord StartCasterCoord { get; init; }
 
     public Vector2 CurrentPos { get; set; }
 
-    /// <summary>Its creation was announced.</summary>
+    /// <summary>Whether the projectile has been announced on the event bus.</summary>
     public bool Notified { get; set; }
 
     public required Player Owner { get; init; }
@@ -28,19 +28,19 @@ public sealed class ProjectileData
 
     public uint SelfBitFlag { get; init; }
 
-    /// <summary>The kinds that it passes through.</summary>
+    /// <summary>The kinds of objects through which the projectile flies, as bits.</summary>
     public uint PenetrateBitFlag { get; init; }
 
-    /// <summary>Hitting a player doesn't end its flight.</summary>
+    /// <summary>Whether the projectile flies on after it has hit a player.</summary>
     public bool NoDestroyFromCharacter { get; init; }
 
-    /// <summary>Cells a second.</summary>
+    /// <summary>In cells a second.</summary>
     public float Speed { get; init; }
 
-    /// <summary>Longest flight in seconds; 0 for no limit.</summary>
+    /// <summary>The longest flight time in seconds; 0 for no limit.</summary>
     public float HoldingTime { get; init; }
 
-    /// <summary>Seconds flown.</summary>
+    /// <summary>How many seconds the projectile has been flying.</summary>
     public float LiftTime { get; set; }
 
     public uint CreatedTimestamp { get; init; }

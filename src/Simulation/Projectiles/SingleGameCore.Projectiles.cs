@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>What projectiles do when they hit, and bubbles that wait for their owner.</summary>
+/// <summary>What happens when a projectile hits, and when a player sets off a remote bubble.</summary>
 public sealed partial class SingleGameCore
 {
     private const int PullingObject = 9;

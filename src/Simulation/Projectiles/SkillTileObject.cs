@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Projectiles;
 
-/// <summary>Something that a skill has put on the board for a time.</summary>
+/// <summary>Something that a skill has placed on the board for some time.</summary>
 public abstract class SkillTileObject : TileObjectBase, IUpdatableTileObject
 {
     private readonly SkillObjectTable.SkillObjectData? _row;
@@ -23,15 +23,15 @@ public abstract class SkillTileObject : TileObjectBase, IUpdatableTileObject
 
     public int InvokedSkillId { get; }
 
-    /// <summary>The judge has named it, so a server can refer to it by its UID.</summary>
+    /// <summary>Whether the UID comes from the judge, so that the server can refer to the object by it.</summary>
     public bool IsValidUID { get; }
 
     public Player Owner { get; }
 
-    /// <summary>Its place among the objects of one use of the skill.</summary>
+    /// <summary>One use of a skill can create several objects. This is the index of the object among them.</summary>
     public int CurIndex { get; }
 
-    /// <summary>Seconds that it still stands.</summary>
+    /// <summary>How many seconds are left until the object disappears.</summary>
     public float LeftTime { get; set; }
 
     public string TemplatePath => _row?.ResourcePath ?? "";
@@ -42,7 +42,7 @@ public abstract class SkillTileObject : TileObjectBase, IUpdatableTileObject
 
     public override string? GetDestorySoundClipName() => _row?.DisposeSound;
 
-    /// <summary>Water takes it away or leaves it as it is.</summary>
+    /// <summary>Water either removes these objects at once or doesn't affect them, so they can't be damaged.</summary>
     public override void OnBurst(int damage)
     {
     }
@@ -50,7 +50,7 @@ public abstract class SkillTileObject : TileObjectBase, IUpdatableTileObject
     public abstract ETileUpdateResultType UpdateTileObject(GameCore core, float timeDelta);
 }
 
-/// <summary>Stops everybody and everything, skills too.</summary>
+/// <summary>A wall, through which nobody and nothing can pass, not even skills.</summary>
 public sealed class SkillWallObject : SkillTileObject
 {
     public SkillWallObject(UIDProvider provider, in StProjectileOrObjectParam param)

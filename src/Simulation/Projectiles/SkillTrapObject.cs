@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Projectiles;
 
 /// <summary>
-/// Lies on a cell and puts its skill's buffs on whoever steps there next, also when its time runs out. Its owner may
-/// have a skill that takes it away.
+/// A trap on a cell. It gives the buffs of its skill to the next player who steps there, and also when its time is over. Some skills
+/// let the owner remove the trap.
 /// </summary>
 public sealed class SkillTrapObject : SkillTileObject
 {
@@ -43,14 +43,14 @@ public sealed class SkillTrapObject : SkillTileObject
 
     private bool IsExpired => !_isForEver && LeftTime <= 0;
 
-    /// <summary>A bubble has burst on it.</summary>
+    /// <summary>Called when a bubble has burst on the trap.</summary>
     public void Trigger()
     {
         IsTriggered = true;
         HP = 0;
     }
 
-    /// <summary>Rearms the trap after a server has rejected the step that triggered it.</summary>
+    /// <summary>Makes the trap ready again, after the server has rejected the step that had set it off.</summary>
     public void ResetTriggerd() => IsTriggered = false;
 
     public override ETileUpdateResultType UpdateTileObject(GameCore core, float timeDelta)
@@ -89,13 +89,13 @@ public sealed class SkillTrapObject : SkillTileObject
         }
         foreach (var player in core.Players)
         {
-            // Popped players wait unseen where they will come back.
+            // Popped players are invisible and wait where they will come back, so they don't count.
             if (player.TargetCoord != Coordinate || !player.CanInteraction || player.State is Player.PlayerDeadState || _staying.Contains(player))
                 continue;
             _staying.Add(player);
             (player.InTheAir ? _flying : _entered).Add(player);
         }
-        // A player who flew onto it is caught on landing.
+        // A player who has flown over the trap is caught when they land there.
         for (var i = _flying.Count - 1; i >= 0; i--)
         {
             if (!_flying[i].CanBeTrapped)
@@ -121,13 +121,13 @@ public sealed class SkillTrapObject : SkillTileObject
     private void Fire(GameCore core, List<Player> targets)
     {
         IsTriggered = true;
-        // A server decides what comes of it.
+        // In an online match the server decides what happens now.
         if (!core.CanProcessSkill)
             return;
         HP = 0;
         foreach (var activator in BuffActivatorList)
         {
-            // Effects meant for the owner, such as hiding it, don't apply to the players who are caught.
+            // Effects that are meant for the owner, such as hiding them, aren't for the players who were caught.
             if (activator.EnemyType.IsSelfTarget())
                 continue;
             activator.TargetPlayerList.Clear();
@@ -136,7 +136,7 @@ public sealed class SkillTrapObject : SkillTileObject
         }
     }
 
-    /// <summary>As long as the trap lies there, its owner has a skill that ends it.</summary>
+    /// <summary>Gives the owner a skill that ends the trap. They keep it as long as the trap is there.</summary>
     private void LendTriggerSkill(GameCore core, int skillId)
     {
         Owner.AddPlayerSkillStatusInfo(skillId, isChangeSuperSkill: true);

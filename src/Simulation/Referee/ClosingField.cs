@@ -1,7 +1,8 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// The zone that shrinks in survival matches, and wherever people only watch computer players finish. A player who stays outside too long is popped.
+/// The area of the board that shrinks in survival matches, and also when only computer players are left. A player who is
+/// outside for too long is popped.
 /// </summary>
 internal sealed class ClosingField : ModeRule
 {
@@ -19,7 +20,7 @@ internal sealed class ClosingField : ModeRule
     private Zone _to;
     private float _shrinkStart;
 
-    /// <param name="isScheduled">Closes at the times of the table, even if no people play.</param>
+    /// <param name="isScheduled">Whether the field closes at the times in the table, even if no people play.</param>
     public ClosingField(SingleGameCore core, RefereeTable.RefereeData table, Scoreboard scores, bool isScheduled)
     {
         _core = core;
@@ -47,7 +48,7 @@ internal sealed class ClosingField : ModeRule
         _changes.Clear();
     }
 
-    /// <summary>A player who comes back starts afresh.</summary>
+    /// <summary>When a popped player comes back, their time outside starts from 0.</summary>
     public override void OnPop(Player popped, Player? killer) => _exposures.Remove(popped.UID);
 
     public override IEnumerable<IKivEventData> Recap() => _word == null ? [] : [_word];
@@ -72,7 +73,7 @@ internal sealed class ClosingField : ModeRule
         }
     }
 
-    /// <summary>Then nobody waits for the table: the field closes without a pause, and whole.</summary>
+    /// <summary>Whether all people are out. The field then closes completely and without pauses, so that nobody has to wait.</summary>
     private bool AreOnlyComputersLeft()
     {
         var hasPeople = false;
@@ -94,7 +95,7 @@ internal sealed class ClosingField : ModeRule
         Tell(MagneticShrinkType.MST_SHRINK, _from, _to, _table.FieldStepDurationInMs.MsToSec());
     }
 
-    /// <summary>However small the board, its middle stays open.</summary>
+    /// <summary>Returns the next area. Some cells in the middle of the board always stay open.</summary>
     private Zone GetNextZone()
     {
         var cells = _nextStep < _table.FieldSteps.Length ? _table.FieldSteps[_nextStep].Cells : CellsAfterTheTable;
@@ -104,11 +105,11 @@ internal sealed class ClosingField : ModeRule
             new(Math.Max(_to.TopRight.X - cells, middle.X), Math.Max(_to.TopRight.Y - cells, middle.Y)));
     }
 
-    /// <param name="seconds">Of a step, or until the next one begins.</param>
+    /// <param name="seconds">How long this step takes, or how long it takes until the next one begins.</param>
     private void Tell(MagneticShrinkType type, Zone now, Zone next, float seconds) =>
         _core.Events.SendEvent(_word = new(type, now.BottomLeft, now.TopRight, next.BottomLeft, next.TopRight, _core.CurrentTimestamp, seconds));
 
-    /// <summary>The zone that is open now. Its edges arrive one second before the step ends, to match what is shown.</summary>
+    /// <summary>Returns the area that is open now. It stops shrinking one second before the step ends, as the view shows it.</summary>
     private Zone GetZone()
     {
         var duration = _table.FieldStepDurationInMs.MsToSec() - 1;
@@ -119,7 +120,9 @@ internal sealed class ClosingField : ModeRule
     private static StCellCoord Between(StCellCoord from, StCellCoord to, float progress) =>
         new(Vector2.Lerp(new(from.X, from.Y), new(to.X, to.Y), progress));
 
-    /// <summary>Pops the player when it has been outside too long. Inside it recovers, slower.</summary>
+    /// <summary>
+    /// Counts the time that a player spends outside, and pops them when it gets too long. Inside, the time slowly goes down again.
+    /// </summary>
     private void Expose(Player player, bool isInside, float timeDelta)
     {
         var (time, wasInside) = _exposures.GetValueOrDefault(player.UID, new(0, IsInside: true));
@@ -131,10 +134,10 @@ internal sealed class ClosingField : ModeRule
             _changes.Add(new(player, MagneticFieldStatus.MFS_DEAD));
     }
 
-    /// <summary>Seconds outside that the player has not recovered from.</summary>
+    /// <summary>A player's time outside, in seconds, less what they have recovered.</summary>
     private readonly record struct Exposure(float Time, bool IsInside);
 
-    /// <summary>Cells, both corners included.</summary>
+    /// <summary>A rectangle of cells. Both corner cells belong to it.</summary>
     private readonly record struct Zone(StCellCoord BottomLeft, StCellCoord TopRight)
     {
         public bool Contains(StCellCoord cell) =>

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// The rule for carrying acorns and balls to a base. Each goal scores a point and returns the flag to where it was found; a trapped carrier
-/// drops it on the spot. One that is crushed comes back as well.
+/// The rule for modes in which players carry a flag, an acorn or a ball to their base. Each goal scores a point and brings the flag back to
+/// its start. A trapped carrier drops the flag where they are. If a flag is crushed, it also comes back.
 /// </summary>
 internal sealed class Flags : ModeRule
 {
@@ -18,7 +18,7 @@ internal sealed class Flags : ModeRule
         _scores = scores;
         List<FlagItemObject> flags = [.. core.GetTileObjects<FlagItemObject>()];
         _homes = [.. flags.Select(static flag => flag.Coordinate)];
-        // A mode may play with fewer flags than the board has places, and may keep them back at first.
+        // A mode can have fewer flags than the map has places, and can bring them later.
         var mode = core.GameModeConfig;
         var count = mode.ScoringFlagMaxCount > 0 ? Math.Min(mode.ScoringFlagMaxCount, flags.Count) : flags.Count;
         _late = mode.ScoringFlagFirstGenerateInSec > 0 ? count : 0;
@@ -26,7 +26,7 @@ internal sealed class Flags : ModeRule
             core.RemoveObjectFromTile(core.TileAt(flag.Coordinate), flag, isRemoveInMatch: true);
         core.Events.RegisterEventCallback<FlagBaseStateChangedEventData>(OnGoal);
         core.Events.RegisterEventCallback<InBubbledEventData>(trapped => Drop(trapped.TargetPlayer));
-        // By a giant, a pushed block, a landing owl, or somebody who comes back on its cell.
+        // A flag can be crushed by a giant, a pushed block, a landing owl, or a player who comes back on its cell.
         core.Events.RegisterEventCallback<TileObjectChangeEventData>(change =>
         {
             if (change is { TileObj: FlagItemObject, ChangeType: ETileObjectChange.kDestroyed })
@@ -34,7 +34,7 @@ internal sealed class Flags : ModeRule
         });
     }
 
-    /// <summary>Seconds until a lost flag is back: a pause, then the time in which its place glows.</summary>
+    /// <summary>How many seconds it takes until a lost flag is back. First there is a pause, and then its place glows.</summary>
     private float SecondsUntilBack => (_core.GameModeConfig.FlagGenerateDelayBeforeEffect + _core.GameModeConfig.FlagGenerateEffectDuration).MsToSec();
 
     public override void Update(float timeDelta)
@@ -53,7 +53,7 @@ internal sealed class Flags : ModeRule
         BringBack();
     }
 
-    /// <summary>Each place gets one in turn, but none that has one already.</summary>
+    /// <summary>Brings a flag back. The places take turns, and those that already have a flag are left out.</summary>
     private void BringBack()
     {
         if (_homes.Length == 0)
@@ -68,7 +68,7 @@ internal sealed class Flags : ModeRule
         if (!player.HasFlag)
             return;
         _core.Events.SendEvent(new PlayerFlagStateReqEventData(player, HasFlag: false));
-        // A player who leaves while flying may be over a wall.
+        // A player who leaves during a flight may be above a wall, where nobody could get the flag.
         if (_core.TileAt(player.TargetCoord)?.CanMoveThrough(inTheAir: false) == true)
             LayFlag(player.TargetCoord, 0);
         else

@@ -1,6 +1,9 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>One team against the spouts. Only a team-mate can free a trapped player, and every second that somebody survives scores for all.</summary>
+/// <summary>
+/// All players form one team against the spouts. Only a team-mate can free a trapped player. The team scores a point for every
+/// second in which anybody survives.
+/// </summary>
 internal sealed class HoldOut : ModeRule
 {
     private readonly SingleGameCore _core;

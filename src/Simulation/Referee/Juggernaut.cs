@@ -1,14 +1,14 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// One against all. The juggernaut takes three splashes to trap and gets a point every second; the player who pops it is
-/// the next one.
+/// The mode with a juggernaut, who plays against all others. They are trapped only by the third hit, and get a point every second. The
+/// player who pops them is the next juggernaut.
 /// </summary>
 internal sealed class Juggernaut : ModeRule
 {
     private const float SecondsWithoutOne = 3;
 
-    /// <summary>The skills that give it its shape with one, two and three hit points, so that players see how many are left.</summary>
+    /// <summary>The skills that give the juggernaut a different look with one, two and three hit points left.</summary>
     private static readonly int[] Shapes = [9001013, 9001012, 9001011];
 
     private readonly SingleGameCore _core;

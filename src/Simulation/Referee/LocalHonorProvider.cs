@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>Awards honours for pops and rescues, wherever the match is judged.</summary>
+/// <summary>Gives players honours for pops and rescues, when the match is judged on this machine or on the server.</summary>
 public sealed class LocalHonorProvider : IDisposable
 {
     private const float DoublePopSeconds = 1;

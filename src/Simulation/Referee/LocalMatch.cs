@@ -3,9 +3,9 @@ using System.Text.Json;
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// A whole match on this machine, from the start to the ranks. A host makes it, calls <see cref="Update"/> once a
-/// frame until <see cref="IsOver"/>, and reads <see cref="Ranks"/>. Input goes in as records on the bus of the
-/// <see cref="Core"/>, or from other machines through the <see cref="Judge"/>.
+/// A whole match on this machine, from the start to the ranks. The caller creates it, calls <see cref="Update"/> once a frame until
+/// <see cref="IsOver"/>, and then reads <see cref="Ranks"/>. Input arrives as records on the bus of the <see cref="Core"/>, or from other
+/// devices through the <see cref="Judge"/>.
 /// </summary>
 public sealed class LocalMatch : IDisposable
 {
@@ -60,25 +60,25 @@ public sealed class LocalMatch : IDisposable
 
     public float TimeLeft => Math.Max(0, Core.GameDuration - Core.CurrentTime);
 
-    /// <summary>The match time from which on <see cref="AdvanceTo"/> has something to do.</summary>
+    /// <summary>When the next tick is due, as match time. <see cref="AdvanceTo"/> does nothing before that.</summary>
     public float NextTickTime => Math.Max(Core.UnbufferedCurrentTime, Core.PlayStart) + Tick;
 
-    /// <summary>The players, the best side first: as they stand now, and for good once the match is over.</summary>
+    /// <summary>The ranks of all players, the best team first. They can change until the match is over.</summary>
     public IReadOnlyList<MatchRank> Ranks => _finalRanks ?? _scores.Rank();
 
-    /// <summary>The clock has decided a match that a side could have won outright.</summary>
+    /// <summary>Whether the match has ended because the time was over, although a team could have won earlier.</summary>
     public bool HasTimedOut => IsOver && _scores is { CanEndEarly: true, IsGoalReached: false, IsOneSideLeft: false };
 
-    /// <summary>The player is popped or has escaped, and doesn't come back without help.</summary>
+    /// <summary>Whether the player is popped, or has escaped in tag, and won't come back by themselves.</summary>
     public bool HasFinished(Player player) => player.State is Player.PlayerDeadState && !_revival.Awaits(player);
 
-    /// <summary>How the players stand when this one leaves now: the leaver's side gets the place that it can't lose any more.</summary>
+    /// <summary>Returns the ranks if this player left now. Their team gets the worst rank that it could still end up with.</summary>
     public IReadOnlyList<MatchRank> RankWithout(Player leaver) => _scores.Rank(leaver);
 
     /// <inheritdoc cref="Scoreboard.GetDecidingScore"/>
     public int GetDecidingScore(int team) => _scores.GetDecidingScore(team);
 
-    /// <summary>How many players a map has room for.</summary>
+    /// <summary>Returns how many players can start on a map.</summary>
     public static int CountStarts(int mapId) => CountStarts(ReadMap(mapId));
 
     public static int CountStarts(JsonElement map) =>
@@ -90,7 +90,9 @@ public sealed class LocalMatch : IDisposable
         return DataTableLoader.Instance.Texts.Read(path) ?? throw new FileNotFoundException($"map {path} is missing");
     }
 
-    /// <summary>Advances by one frame, in seconds. The first call starts the match. The excess of an overlong frame is dropped.</summary>
+    /// <summary>
+    /// Runs the match for one frame, in seconds. The first call starts the match. If a frame is very long, the rest of its time is dropped.
+    /// </summary>
     public void Update(float timeDelta)
     {
         if (IsOver)
@@ -111,7 +113,7 @@ public sealed class LocalMatch : IDisposable
             Finish(timeDelta);
     }
 
-    /// <summary>Catches up with a clock in whole ticks, however far it is ahead. Nothing happens during the intro.</summary>
+    /// <summary>Runs all ticks that are due at this match time, however many they are. Nothing happens during the intro.</summary>
     public void AdvanceTo(float matchTime, Action? afterTick = null)
     {
         while (!IsOver && NextTickTime <= matchTime)
@@ -121,11 +123,13 @@ public sealed class LocalMatch : IDisposable
         }
     }
 
-    /// <summary>A computer plays on for somebody who has lost the connection; without a pattern the player is back.</summary>
+    /// <summary>
+    /// Lets a computer play for a player who has lost the connection. If the pattern is null, the player takes over again.
+    /// </summary>
     public void HandOver(Player player, AIPattern? pattern)
     {
         Core.SetBrain(player, pattern);
-        // The next to drive the player can't see a skill that is being charged, which would hold the player in place.
+        // Whoever plays next can't see that a skill is charging. It would only keep the player from moving.
         player.TryCancelSkillCharges();
         player.StopMoving();
         ((SinglePlayerRole)player.Role!).FollowsReports = pattern == null;
@@ -133,7 +137,7 @@ public sealed class LocalMatch : IDisposable
 
     public bool CanRevive(Player player) => !IsOver && _rules.IsCooperative && player.State is Player.PlayerDeadState && _scores.IsOut(player);
 
-    /// <summary>Brings back a player of the cooperative mode who has paid for it.</summary>
+    /// <summary>Brings back a popped player who has paid for it. This works only in the cooperative mode.</summary>
     public bool TryRevive(Player player)
     {
         if (!CanRevive(player))
@@ -143,13 +147,15 @@ public sealed class LocalMatch : IDisposable
         return true;
     }
 
-    /// <summary>For developers: the match ends with its next tick, with the ranks of that moment. False when it is over.</summary>
+    /// <summary>
+    /// For developers: ends the match with the next tick, with the ranks of that moment. Returns false if it is already over.
+    /// </summary>
     public bool End() => _isCalledOff = !IsOver;
 
-    /// <summary>For developers: another monster, in the modes that have them.</summary>
+    /// <summary>For developers: adds a monster, in modes that have monsters.</summary>
     public bool TrySpawnMonster()
     {
-        // It draws a tile, which may be too near to a player.
+        // Each try picks a random tile, which can be too near to a player.
         const int mostTries = 50;
         return !IsOver && Core.HasStarted && _modeRules.OfType<Worms>().FirstOrDefault() is { } worms
             && Enumerable.Range(0, mostTries).Any(_ => worms.TrySpawn());
@@ -166,7 +172,9 @@ public sealed class LocalMatch : IDisposable
         Core.Dispose();
     }
 
-    /// <summary>The last phase begins by the clock, in whole seconds as it shows them, or with a score that the mode names.</summary>
+    /// <summary>
+    /// Whether the last phase should begin. That depends on the time, in whole seconds like the clock on screen, or on a score.
+    /// </summary>
     private bool IsFeverDue => (_rules.FeverStartFromEnd > 0 && (int)TimeLeft <= _rules.FeverStartFromEnd)
         || (Core.GameModeConfig.ScoringFeverScore is > 0 and var score && _scores.HighestScore >= score);
 
@@ -203,7 +211,7 @@ public sealed class LocalMatch : IDisposable
         foreach (var rule in _modeRules)
             rule.Finish();
         _finalRanks = _scores.Rank();
-        // The last tick only settles what has happened.
+        // The last tick only finishes what has already happened.
         Core.IsBubbleBurstEnabled = false;
         Core.Finish();
         Core.Update(timeDelta);
@@ -241,7 +249,7 @@ public sealed class LocalMatch : IDisposable
         return player;
     }
 
-    /// <summary>The next free start cell: the team's own if it has any, or else one that no team owns, or any.</summary>
+    /// <summary>Returns the next free start cell: one of the team if it has any, else one without a team, or else any.</summary>
     private StCellCoord FindStart(int team)
     {
         var free = Core.StartingTiles.Where(tile => !Core.IsOtherPlayerAt(null, tile.Coordinate, checkPassAir: false)).ToList();
@@ -285,7 +293,7 @@ public sealed class LocalMatch : IDisposable
     private int GetPopValue(Player dead) =>
         (_rules.HasBounties ? GetBounty(dead) : Core.GameModeConfig.ScoringKillScore) * (Core.EnabledFeverMode ? Math.Max(1, _table.FeverScoreFactor) : 1);
 
-    /// <summary>The bounty on a player grows by one for each pop of its current streak.</summary>
+    /// <summary>Returns the bounty on a player. It grows with each rival whom the player pops without being popped.</summary>
     private int GetBounty(Player player)
     {
         var highest = Core.GameModeConfig.ScoringBountyMax;

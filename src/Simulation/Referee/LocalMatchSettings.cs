@@ -3,77 +3,77 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Simulation.Referee;
 
-/// <summary>What makes a match: a board, a mode and who plays.</summary>
+/// <summary>Describes a match: the board, the mode and the players.</summary>
 public sealed record LocalMatchSettings
 {
     public required GameMode Mode { get; init; }
 
-    /// <summary>Row of the maps table; 0 for a board without one.</summary>
+    /// <summary>The row of the map; 0 for a board without a row.</summary>
     public int MapID { get; init; }
 
-    /// <summary>The map file, for a board that has no row in the maps table.</summary>
+    /// <summary>The content of the map file, for a board without a row.</summary>
     public JsonElement? Map { get; init; }
 
-    /// <summary>At most sixteen.</summary>
+    /// <summary>At most sixteen players.</summary>
     public required IReadOnlyList<MatchPlayer> Players { get; init; }
 
-    /// <summary>The same seed and input give the same match.</summary>
+    /// <summary>With the same seed and the same input, the match always goes the same way.</summary>
     public ulong Seed { get; init; } = 1;
 
-    /// <summary>Length in seconds, in place of the mode's own.</summary>
+    /// <summary>The length in seconds, if it isn't the usual one of the mode.</summary>
     public float? Duration { get; init; }
 
-    /// <summary>Seconds of intro on the match clock before play begins. They come on top of the length.</summary>
+    /// <summary>How many seconds the intro takes. The match gets longer by this time.</summary>
     public float StartTime { get; init; }
 
-    /// <summary>Ids of the skill speeds that a custom room has chosen.</summary>
+    /// <summary>The ids of the cooldown speeds that the players of a custom room have chosen.</summary>
     public (int SuperSkill, int BasicSkill)? SkillSpeeds { get; init; }
 
-    /// <summary>Some boxes hold coins, which the players keep after the match.</summary>
+    /// <summary>Whether some boxes contain coins, which the players keep after the match.</summary>
     public bool HasCoins { get; init; }
 
-    /// <summary>The numbers of the match, in place of the registered ones.</summary>
+    /// <summary>The constants of the match, if they aren't the ones in the tables.</summary>
     public InGameConfigTable? Constants { get; init; }
 
-    /// <summary>Receives errors that don't end the match.</summary>
+    /// <summary>Gets the errors that don't end the match.</summary>
     public Action<string, Exception?>? Log { get; init; }
 }
 
-/// <summary>One player of a match that is to be made.</summary>
-/// <param name="CharacterType">Row of the characters.</param>
-/// <param name="Team">Ignored in modes without teams.</param>
+/// <summary>A player to create for a match.</summary>
+/// <param name="CharacterType">The row of the character.</param>
+/// <param name="Team">Has no effect in modes without teams.</param>
 public sealed record MatchPlayer(int CharacterType, int Team = 0)
 {
-    /// <summary>The user of this device.</summary>
+    /// <summary>Whether this is the user of this device.</summary>
     public bool IsMe { get; init; }
 
-    /// <summary>The player's UID; without one, its place in the list.</summary>
+    /// <summary>The player's UID. If it is null, the index in the list is the UID.</summary>
     public uint? Slot { get; init; }
 
-    /// <summary>It plays on another machine, and acts through <see cref="LocalMatch.Judge"/>.</summary>
+    /// <summary>Whether the player is on another device. They act through <see cref="LocalMatch.Judge"/>.</summary>
     public bool IsRemote { get; init; }
 
-    /// <summary>How a computer plays it; null for people.</summary>
+    /// <summary>How well a computer plays this player; null if a person plays.</summary>
     public AIPattern? AI { get; init; }
 
-    /// <summary>The user's grade of the character, when it counts.</summary>
+    /// <summary>The user's grade of the character; 0 if grades don't count.</summary>
     public int CharacterGrade { get; init; }
 
-    /// <summary>Without any, the character's own super skill and its passive one.</summary>
+    /// <summary>If this is null, the player has only the super skill and the passive skill of the character.</summary>
     public GameCore.StSkillConfig? Skills { get; init; }
 
-    /// <summary>Levels by skill id; a skill without one has the values of its row.</summary>
+    /// <summary>The skill levels by skill id. A skill that isn't listed has the values of its own row.</summary>
     public IReadOnlyDictionary<int, int>? SkillLevels { get; init; }
 
-    /// <summary>Rows of the cores with their levels.</summary>
+    /// <summary>The player's cores, as rows with their levels.</summary>
     public IReadOnlyList<(int ID, int Level)> Cores { get; init; } = [];
 
     public int? PetID { get; init; }
 
-    /// <summary>The level of a pet that was fed; at 0 it only follows.</summary>
+    /// <summary>The level of the player's pet; 0 if the pet isn't fed and has no skills.</summary>
     public int PetLevel { get; init; }
 
-    /// <summary>For each skill of the pet an index into its blessings, -1 for none.</summary>
+    /// <summary>The chosen blessing for each skill of the pet, as an index; -1 for none.</summary>
     public IReadOnlyList<int>? PetBlessing { get; init; }
 
     internal GameCore.StSkillConfig GetSkills() => Skills ?? (CharacterTable.GetTableRow(CharacterType) is { } row
@@ -91,7 +91,7 @@ public sealed record MatchPlayer(int CharacterType, int Team = 0)
     internal PetSkills? GetPetSkills() => PetTable.GetTableRow(PetID ?? 0) is { } pet && PetLevel > 0 ? new(pet, pet.GetSkills(PetLevel, PetBlessing)) : null;
 }
 
-/// <summary>Rows of the computer players' tables.</summary>
+/// <summary>How a computer plays, as rows of three tables.</summary>
 public readonly record struct AIPattern(uint Type, uint Time, uint Level)
 {
     /// <summary>The UID of a beginner in the team whom the computer player helps.</summary>

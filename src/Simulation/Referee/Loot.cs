@@ -3,7 +3,7 @@ using StReservation = Kiv.Simulation.Events.PublishItemEventData.StReservation;
 
 namespace Kiv.Simulation.Referee;
 
-/// <summary>Where items come from: broken boxes, popped players and the airplane.</summary>
+/// <summary>The items that come from broken boxes, popped players and the airplane.</summary>
 internal sealed class Loot : IDisposable
 {
     private const int OutOf = 1000;
@@ -45,7 +45,7 @@ internal sealed class Loot : IDisposable
             _core.Events.SendEvent(new AirPlaneStartEventData(drops, _core.CurrentTimestamp));
     }
 
-    /// <summary>What a popped player loses lies around for anybody.</summary>
+    /// <summary>Makes a popped player lose items, which everybody can then take.</summary>
     public IReadOnlyList<StItemDrop> Spill(Player player, Scoreboard scores)
     {
         List<int> items = [];
@@ -71,10 +71,10 @@ internal sealed class Loot : IDisposable
         return Scatter(items, player.Position);
     }
 
-    /// <summary>Some item, near a place.</summary>
+    /// <summary>Drops a random item near a position.</summary>
     public IReadOnlyList<StItemDrop> DropGift(Vector2 from) => Scatter([DrawGift()], from);
 
-    /// <summary>The points that an item is worth; 0 for all but pearls.</summary>
+    /// <summary>Returns how many points an item is worth. Only pearls are worth any.</summary>
     public int GetPearlValue(int itemId) => itemId switch
     {
         ItemObject.HugePearlItemID => _core.GameModeConfig.ScoringHugeCloverScore,
@@ -91,7 +91,7 @@ internal sealed class Loot : IDisposable
             items.Add(item);
     }
 
-    /// <summary>Keeps as many pearls on the board as the mode asks for.</summary>
+    /// <summary>Adds a pearl if there are fewer on the board than the mode wants.</summary>
     private void LayPearls()
     {
         if (_core.PearlSupply <= 0 || _core.CurrentTime < _nextPearl)
@@ -115,7 +115,7 @@ internal sealed class Loot : IDisposable
         return drops;
     }
 
-    /// <summary>A box's content is only drawn when it breaks.</summary>
+    /// <summary>What is in a box is decided only when the box breaks.</summary>
     private void OnDestroyedObjects(DestroyedObjectsEventData data)
     {
         foreach (var destroyed in data.DestroyedObjectList)
@@ -142,7 +142,7 @@ internal sealed class Loot : IDisposable
         return item;
     }
 
-    /// <summary>Some pearls bring luck besides their point.</summary>
+    /// <summary>Returns the kind of the next pearl. Some pearls also bring luck.</summary>
     private int DrawPearl() => _table.LuckyPearls.Length > 0 && _core.Environment.Random.Next(OutOf) < _table.LuckyPearlChance
         ? _table.LuckyPearls[_core.Environment.Random.Next(_table.LuckyPearls.Length)]
         : ItemObject.PearlItemID;
@@ -165,7 +165,7 @@ internal sealed class Loot : IDisposable
         return 0;
     }
 
-    /// <summary>A map contains the items of all its modes; this removes those that the current mode doesn't use.</summary>
+    /// <summary>Removes items that this mode doesn't use, because a map has the items of all its modes.</summary>
     private void RemoveForeignItems()
     {
         foreach (var item in _core.GetTileObjects<ItemObject>().ToList())

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>What somebody who joins a running match can't read off its players and its board.</summary>
-/// <param name="DestroyedObjects">UIDs of the map's objects that are gone.</param>
-/// <param name="WaitingItems">Items that are on their way onto the board.</param>
-/// <param name="Records">Scores, who waits to return, the closing field, zones and open exits, as the bus told them.</param>
+/// <summary>Tells a player who joins a running match what the players and the board don't show.</summary>
+/// <param name="DestroyedObjects">The UIDs of the map's objects that are gone.</param>
+/// <param name="WaitingItems">The items that will appear soon.</param>
+/// <param name="Records">Records about scores, players who will come back, the closing field, zones and open exits.</param>
 public sealed record MatchSnapshot(
     IReadOnlyList<uint> DestroyedObjects, IReadOnlyList<PublishItemEventData.StReservation> WaitingItems, IReadOnlyList<IKivEventData> Records);

@@ -1,12 +1,12 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>What one kind of mode adds to the referee's work.</summary>
+/// <summary>The rules that one kind of mode adds to a match.</summary>
 internal abstract class ModeRule
 {
-    /// <summary>The rule has decided the match before its time.</summary>
+    /// <summary>Whether this rule has ended the match early.</summary>
     public virtual bool IsDecided => false;
 
-    /// <summary>After every tick.</summary>
+    /// <summary>Called after every tick.</summary>
     public virtual void Update(float timeDelta)
     {
     }
@@ -15,16 +15,16 @@ internal abstract class ModeRule
     {
     }
 
-    /// <summary>The player is about to leave the match for good.</summary>
+    /// <summary>Called just before a player leaves the match for good.</summary>
     public virtual void OnLeave(Player player)
     {
     }
 
-    /// <summary>Before the ranks are taken.</summary>
+    /// <summary>Called before the ranks are decided.</summary>
     public virtual void Finish()
     {
     }
 
-    /// <summary>The records that tell somebody who joins late how things stand.</summary>
+    /// <summary>Returns the records that a player needs who joins later.</summary>
     public virtual IEnumerable<IKivEventData> Recap() => [];
 }

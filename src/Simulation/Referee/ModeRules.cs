@@ -1,10 +1,10 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>The table settings of a mode in the form that the referee needs.</summary>
-/// <param name="Duration">Seconds.</param>
-/// <param name="FeverStartFromEnd">Seconds before the end.</param>
+/// <summary>The settings of a mode, read from several tables.</summary>
+/// <param name="Duration">In seconds.</param>
+/// <param name="FeverStartFromEnd">When the last phase begins, in seconds before the end.</param>
 /// <param name="GoalScore">The score that ends the match; 0 for none.</param>
-/// <param name="CollectsSuperSkills">Nobody brings a super skill: the airplane drops them.</param>
+/// <param name="CollectsSuperSkills">Whether players start without a super skill and get one from the airplane.</param>
 public sealed record ModeRules(
     EGameModeType Type,
     ScoringMatchType MatchType,
@@ -37,10 +37,10 @@ public sealed record ModeRules(
 
     public bool HasJuggernaut => Type == EGameModeType.kJuggernaut;
 
-    /// <summary>Pops score points in modes that have no other objective.</summary>
+    /// <summary>Whether a pop scores a point. It does so in modes without another goal.</summary>
     public bool PopsScore => !HasPearls && !HasFlags && !HasZones && !IsTag && !HasWorms && !HasJuggernaut;
 
-    /// <summary>A mode without a row is played like the standard one, without a goal.</summary>
+    /// <summary>Returns the settings of a mode. A mode without a row has those of the standard mode, and no goal.</summary>
     public static ModeRules Get(GameMode mode, int playerCount)
     {
         var row = GameModesTable.GetTableRow((int)mode);
@@ -51,7 +51,7 @@ public sealed record ModeRules(
             matchType,
             row is { Duration: > 0 } ? row.Duration.MsToSec() : DefaultDuration,
             row is not { TeamCount: <= 0 },
-            // Popped players always respawn in tag: only being caught ends their run.
+            // In tag, popped players always come back. They are out only when a hunter has caught them.
             row?.ReviveAfterDeath != false || matchType == ScoringMatchType.SMT_ZOMBIE,
             (row?.FeverStartFromEnd ?? 0).MsToSec(),
             goal?.EndScore ?? 0,

@@ -1,21 +1,32 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>Whether a player can have walked to where it says it is: not through anything, and not too fast.</summary>
+/// <summary>
+/// Checks whether a player can have walked to the position that their device reports, without passing through
+/// anything and without being too fast.
+/// </summary>
 internal sealed class MoveCheck(GameCore core)
 {
-    /// <summary>Delayed moves arrive in a batch, so a player may save up this many seconds of walking.</summary>
+    /// <summary>
+    /// Reports that were delayed arrive all at once. So a player can save up the distance that they could have walked in this many seconds.
+    /// </summary>
     private const float SavedSeconds = 0.6f;
 
-    /// <summary>A client learns late that it has become slower or is held, or that a bubble bars its way.</summary>
+    /// <summary>
+    /// A player's device learns with a delay that they are slower or can't move, or that a bubble blocks the way. For this many
+    /// milliseconds, the check is less strict.
+    /// </summary>
     private const uint LateMs = 400;
 
-    /// <summary>What was lost to a lag is saved up again this slowly, so that cheaters gain no more by it.</summary>
+    /// <summary>
+    /// The saved distance grows back by the player's speed times this factor. The factor is hardly above 1, so
+    /// that cheaters gain almost nothing.
+    /// </summary>
     private const float SpeedLeeway = 1.02f;
     private const float Standing = 0.01f;
 
     private readonly Dictionary<uint, Allowance> _allowances = [];
 
-    /// <summary>Checks a move; an allowed one is deducted from the player's distance allowance.</summary>
+    /// <summary>Checks a move. If it is allowed, its distance is taken off what the player has saved up.</summary>
     public bool TryAllow(Player player, Vector2 position)
     {
         var distance = Vector2.Distance(player.Position, position);
@@ -39,7 +50,10 @@ internal sealed class MoveCheck(GameCore core)
             player.HasDisableMove ? last.FreeAt : now);
     }
 
-    /// <summary>Whether there is a path whose steps all lead nearer to the target, in any order, since players slide round corners.</summary>
+    /// <summary>
+    /// Whether the player can walk to the cell by steps that all lead nearer to it. The order doesn't matter,
+    /// because players slide round corners.
+    /// </summary>
     private bool CanWalk(Player player, StCellCoord from, StCellCoord to) =>
         from == to
         || from.X != to.X && CanStep(player, from, to.X > from.X ? EDirectionType.kRight : EDirectionType.kLeft, to)
@@ -53,8 +67,8 @@ internal sealed class MoveCheck(GameCore core)
         return isOpen && CanWalk(player, next, to);
     }
 
-    /// <param name="Cells">How far the player may still go.</param>
-    /// <param name="Fastest">Its highest speed of late.</param>
-    /// <param name="FreeAt">When nothing held it last.</param>
+    /// <param name="Cells">How many cells the player can still walk.</param>
+    /// <param name="Fastest">Their highest speed in the last moments.</param>
+    /// <param name="FreeAt">When the player could last move.</param>
     private readonly record struct Allowance(float Cells, uint At, float Fastest, uint FastestAt, uint FreeAt);
 }

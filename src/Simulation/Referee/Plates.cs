@@ -1,7 +1,8 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// Plates in the floor. When a player steps on one, the spout that its cell names throws bubbles round itself. Then the plate rests for a while.
+/// Plates in the floor. When a player steps on a plate, the spout that belongs to it throws bubbles round itself. Then the plate
+/// doesn't work for some seconds.
 /// </summary>
 internal sealed class Plates : ModeRule
 {

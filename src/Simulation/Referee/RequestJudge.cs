@@ -1,13 +1,13 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// Answers what players on other machines ask for, each request with yes or no. What a fair client can't ask is refused;
-/// what is granted happens in the next tick and shows on the bus. Where a request carries a move, ask for that first.
-/// Warps, traps and goals need no request: they follow from the moves.
+/// Judges the requests of players on other devices, and answers each with yes or no. It refuses what an unchanged client would never ask.
+/// What it allows happens in the next tick, and is reported on the event bus. If a request comes with a move, call <see cref="Move"/>
+/// first. Warps, traps and goals need no request, because they follow from the moves.
 /// </summary>
 public sealed class RequestJudge
 {
-    /// <summary>Cells by which a player may be off, since its moves come late.</summary>
+    /// <summary>How many cells a player can be away from their true place, because their moves arrive late.</summary>
     private const float Leeway = 0.6f;
 
     private readonly SingleGameCore _core;
@@ -17,7 +17,7 @@ public sealed class RequestJudge
     private readonly KickBubbleSystem _kicks;
     private readonly Dictionary<uint, float> _pushedAt = [];
 
-    // What has been touched or kicked since the last tick: it doesn't show on the board yet.
+    // What players have touched or kicked since the last tick. The board doesn't show it yet.
     private readonly HashSet<UIDHolder> _spokenFor = [];
 
     internal RequestJudge(SingleGameCore core)
@@ -29,7 +29,7 @@ public sealed class RequestJudge
         _kicks = core.Systems.OfType<KickBubbleSystem>().Single();
     }
 
-    /// <summary>After a refusal the player stays where it was, and its client must be corrected.</summary>
+    /// <summary>If the move is refused, the player stays where they were. The server then has to correct their client.</summary>
     public bool Move(uint uid, Vector2 position, StFacingAngle angle, bool isStanding)
     {
         if (Find(uid) is not { Role: SinglePlayerRole { FollowsReports: true } } player || !_moves.TryAllow(player, position))
@@ -42,7 +42,7 @@ public sealed class RequestJudge
         return true;
     }
 
-    /// <param name="shadowId">The client's id for the predicted bubble that it already shows; the verdict echoes it.</param>
+    /// <param name="shadowId">The number that the client has given to the bubble that it already shows. The answer repeats it.</param>
     public bool PlaceBubble(uint uid, StCellCoord cell, uint shadowId)
     {
         if (Find(uid) is { } player && IsNear(player, cell, 0.5f) && _core.CanPlaceBubbleAt(cell) == PlayerResultType.kSuccess && !_bubbles.IsGranted(cell))
@@ -78,7 +78,7 @@ public sealed class RequestJudge
         if (FindWalker(uid) is not { } player || _core.GetTileObject<TileObject>(blockUID) is not { CanMove: true } block
             || !IsBehind(player, block, direction) || _core.TileAt(block.Coordinate.Offset(direction)) is not { } to || !to.CanPushInto(direction)
             || _core.IsOtherPlayerAt(player, to.Coordinate, block.CanPassAir)
-            // Require only half the push time: network jitter can deliver two requests closer together than they were sent.
+            // Half the usual time is enough, because two requests can arrive closer together than they were sent.
             || _pushedAt.TryGetValue(uid, out var last) && _core.CurrentTime - last < GameCore.PUSH_MOVE_DURATION / 2)
             return false;
         _pushedAt[uid] = _core.CurrentTime;
@@ -100,7 +100,7 @@ public sealed class RequestJudge
         return true;
     }
 
-    /// <summary>The judge sees most touches by itself; this is for a player who walked on before its last moves were here.</summary>
+    /// <summary>The judge notices most touches by itself. This one is for a player who walked on before their last moves arrived.</summary>
     public bool TouchMonster(uint uid, uint monsterUID)
     {
         if (FindFree(uid) is not { CanInteraction: true } player
@@ -112,12 +112,12 @@ public sealed class RequestJudge
         return true;
     }
 
-    /// <summary>Begins to charge a skill. How long it was charged the judge measures itself.</summary>
+    /// <summary>Starts to charge a skill. The judge measures itself for how long.</summary>
     public bool PrepareSkill(uint uid, int skillId) =>
         FindHolder(uid, skillId) is { } player && IsCharged(player, skillId) && !player.IsCharging(skillId)
         && player.TryCastSkill(skillId) == PlayerResultType.kSuccess;
 
-    /// <param name="target">Counts for charged skills only; the others find their own.</param>
+    /// <param name="target">Only skills that are charged use it. All others find their own target.</param>
     public bool UseSkill(uint uid, int skillId, StCellCoord target, EDirectionType direction)
     {
         if (FindHolder(uid, skillId) is not { } player)
@@ -132,7 +132,7 @@ public sealed class RequestJudge
         return player.TryCastSkill(skillId) == PlayerResultType.kSuccess;
     }
 
-    /// <summary>Gives up charging.</summary>
+    /// <summary>Stops charging a skill.</summary>
     public bool CancelSkill(uint uid, int skillId)
     {
         if (Find(uid) is not { } player || !player.IsCharging(skillId))
@@ -141,7 +141,7 @@ public sealed class RequestJudge
         return true;
     }
 
-    /// <summary>Goes on to the next step of a running skill at once.</summary>
+    /// <summary>Starts the next step of a skill in use at once.</summary>
     public bool ProceedSkill(uint uid, int skillId) => Find(uid)?.TryForceInvokeNextSkill(skillId) == true;
 
     internal void OnTicked() => _spokenFor.Clear();
@@ -155,18 +155,20 @@ public sealed class RequestJudge
     private static bool IsNear(Player player, StCellCoord cell, float reach) =>
         Vector2.Abs(player.Position - cell.Center) is var way && Math.Max(way.X, way.Y) <= reach + Leeway;
 
-    /// <summary>Whether the player stands where it could push the object in that direction.</summary>
+    /// <summary>Whether the player stands where they could push the object in this direction.</summary>
     private static bool IsBehind(Player player, TileObjectBase thing, EDirectionType direction) =>
         IsDirection(direction) && IsNear(player, thing.Coordinate.Offset(direction.Opposite()), 0.2f);
 
     private Player? Find(uint uid) => _core is { HasStarted: true, IsFinished: false } ? _core.GetPlayerByUID(uid) : null;
 
-    /// <summary>Trapped players push and kick as well, slowly.</summary>
+    /// <summary>This includes trapped players, who can also push and kick, but slowly.</summary>
     private Player? FindWalker(uint uid) => Find(uid) is { CanMove: true, State.CanProcessMove: true } player ? player : null;
 
     private Player? FindFree(uint uid) => Find(uid) is { State: Player.PlayerNeutralState } player ? player : null;
 
-    /// <summary>Only skills on buttons are asked for: follow-ups and passive ones the judge casts itself.</summary>
+    /// <summary>
+    /// Players can only ask for skills that are on a button. The judge itself casts the skills that follow others or work by themselves.
+    /// </summary>
     private Player? FindHolder(uint uid, int skillId) =>
         Find(uid) is { } player && player.PlayerSkillStatusInfos.GetValueOrDefault(skillId)?.InputType is not (null or EInputType.kNone
             or EInputType.kPassiveSkill)

@@ -1,12 +1,12 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>Brings popped players back, on the free start cell of their side that is farthest from any rival.</summary>
+/// <summary>Brings popped players back. They start on a free start cell of their team, as far as possible from any rival.</summary>
 internal sealed class Revival(SingleGameCore core, Scoreboard scores)
 {
     private readonly List<Waiting> _waiting = [];
 
-    /// <summary>Moves the player to where it will come back, and returns the seconds until then.</summary>
-    /// <param name="isPaid">A player who pays for it comes back at once.</param>
+    /// <summary>Moves the player to the place where they will come back, and returns how many seconds that takes.</summary>
+    /// <param name="isPaid">Whether the player has paid for it. They then come back at once.</param>
     public float Reserve(Player player, bool isPaid = false)
     {
         var delay = isPaid ? 0 : player.CalcCoreAbilityValue(ECoreAbilityType.kReviveWaitDurationRatio, core.InGame.ReviveDurationInMs);
@@ -46,7 +46,7 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
         }
     }
 
-    /// <param name="oldSuperSkill">The super skill that the player had when it was popped.</param>
+    /// <param name="oldSuperSkill">The super skill that the player had when they were popped.</param>
     private void ResetCooltimes(Player player, int oldSuperSkill)
     {
         var strategy = EnumUtility.CastEnumOrDefault(
@@ -78,7 +78,7 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
         {
             if (hasOwn && tile.StartingGroup != player.Team)
                 continue;
-            // Two who come back in one cell can't be told apart, so a taken cell is the last choice.
+            // If two players came back on the same cell, nobody could tell them apart. So a taken cell is the last choice.
             var distance = IsTaken(player, tile.Coordinate) ? 0 : DistanceToRivals(player, tile.Coordinate);
             if (distance <= farthest)
                 continue;

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// Zones that a team takes by standing in them alone for a while, and holds until others take them. Each pays a
-/// point a second.
+/// The mode with zones. A team takes a zone if its players are alone there for a while, and keeps it until another team takes it.
+/// Each zone scores a point a second.
 /// </summary>
 internal sealed class Sandbars(SingleGameCore core, Scoreboard scores) : ModeRule
 {

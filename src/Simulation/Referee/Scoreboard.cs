@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>Keeps the players' statistics and computes the standings.</summary>
+/// <summary>Counts the points and pops of a match, and works out the ranks.</summary>
 public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
 {
     private readonly OrderedDictionary<uint, Line> _lines = [];
@@ -8,15 +8,18 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     private bool _isChanged;
     private ScoreChangeReason _reason;
 
-    /// <summary>Where sides change in the match: the side of a player as it stands now, the best being 0.</summary>
+    /// <summary>
+    /// Returns the team of a player for the ranks, 0 for the best one. It is set in modes in which players
+    /// change their team during the match.
+    /// </summary>
     public Func<Player, int>? JudgeSide { get; set; }
 
     public int HighestScore => _teamScores.Values.Max();
 
-    /// <summary>Some side has reached the goal.</summary>
+    /// <summary>Whether a team has reached the goal.</summary>
     public bool IsGoalReached { get; private set; }
 
-    /// <summary>Of several sides at most one has players left.</summary>
+    /// <summary>Whether only one of several teams still has players in the match, or none.</summary>
     public bool IsOneSideLeft
     {
         get
@@ -35,7 +38,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         }
     }
 
-    /// <summary>There is a way to win before the time is up.</summary>
+    /// <summary>Whether a team can win before the time is over.</summary>
     public bool CanEndEarly => rules.GoalScore > 0 || CountsLives;
 
     private bool CountsLives => core.CurrentGameMode.TeamCount() == 2 && (!rules.Revives || core.GameModeConfig.ScoringLifeCount > 0);
@@ -47,10 +50,10 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         _isChanged = true;
     }
 
-    /// <param name="reason">Shown with the points; most modes have only one way to score and name none.</param>
+    /// <param name="reason">Shown with the points. Most modes have only one way to score, and give no reason.</param>
     public void AddScore(Player player, int points, ScoreChangeReason reason = ScoreChangeReason.SCR_UNKNOWN)
     {
-        // A record names one reason for all its changes.
+        // All changes in a record have the same reason, so the earlier ones are sent first.
         if (reason != _reason)
             Publish();
         _reason = reason;
@@ -58,7 +61,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         AddTeamScore(player.OriginTeamId, points);
     }
 
-    /// <summary>Points that a side gets together.</summary>
+    /// <summary>Adds points to the score of a team.</summary>
     public void AddTeamScore(int team, int points)
     {
         _teamScores[team] += points;
@@ -66,7 +69,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         _isChanged = true;
     }
 
-    /// <summary>Points that count for a side and for each of its players.</summary>
+    /// <summary>Adds points to the score of a team, and to those of all its players.</summary>
     public void AddSharedScore(int team, int points)
     {
         foreach (var line in _lines.Values.Where(line => line.Player.OriginTeamId == team && !line.HasLeft))
@@ -76,7 +79,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
 
     public int GetScore(Player player) => _lines[player.UID].Score;
 
-    /// <summary>Pops in a row since the player was last popped.</summary>
+    /// <summary>Returns how many rivals the player has popped since they were last popped themselves.</summary>
     public int GetStreak(Player player) => _lines[player.UID].Streak;
 
     public void CountPop(Player dead, Player? killer, bool isPermanent)
@@ -103,7 +106,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         line.HasLeft = true;
     }
 
-    /// <summary>Sends the current scores to the match.</summary>
+    /// <summary>Sends the scores on the event bus if they have changed.</summary>
     public void Publish()
     {
         if (!_isChanged)
@@ -128,10 +131,10 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     }
 
     /// <summary>
-    /// The players, the best side first. Sides with players left come before the others, then the last to go; then
-    /// the lives left count, then the score, and of equal scores the side that was popped less.
+    /// Returns the ranks of all players, the best team first. Teams with players in the match come before the others. The others follow by
+    /// how long they lasted. Then the lives left decide, then the score, and at last who was popped less often.
     /// </summary>
-    /// <param name="leaver">The player whose side is ranked as if it went out now.</param>
+    /// <param name="leaver">A player whose team is ranked as if it went out now.</param>
     public IReadOnlyList<MatchRank> Rank(Player? leaver = null)
     {
         var leaving = JudgeSide == null ? leaver?.OriginTeamId : null;
@@ -156,7 +159,9 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         return ranks;
     }
 
-    /// <summary>The number that decides between teams: the lives left where two of them count lives, else the points.</summary>
+    /// <summary>
+    /// Returns the number that decides between the teams: the lives left in modes that count them, and otherwise the points.
+    /// </summary>
     public int GetDecidingScore(int team) =>
         CountsLives ? _lines.Values.Where(line => line.Player.OriginTeamId == team).Sum(LivesOf) : _teamScores.GetValueOrDefault(team);
 
@@ -181,7 +186,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
 
         public int Revives { get; set; }
 
-        /// <summary>When the player left the match for good.</summary>
+        /// <summary>When the player was out for good; null while they are in the match.</summary>
         public uint? OutAt { get; set; }
 
         public bool HasLeft { get; set; }
@@ -198,11 +203,11 @@ public enum MatchOutcome
     Draw = 2,
 }
 
-/// <summary>How a player stands, or has finished.</summary>
-/// <param name="Place">The place of its side, counted from 1; equal sides share it.</param>
-/// <param name="Kills">Opponents popped.</param>
-/// <param name="Saves">Team-mates freed.</param>
-/// <param name="Captures">Opponents trapped.</param>
+/// <summary>The rank of a player, during the match or at the end.</summary>
+/// <param name="Place">The place of the player's team, counted from 1. Equal teams have the same place.</param>
+/// <param name="Kills">How many rivals the player has popped.</param>
+/// <param name="Saves">How many team-mates the player has freed.</param>
+/// <param name="Captures">How many rivals the player has trapped.</param>
 public sealed record MatchRank(
     int Place, Player Player, MatchOutcome Outcome, int Score, int TeamScore, int Kills, int Saves, int Captures, int Deaths, int Revives,
         bool HasLeft = false);

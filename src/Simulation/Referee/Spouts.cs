@@ -2,12 +2,15 @@ using static Kiv.Simulation.World.GameCore;
 
 namespace Kiv.Simulation.Referee;
 
-/// <summary>The spouts of a board throw waves of bubbles that grow thicker and stronger as the match goes on.</summary>
+/// <summary>
+/// Plans when the spouts of a board throw bubbles. There are more bubbles, with more power, towards the end of the match.
+/// </summary>
 internal static class Spouts
 {
     private const float FirstWave = 4;
 
-    /// <param name="fury">Intensity: 1 where the spouts are the main enemy, less where they are only a hazard.</param>
+    /// <param name="fury">How strong the waves are: 1 where the spouts are the main enemy, and less where they are only
+    /// a danger among others.</param>
     public static void Plan(SingleGameCore core, float fury)
     {
         var spouts = core.GetTileObjects<TileObject>().Where(thing => thing.Specialty.IsBubbleSpitter()).ToArray();

@@ -1,9 +1,9 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// Tag, with one hunter for every twelve players. A player whom a hunter touches becomes a hunter. Runners win by lasting to the end or by reaching one
-/// of the exits that open late in the match. The last runners get a vaccine, which protects them for a while. Points are given for time spent
-/// free, for every catch, and for catching everybody early.
+/// The mode "tag". There is one hunter for every twelve players. A player whom a hunter touches becomes a hunter, too. The others are
+/// runners. They win if they last to the end, or if they reach one of the exits that open late in the match. The last runners get a
+/// vaccine, which protects them for a while. There are points for the time as a runner, for every catch, and for catching everybody early.
 /// </summary>
 internal sealed class StickyTag : ModeRule
 {
@@ -11,7 +11,7 @@ internal sealed class StickyTag : ModeRule
     private const float SecondsToRunAway = 3;
     private const uint MsBetweenCatches = 3000;
 
-    /// <summary>As few runners are left when arrows begin to lead the hunters to them.</summary>
+    /// <summary>When only this many runners are left, arrows show the hunters where they are.</summary>
     private const int MarkedRunners = 3;
 
     private const int FogSkill = 5004011;
@@ -20,7 +20,7 @@ internal sealed class StickyTag : ModeRule
     private readonly SingleGameCore _core;
     private readonly Scoreboard _scores;
     private readonly int _hunterSkill;
-    // In the order in which they were caught, those of the start first.
+    // The hunters in the order in which they were caught. Those of the start come first.
     private readonly List<Player> _hunters = [];
     private readonly List<Player> _escaped = [];
     private readonly List<StCellCoord> _exits = [];
@@ -39,7 +39,7 @@ internal sealed class StickyTag : ModeRule
         _nextBonus = SecondsToRunAway + Term;
         scores.JudgeSide = player => IsWinning(player) ? 0 : 1;
         core.Events.RegisterEventCallback<ReqTouchPlayerEventData>(OnTouch);
-        // A hunter who was popped comes back as one, and a runner into the fog.
+        // When a popped hunter comes back, they are still a hunter. A runner gets the fog again.
         core.Events.RegisterEventCallback<RespawnEventData>(back =>
         {
             if (_hunters.Contains(back.TargetPlayer))
@@ -87,7 +87,7 @@ internal sealed class StickyTag : ModeRule
         }
     }
 
-    /// <summary>When the last hunter goes, new ones are chosen.</summary>
+    /// <summary>If the last hunter leaves the match, new ones are chosen.</summary>
     public override void OnLeave(Player player)
     {
         _firstHunters -= _hunters.IndexOf(player) is >= 0 and var place && place < _firstHunters ? 1 : 0;
@@ -133,7 +133,7 @@ internal sealed class StickyTag : ModeRule
             Cast(MarkSkill, player);
     }
 
-    /// <summary>A runner sees only what is near, until it is caught.</summary>
+    /// <summary>Puts a runner into the fog, so that they see only what is near. It ends when they are caught.</summary>
     private void Hide(Player runner)
     {
         if (_hunters.Count == 0)
@@ -157,7 +157,7 @@ internal sealed class StickyTag : ModeRule
             _core.Events.SendEvent(new ZombieWarpStateChangedEventData(exit, IsVisible: true));
     }
 
-    /// <summary>The runners who are still free win; when none is left, those who caught them do.</summary>
+    /// <summary>Whether the player would win now. The runners win if any are left, and otherwise the first hunters do.</summary>
     private bool IsWinning(Player player)
     {
         var place = _hunters.IndexOf(player);
@@ -173,7 +173,7 @@ internal sealed class StickyTag : ModeRule
         }
     }
 
-    /// <summary>The last entry of a list goes on.</summary>
+    /// <summary>Returns an entry of the list. After its end, the last entry counts.</summary>
     private static int PickLast(int[] points, int index) => points.Length == 0 ? 0 : points[Math.Min(index, points.Length - 1)];
 
     private void ChooseHunters()
@@ -198,13 +198,13 @@ internal sealed class StickyTag : ModeRule
         var caught = touch.BeTouchedPlayer;
         if (caught.IsInBalloonState)
         {
-            // Free the player immediately, or the same touch would pop it.
+            // Free the player at once. Otherwise the touch would also pop them.
             caught.HP = caught.EscapedHP;
             _core.ChangePlayerStateForcibly<Player.PlayerOutBalloonState>(caught);
             _core.Events.SendEvent(new PlayerEscapedEventData(caught, touch.TouchPlayer, _core.CurrentTimestamp));
         }
         Catch(caught);
-        // The caught player casts the transformation on itself, so the catcher has to be reported separately.
+        // The player who was caught transforms themselves, so the hunter has to be reported separately.
         _core.Events.SendEvent(new PlayerTurnedIntoPolymorphEventData(caught, touch.TouchPlayer, (int)PolymorphBuffTask.EPolymorphType.kZombie));
     }
 

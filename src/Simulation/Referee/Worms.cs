@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// Worms crawl about, as many as there are players. Water traps one, and the player who touches it then gets a point and a gift.
-/// After every few a purple one comes: worth more, and caught without water.
+/// The mode with worms, of which there are as many as players. Water traps a worm. The player who then touches it gets a point and a gift.
+/// Now and then a purple worm comes, which is worth more and can be taken without water.
 /// </summary>
 internal sealed class Worms : ModeRule
 {
@@ -10,7 +10,7 @@ internal sealed class Worms : ModeRule
     private const int PurpleWorm = 2000;
     private const int PurpleValue = 3;
 
-    /// <summary>No worm comes up nearer to a player.</summary>
+    /// <summary>How many cells a new worm must be away from all players.</summary>
     private const int SpawnDistance = 3;
 
     private readonly SingleGameCore _core;
@@ -18,7 +18,7 @@ internal sealed class Worms : ModeRule
     private readonly Loot _loot;
     private int _sincePurple;
 
-    /// <param name="scores">Null where points come from something else.</param>
+    /// <param name="scores">Null in modes that count other points.</param>
     public Worms(SingleGameCore core, Scoreboard? scores, Loot loot)
     {
         (_core, _scores, _loot) = (core, scores, loot);
@@ -37,7 +37,7 @@ internal sealed class Worms : ModeRule
         }
     }
 
-    /// <summary>False when the tile that was drawn is too near to a player.</summary>
+    /// <summary>Returns false if the tile that was picked is too near to a player.</summary>
     public bool TrySpawn()
     {
         if (_core.FindRandomEmptyTile(1) is not [var tile]
@@ -50,7 +50,7 @@ internal sealed class Worms : ModeRule
         return true;
     }
 
-    /// <summary>Sends the worm to a free neighbouring cell; it only turns back in a dead end.</summary>
+    /// <summary>Sends the worm to a free neighbouring cell. It turns back only in a dead end.</summary>
     private void SendOn(Monster worm)
     {
         var (here, back) = (new StCellCoord(worm.Position), worm.FacingAngle.ToDirection().Opposite());

@@ -1,14 +1,14 @@
 namespace Kiv.Simulation.Skills;
 
 /// <summary>
-/// Turns casts into what they do: buffs on those whom the skill reaches, and projectiles, bubbles and objects that
-/// carry the buffs on.
+/// Carries out the skills that players have cast. Players in reach get the buffs at once. Projectiles, bubbles
+/// and objects carry them to others.
 /// </summary>
 public sealed class ActivateEffectOfSkillSystem(GameCore core) : GameSystem(core)
 {
     public const int PullingObject = 9;
 
-    /// <summary>Seconds that the thrower waits for it.</summary>
+    /// <summary>How many seconds a player waits for a projectile that pulls its target.</summary>
     public const float PullWait = 1;
 
     private readonly Queue<EffectOfSkillEventData> _effects = new();
@@ -27,7 +27,7 @@ public sealed class ActivateEffectOfSkillSystem(GameCore core) : GameSystem(core
             if (SkillObjectTable.GetTableRow(row.ObjectID) != null)
             {
                 LaunchObjects(caster, row, effect);
-                // Other skills cast in this tick are handled in the next, when the objects are in their new places.
+                // Any further skills of this tick are handled in the next one, when the new objects are in their places.
                 return;
             }
             var direction = caster.Facing;
@@ -40,7 +40,7 @@ public sealed class ActivateEffectOfSkillSystem(GameCore core) : GameSystem(core
 
     private void Activate(Player caster, SkillTable.SkillData row, EffectOfSkillEventData effect, EDirectionType direction)
     {
-        // A delayed effect may find its caster gone.
+        // The caster may have left the match during the delay.
         if (caster.IsDisposed)
             return;
         if (Core.Events.HasCallback<SkillActivatedEventData>())

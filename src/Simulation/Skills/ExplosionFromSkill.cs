@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>Water that bursts without a bubble.</summary>
-/// <param name="particleId">What the view shows on its cells.</param>
+/// <summary>An explosion of a skill, without a bubble.</summary>
+/// <param name="particleId">The effect that the view shows on the cells.</param>
 public sealed class ExplosionFromSkill(UIDProvider provider, StCellCoord cell, Player owner, bool isPiercing, int power, int particleId = 0)
     : UIDHolder(provider, UIDBase.ExplosionFromSkill), IExplosive
 {

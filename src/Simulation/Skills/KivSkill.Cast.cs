@@ -5,8 +5,8 @@ public sealed partial class KivSkill
     private const float TeleportSeconds = 0.1f;
     private const float SpringSeconds = 0.5f;
 
-    /// <summary>The cast takes effect: on the caster, on the view, and on the players whom it reaches.</summary>
-    /// <param name="readyAt">Match time in milliseconds at which the skill may be used again.</param>
+    /// <summary>Carries out a skill that the judge has allowed.</summary>
+    /// <param name="readyAt">When the player can use the skill again, as match time in milliseconds.</param>
     public void BeginSkillCast(StCellCoord target, int level, uint readyAt, uint timestamp)
     {
         if (Core.CanProcessSkill)
@@ -49,7 +49,8 @@ public sealed partial class KivSkill
 
     private void Warn(List<StCellCoord> cells, uint timestamp)
     {
-        // Created even when no warning is shown: it takes a UID, and the match state must not depend on who is watching.
+        // Create this even if no warning is shown, because it uses up a UID. The match has to go the same way
+        // whether somebody watches or not.
         var source = new ExplosionFromSkill(Core, TargetCoord, Owner, isPiercing: false, power: 0);
         if (!IsWarningShown())
             return;

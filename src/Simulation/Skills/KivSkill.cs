@@ -1,6 +1,9 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>One use of a skill. It sends the player's request, and takes effect when the judge's answer arrives, from this match or from a server.</summary>
+/// <summary>
+/// One use of a skill. It sends the player's request to the judge, which is in this match or on a server, and
+/// starts when the answer arrives.
+/// </summary>
 public sealed partial class KivSkill(Player owner, StSkillCastParam param, SkillTable.SkillData row)
 {
     private const float LongestWaitForAnswer = 5;
@@ -12,11 +15,11 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
     public enum ESkillState
     {
         kNone = 0,
-        /// <summary>Charging.</summary>
+        /// <summary>The player is charging the skill.</summary>
         kPrepare = 1,
         kWaitMessage = 2,
         kActivate = 3,
-        /// <summary>Cast; the skills that follow its buffs are still to come.</summary>
+        /// <summary>The skill has been cast, and waits for the skills that follow its buffs.</summary>
         kWaitNextSkillEvent = 4,
         kEnd = 6,
         kCancel = 7,
@@ -35,7 +38,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
 
     public StSkillCastParam Param { get; } = param;
 
-    /// <summary>The row that the player's level of the skill stands for.</summary>
+    /// <summary>The row for the player's level of the skill.</summary>
     public SkillTable.SkillData Row { get; } = row;
 
     public StCellCoord TargetCoord { get; private set; }
@@ -44,14 +47,14 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
 
     public ESkillState CurrentSkillState { get; private set; }
 
-    /// <summary>Match seconds; null for a use that was never charged.</summary>
+    /// <summary>When the player started to charge, as match time in seconds; null for a skill that isn't charged.</summary>
     public float? ChargingStartTime { get; private set; }
 
     private GameCore Core => Owner.CoreLogic!;
 
     public bool IsEqualSkillId(int skillId) => Owner.GetApplySkillId(skillId) == Row.ID;
 
-    /// <summary>Seconds of charging.</summary>
+    /// <summary>Returns for how many seconds the player has been charging.</summary>
     public float GetPrepareDuration() => Core.CurrentTime - ChargingStartTime ?? 0;
 
     public int GetMaxChargingLevel()
@@ -73,7 +76,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
     public ScopeAreaData CalculateScope(StCellCoord target, EDirectionType direction, int level) =>
         SkillScopes.Calculate(Core, Row, target, direction, level);
 
-    /// <summary>Asks to begin charging.</summary>
+    /// <summary>Asks the judge whether the player can start to charge.</summary>
     public void SendSkillPrepareEvent()
     {
         if (CurrentSkillState == ESkillState.kPrepare)
@@ -82,7 +85,9 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
         Core.Events.SendEventAndBroadCast(new PrepareSkillEventData(this, Core.CurrentTimestamp));
     }
 
-    /// <summary>Asks for the cast, at a cell that the player has chosen or where the skill aims by itself.</summary>
+    /// <summary>
+    /// Asks the judge to cast the skill. The target is the cell that the player has chosen, or else one that the skill finds.
+    /// </summary>
     public void SendSkillCastEvent(StCellCoord? selected)
     {
         if (!IsInOwnArea(selected) || !TryGetTarget(selected ?? Param.TargetCoord, out var target) || !SkillConditions.TryCorrectTarget(Owner, Row, ref target))
@@ -98,7 +103,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
         Core.Events.SendEventAndBroadCast(new CastSkillEventData(this, target, direction, level, Param.UseReserve, Core.CurrentTimestamp));
     }
 
-    /// <summary>The charging was granted.</summary>
+    /// <summary>Called when the judge has allowed the player to charge.</summary>
     public void BeginSkillPrepare(uint timestamp)
     {
         if (CurrentSkillState == ESkillState.kCancel)
@@ -114,7 +119,9 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
             Core.Events.SendEvent(new ChangeCameraTypeEventData(Row.ID, zoom));
     }
 
-    /// <summary>The cast was granted: the state that follows it. Comes before <see cref="BeginSkillCast"/>.</summary>
+    /// <summary>
+    /// Called when the judge has allowed the cast, before <see cref="BeginSkillCast"/>. Changes to the state that follows.
+    /// </summary>
     public void UpdateSkillCastState()
     {
         if (Row.IsNeedWaitNextSkill(EBuffGroupType.kGroup1))
@@ -125,7 +132,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
         _waitingSince = Core.Environment.Uptime;
     }
 
-    /// <summary>The player has cast a skill that this one may have waited for.</summary>
+    /// <summary>Called when the player has cast another skill. This one may have waited for it.</summary>
     public void UpdateWaitNextSkillState(int initialSkillId)
     {
         if (initialSkillId == Param.InitialSkillId || CurrentSkillState != ESkillState.kWaitNextSkillEvent)
@@ -154,7 +161,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
             Cancel(ESkillCancelReason.kFromUser);
     }
 
-    /// <summary>One tick; true when the use is over.</summary>
+    /// <summary>Runs one tick. Returns true when the use of the skill is over.</summary>
     public bool Update()
     {
         var waited = Core.Environment.Uptime - _waitingSince;
@@ -176,7 +183,9 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
 
     public override string ToString() => $"[SkillId :{Param.InitialSkillId}, Player : {Owner.UID}]";
 
-    /// <summary>On maps separated by borders players aim only at their own side.</summary>
+    /// <summary>
+    /// Whether the cell is in the player's own part of the board. On maps with a border, players can't aim at the other part.
+    /// </summary>
     private bool IsInOwnArea(StCellCoord? selected)
     {
         if (selected is not { } cell || Core.TeamAreaList.Count == 0)
@@ -215,7 +224,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
         }
     }
 
-    /// <summary>Some animations are made for one side only.</summary>
+    /// <summary>Turns the player if the animation is made for one side only.</summary>
     private void TurnForAnimation()
     {
         if (Row.CastAnimState != 0)

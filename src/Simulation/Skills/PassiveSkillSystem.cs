@@ -1,14 +1,14 @@
 namespace Kiv.Simulation.Skills;
 
 /// <summary>
-/// Casts passive skills when their trigger fires: a number of bubbles placed, a friend freed, the start of the match. The attempt consumes the
-/// trigger, even if it fails.
+/// Casts the skills that work by themselves, when their condition is met. It can be a number of bubbles placed, a team-mate freed, or the
+/// start of the match. The count then starts again, even if the skill can't be cast.
 /// </summary>
 public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
 {
     private readonly List<PassiveSkillTrigger> _triggers = [];
     private readonly Queue<ChangePlayerSkillEventData> _changes = new();
-    // What a player had before its passive skill was replaced.
+    // The triggers that a player had before another passive skill replaced theirs.
     private readonly Dictionary<uint, List<PassiveSkillTrigger>> _replaced = [];
 
     public override ESystemOrder Order => ESystemOrder.kSkillSystem;
@@ -42,7 +42,7 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
 
     public override void PostUpdate(float timeDelta)
     {
-        // Indexed loop, because a cast may add or remove triggers.
+        // A foreach would fail here, because a cast can add or remove triggers.
         for (var i = 0; i < _triggers.Count; i++)
         {
             var trigger = _triggers[i];
@@ -62,7 +62,7 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
         foreach (var player in Core.Players)
         {
             Add(player, CharacterTable.GetTableRow(player.CharacterType)?.CharacterSkillId ?? 0);
-            // The judge rolls for all pets, including those of remote players.
+            // The judge decides for all pets, also for those of players on other devices.
             foreach (var pet in player.PetSkills?.All ?? [])
             {
                 if (SkillTable.GetTableRow(pet.SkillId) is { } row)
@@ -71,14 +71,14 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
         }
     }
 
-    /// <summary>Adds a skill whose row defines its trigger.</summary>
+    /// <summary>Adds a skill with the condition of its own row.</summary>
     private void Add(Player player, int skillId)
     {
         if (CreateOwnTrigger(player, skillId) is { } trigger)
             _triggers.Add(trigger);
     }
 
-    /// <summary>Adds a skill granted by an item, with the item's trigger. If the skill has its own trigger, both must fire.</summary>
+    /// <summary>Adds the skill of an item, with the item's condition. If the skill also has one of its own, both must be met.</summary>
     private void Add(Player player, int skillId, EPassiveSkillConditionType type, int param)
     {
         if (SkillTable.GetTableRow(skillId) is not { } row || type is <= EPassiveSkillConditionType.kNone or >= EPassiveSkillConditionType.kMax
@@ -146,7 +146,7 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
             return;
         foreach (var one in destroyed.DestroyedObjectList)
         {
-            // Burst bubbles have left the board by now, so they are not counted as destroyed blocks.
+            // Bubbles that have burst are no longer on the board, so they don't count as broken blocks.
             if (one is not { Hp: 0, DestroyerUIDList: { } destroyers } || !Core.TryGetTileObject(one.UID, out _))
                 continue;
             foreach (var player in Core.Players)

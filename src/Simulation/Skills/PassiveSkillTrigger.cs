@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>Counts the events that trigger one passive skill.</summary>
-/// <param name="param">How many events make a chance, or how long a player must be blocked in milliseconds.</param>
+/// <summary>Counts the events that cause a passive skill.</summary>
+/// <param name="param">How many events are needed. For a blocked player, it is the time in milliseconds.</param>
 internal sealed class PassiveSkillTrigger(Player owner, int skillId, EPassiveSkillConditionType type, int param)
 {
     private int _count;
@@ -10,13 +10,13 @@ internal sealed class PassiveSkillTrigger(Player owner, int skillId, EPassiveSki
 
     public int SkillId { get; } = skillId;
 
-    /// <summary>Set for a skill of the owner's pet, which only acts with a certain probability.</summary>
+    /// <summary>The pet whose skill this is; null for other skills. A pet casts its skills only by chance.</summary>
     public PetSkill? Pet { get; init; }
 
-    /// <summary>A second condition that must hold as well.</summary>
+    /// <summary>A second condition, which must be met, too.</summary>
     public PassiveSkillTrigger? Other { get; init; }
 
-    // Only these conditions count events; the others just need to have happened.
+    // For these conditions several events are needed. For all others, one is enough.
     private int Needed => type is EPassiveSkillConditionType.kTakeItem or EPassiveSkillConditionType.kBlockDestroyCount
         or EPassiveSkillConditionType.kPutBubbleCount or EPassiveSkillConditionType.kUseNormalSkillCount or EPassiveSkillConditionType.kUseSuperSkillCount
         or EPassiveSkillConditionType.kKickBubbleCount or EPassiveSkillConditionType.kThrowBubbleCount or EPassiveSkillConditionType.kRevive
@@ -37,7 +37,7 @@ internal sealed class PassiveSkillTrigger(Player owner, int skillId, EPassiveSki
         return isDue && Other?.IsDue(core) != false;
     }
 
-    /// <summary>Events beyond the required count carry over to the next activation.</summary>
+    /// <summary>Starts the count again. Events that were too many already count for the next time.</summary>
     public void Reset()
     {
         _count = Needed < 1 ? 0 : _count - Needed;

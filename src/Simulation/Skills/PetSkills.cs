@@ -1,6 +1,8 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>The skills of a fed pet in one match. Each has a probability and a limit of uses, and none is cast while the pet rests.</summary>
+/// <summary>
+/// The skills of a fed pet in one match. The pet casts each of them by chance, and only so many times. After a skill it rests for a while.
+/// </summary>
 public sealed class PetSkills(PetTable.PetData pet, IEnumerable<PetSkill> skills)
 {
     private readonly Dictionary<int, int> _uses = [];
@@ -10,7 +12,7 @@ public sealed class PetSkills(PetTable.PetData pet, IEnumerable<PetSkill> skills
 
     public int GetUseCount(int skillId) => _uses.GetValueOrDefault(skillId);
 
-    /// <summary>Called when the skill's trigger fires; true when the pet casts it.</summary>
+    /// <summary>Called when the condition of a skill is met. Returns true if the pet casts the skill.</summary>
     internal bool TryAct(GameCore core, PetSkill skill)
     {
         if (core.PlayTime < _readyAt || GetUseCount(skill.SkillId) >= skill.Count || core.Environment.Random.Next(1000) >= skill.Chance)

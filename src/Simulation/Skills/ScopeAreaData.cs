@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kiv.Simulation.Skills;
 
-/// <summary>The cells that a skill reaches: a list in the order of its shape, a window of the board, or none.</summary>
+/// <summary>The cells that a skill reaches. They can be a list, a rectangular part of the board, or none.</summary>
 public sealed class ScopeAreaData
 {
     public static readonly ScopeAreaData EmptyAreaData = new(default(StZone?));
@@ -12,7 +12,7 @@ public sealed class ScopeAreaData
     private readonly int _width;
     private readonly StZone? _window;
 
-    /// <summary>An area to which cells of the board are added.</summary>
+    /// <summary>Creates an empty list, to which cells can be added.</summary>
     public ScopeAreaData(IGameWorld world)
     {
         _cells = [];
@@ -22,14 +22,14 @@ public sealed class ScopeAreaData
 
     private ScopeAreaData(StZone? window) => _window = window;
 
-    /// <summary>Null for a window, which is an area without a place of its own.</summary>
+    /// <summary>The list of the cells; null if the area is a rectangular part of the board.</summary>
     public IReadOnlyList<StCellCoord>? Cells => _cells;
 
     public bool CanShowWarningArea => _cells is { Count: > 0 };
 
     public static ScopeAreaData OfWindow(StCellCoord bottomLeft, StCellCoord topRight) => new(new StZone(bottomLeft, topRight));
 
-    /// <summary>Adds a cell of the board, once.</summary>
+    /// <summary>Adds a cell of the board, unless it is already in the list.</summary>
     public void Add(StCellCoord cell)
     {
         var index = cell.X + cell.Y * _width;

@@ -1,14 +1,15 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>Finds for computer players where and in which direction a skill would do most.</summary>
+/// <summary>Finds out for computer players where and in which direction a skill would have the most effect.</summary>
 public static class SkillAim
 {
-    // Hitting a rival scores more than hitting anybody else, and both outweigh the bonus for not having to turn.
+    // A rival is worth more than another player. Both are worth much more than the one point for not having to turn.
     private const int RivalPoints = 11;
     private const int OtherPoints = 10;
 
     /// <summary>
-    /// The best target near a cell. False when the skill would hit nobody; a skill that needs no aim is fine as it is.
+    /// Finds the best target near a cell. Returns false if the skill would hit nobody. If the skill needs no aim,
+    /// returns true and changes nothing.
     /// </summary>
     public static bool TryFind(Player player, int skillId, StCellCoord around, out StCellCoord target, out EDirectionType direction, int level = 1)
     {
@@ -20,7 +21,7 @@ public static class SkillAim
         if (rows.Count == 0)
             return true;
 
-        // What follows a leap happens where the leap was aimed.
+        // After a leap, the skills that follow it start where the player has landed.
         var isChosen = SkillTable.GetTableRow(player.GetApplySkillId(skillId)).GetTargetType() == ETargetType.kSelectedPos;
         var best = (Points: 0, Distance: 0);
         foreach (var row in rows)
@@ -44,7 +45,7 @@ public static class SkillAim
         return best.Points > 0;
     }
 
-    /// <summary>What acts on the caster alone is aimed by the skill that follows it.</summary>
+    /// <summary>Lists the rows that need an aim. If a skill only affects its caster, the skill that follows it is aimed instead.</summary>
     private static void AddAimed(int skillId, List<SkillTable.SkillData> rows, HashSet<int> visited)
     {
         if (!visited.Add(skillId) || SkillTable.GetTableRow(skillId) is not { } row)
@@ -77,7 +78,7 @@ public static class SkillAim
         return cells;
     }
 
-    /// <summary>The cells of the skill and, for one that throws something, those that it flies over.</summary>
+    /// <summary>Returns the cells that a skill reaches. If it throws something, the cells on the way are included.</summary>
     private static ScopeAreaData GetReach(GameCore core, SkillTable.SkillData row, StCellCoord cell, EDirectionType facing, int level)
     {
         if (!row.IsDirectionalSkill() || !row.TryGetObjectData(out _, out var speed, out var seconds))
@@ -98,14 +99,14 @@ public static class SkillAim
         return path;
     }
 
-    /// <summary>A buff for the caster that comes with an attack on others doesn't count: the attack is what matters.</summary>
+    /// <summary>Returns how many points the skill would be worth here. If it hits others, a buff for the caster doesn't count.</summary>
     private static int Count(GameCore core, Player player, SkillTable.SkillData row, ScopeAreaData area)
     {
         var (first, second) = (row.GetSkillEnemyType01(), row.GetSkillEnemyType02());
         var points = IsSideEffect(first, second) ? 0 : Count(core, player, first, row.BuffID01, area);
         if (row.MakesWater())
         {
-            // A caster who stands in the middle of its own skill has a shield or the time to run.
+            // The caster is safe in the middle of such a skill, because they have a shield or enough time to run.
             var sparesCaster = row.GetTargetType() != ETargetType.kSelectedPos;
             points -= RivalPoints * core.Players.Count(mate =>
                 mate.Team == player.Team && !(sparesCaster && mate == player) && area.IsInArea(mate.TargetCoord));
@@ -150,7 +151,7 @@ public static class SkillAim
         _ => other.Team != player.Team,
     };
 
-    /// <summary>Every buff of the group would do something to the player.</summary>
+    /// <summary>Whether every one of these buffs would have an effect on the player.</summary>
     private static bool Accepts(Player player, int[] buffs)
     {
         if (player.State is null or Player.PlayerDeadState)

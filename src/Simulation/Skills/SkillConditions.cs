@@ -1,13 +1,13 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>What the state of a player and of the board says about the use of a skill.</summary>
-/// <param name="IsCheckOtherCondition">Cooldown, buffs and the other rules count as well.</param>
-/// <param name="TargetCoord">The cell at which the skill must aim.</param>
+/// <summary>Whether a player can use a skill in the present situation.</summary>
+/// <param name="IsCheckOtherCondition">Whether cooldown, buffs and other rules have to be checked as well.</param>
+/// <param name="TargetCoord">The cell at which the player has to aim; null if they can choose it.</param>
 public readonly record struct SkillConditionResult(bool IsAllowed, bool IsCheckOtherCondition = true, StCellCoord? TargetCoord = null);
 
 public static class SkillConditions
 {
-    /// <summary>Null when the skill has no condition that could ever be met.</summary>
+    /// <summary>Returns null if the skill has a condition that nobody can ever meet.</summary>
     public static SkillConditionResult? Check(Player player, GameCore core, SkillTable.SkillData row) => row.GetSkillConditionType() switch
     {
         _ when row.IsPassiveSkill() => new(true),
@@ -25,7 +25,7 @@ public static class SkillConditions
         _ => null,
     };
 
-    /// <summary>An object of a skill may stand on the cell.</summary>
+    /// <summary>Whether a skill can place an object on the tile.</summary>
     public static bool IsInstallable(Tile tile)
     {
         foreach (var tileObject in tile.ObjectCaches)
@@ -36,7 +36,9 @@ public static class SkillConditions
         return true;
     }
 
-    /// <summary>Moves a target on which the skill could do nothing to the nearest good one; false when there is none.</summary>
+    /// <summary>
+    /// If the skill would have no effect on the target, chooses the nearest cell where it has one. Returns false if there is none.
+    /// </summary>
     public static bool TryCorrectTarget(Player player, SkillTable.SkillData row, ref StCellCoord target)
     {
         if (row.TargetCorrectionRange <= 0 || row.TargetCorrectionCondition is < 0 or > (int)ETargetCorrectionCondition.kInstallable)
@@ -57,7 +59,9 @@ public static class SkillConditions
         return false;
     }
 
-    /// <summary>Over the blocks on that side onto the first free cell behind one of them; null when the player can't jump there.</summary>
+    /// <summary>
+    /// Finds the cell where a player lands when they jump over the blocks on this side. Returns null if they can't jump there.
+    /// </summary>
     public static StCellCoord? FindLanding(Player player, SkillTable.SkillData row, EDirectionType direction)
     {
         var core = player.CoreLogic!;
@@ -76,7 +80,7 @@ public static class SkillConditions
 
     private static bool IsFree(Player player) => player.State is not (null or Player.PlayerDeadState or Player.PlayerInBalloonState);
 
-    /// <summary>The player itself counts as well.</summary>
+    /// <summary>The player counts as one of the team-mates here.</summary>
     private static bool HasTeamMate<TState>(Player player, GameCore core, SkillTable.SkillData row)
     {
         ScopeAreaData? area = null;
@@ -96,7 +100,7 @@ public static class SkillConditions
 
     private static bool CanInstall(Player player, GameCore core, SkillTable.SkillData row)
     {
-        // Another use sets off what is installed.
+        // If the player has placed such an object before, using the skill again sets it off.
         if (row.RemoteActive && SkillObjectTable.GetTableRow(row.ObjectID).GetObjectType() == ESkillObjectType.kBubble)
         {
             foreach (var bubble in core.GetAllBubbles())

@@ -1,12 +1,12 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>The judge of skills in a match without a server: grants every request in the tick in which it came.</summary>
+/// <summary>The judge of skills in a match without a server. It allows every request in the tick in which it arrives.</summary>
 public sealed class SkillLogicSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<PrepareSkillEventData> _prepares = new();
     private readonly Queue<CastSkillEventData> _casts = new();
     private readonly Queue<CancelSkillEventData> _cancels = new();
-    // Skills that put their caster on a vehicle cool down from the end of the ride on.
+    // If a skill gives the player a vehicle, its cooldown starts only at the end of the ride. This is a list of such rides.
     private readonly Dictionary<(uint Player, int VehicleItem), int> _rides = [];
 
     public override ESystemOrder Order => ESystemOrder.kSkillInputLogicSystem;
@@ -35,7 +35,7 @@ public sealed class SkillLogicSystem(GameCore core) : GameSystem(core)
         while (_casts.TryDequeue(out var cast))
         {
             var (player, row) = (cast.Skill.Owner, cast.Skill.Row);
-            // The caster may have left in the same frame; on the training ground, by changing the character.
+            // The player may have left in this tick, for example by changing their character in a training.
             if (player.CoreLogic == null)
                 continue;
             var skillId = player.GetInitialSkillId(row.ID);
@@ -49,7 +49,7 @@ public sealed class SkillLogicSystem(GameCore core) : GameSystem(core)
         Core.Events.SendEvent(new CastedSkillEventData(granted));
     }
 
-    /// <summary>0 when the skill gives its caster no vehicle.</summary>
+    /// <summary>Returns 0 if the skill doesn't give the caster a vehicle.</summary>
     private static int GetVehicleItemOfCaster(SkillTable.SkillData row)
     {
         var item = ReachesCaster(row.GetSkillEnemyType01()) ? Find(row.BuffID01) : 0;

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>Applies the judge's answers on skills, whether they come from this match or from a server.</summary>
+/// <summary>Carries out what the judge has answered to requests for skills. The judge is in this match or on a server.</summary>
 public sealed class SkillResultSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<PreparedSkillEventData> _prepared = new();
@@ -53,7 +53,7 @@ public sealed class SkillResultSystem(GameCore core) : GameSystem(core)
             player.SetFacingAngleForce(StFacingAngle.FromDirectionType(casted.DirectionType));
         player.RemoveAbnormalityContainerIfHasCanRemoveBuff(row.ID);
 
-        // The loop runs over a copy: casting sends events at once, and their handlers may start other uses.
+        // This loop has a copy of the list, because a cast sends records at once, and their handlers can add skills to it.
         var isTaken = false;
         foreach (var skill in player.ActivedSkillList.ToArray())
         {
@@ -63,7 +63,7 @@ public sealed class SkillResultSystem(GameCore core) : GameSystem(core)
             Begin(skill, casted);
             isTaken = true;
         }
-        // A remote player's use is unknown here until its result arrives, so create it now.
+        // The skills of players on other devices aren't in the list yet, so add them now.
         if (!isTaken && player.AddSkillUse(
             new(casted.SkillId, casted.SkillLevel, IsSendPacket: false, TargetCoord: casted.TargetCoord)) is { } remote)
         {

@@ -1,17 +1,17 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>The shapes in which skills reach out over the board.</summary>
+/// <summary>The shapes of the areas that skills reach.</summary>
 public static class SkillScopes
 {
     private const int HalfWindowWidth = 12;
     private const int HalfWindowHeight = 7;
 
-    /// <summary>The cells that a skill of that level reaches round a cell.</summary>
+    /// <summary>Returns the cells that a skill of this level reaches from a cell.</summary>
     public static ScopeAreaData Calculate(IGameWorld world, SkillTable.SkillData row, StCellCoord center, EDirectionType direction, int level) =>
         Calculate(world, center, row.GetScopeData(level), direction,
             row.ScopeFilter == (int)EScopeFilterType.kDropBeyondSpecificSkillObject ? row.ScopeInterruptBlockIDs : []);
 
-    /// <param name="interruptingObjects">Skill objects that end a line of cells ahead.</param>
+    /// <param name="interruptingObjects">The ids of skill objects that end a line of cells.</param>
     public static ScopeAreaData Calculate(
         IGameWorld world, StCellCoord center, StScopeData scope, EDirectionType direction, ReadOnlySpan<int> interruptingObjects = default)
     {
@@ -23,7 +23,7 @@ public static class SkillScopes
         if (scope.SkillScopeType is not (EScopeType.kForward or EScopeType.kVertical or EScopeType.kFourWay))
             Add(0, 0);
         var ahead = direction.ToCellCoord();
-        // Across the way the caster faces; nowhere for one who faces nowhere.
+        // The direction to the side of the caster; zero if they don't look in any direction.
         var side = new StCellCoord(Math.Abs(ahead.Y), Math.Abs(ahead.X));
         switch (scope.SkillScopeType)
         {
@@ -93,8 +93,7 @@ public static class SkillScopes
     }
 
     /// <summary>
-    /// The cells of an area that are in line of sight from its centre. An object that blocks skills hides the cells behind it, within the cone
-    /// up to its upper left corner.
+    /// Returns the cells of an area that can be seen from its centre. An object that blocks skills hides the cells behind it.
     /// </summary>
     public static List<StCellCoord> GetOpenCells(IGameWorld world, StCellCoord center, ScopeAreaData area)
     {
@@ -134,7 +133,7 @@ public static class SkillScopes
         return false;
     }
 
-    /// <summary>What fits on a screen round the cell.</summary>
+    /// <summary>Returns the part of the board that fits on a screen round the cell.</summary>
     private static ScopeAreaData GetWindow(IGameWorld world, StCellCoord center)
     {
         return ScopeAreaData.OfWindow(Clamp(center.Offset(-HalfWindowWidth, -HalfWindowHeight)), Clamp(center.Offset(HalfWindowWidth, HalfWindowHeight)));

@@ -1,9 +1,9 @@
 namespace Kiv.Simulation.Skills;
 
 /// <summary>How a skill is cast.</summary>
-/// <param name="InitialSkillId">The id under which the player holds the skill.</param>
-/// <param name="IsSendPacket">The use asks the judge; without it, it only waits for an answer.</param>
-/// <param name="IsInvokeFromAbnormality">A buff that ended leads to this skill.</param>
+/// <param name="InitialSkillId">The id that the skill has among the player's skills.</param>
+/// <param name="IsSendPacket">Whether to ask the judge. If not, the skill only waits for an answer.</param>
+/// <param name="IsInvokeFromAbnormality">Whether the skill follows a buff that has ended.</param>
 public sealed record StSkillCastParam(
     int InitialSkillId,
     int Level = 1,

@@ -1,6 +1,8 @@
 namespace Kiv.Simulation.Systems;
 
-/// <summary>Keeps the cells that the bubbles on the board will reach, for the pad's warnings and for bots.</summary>
+/// <summary>
+/// Keeps a list of the cells that the bubbles on the board will reach. Computer players and the warnings on screen use it.
+/// </summary>
 public sealed class BurstReservationsUpdateSystem(GameCore core) : GameSystem(core)
 {
     private readonly HashSet<StCellCoord> _hotTiles = [];
@@ -23,7 +25,7 @@ public sealed class BurstReservationsUpdateSystem(GameCore core) : GameSystem(co
 
     public override void PostUpdate(float timeDelta)
     {
-        // PERF: skip the danger map when nothing listens for it.
+        // PERF: the list isn't made if nobody listens for it.
         if (!_isStale || !Core.Events.HasCallback<BurstReservationsUpdatedEventData>())
             return;
         _isStale = false;

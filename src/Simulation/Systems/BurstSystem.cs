@@ -3,8 +3,8 @@ namespace Kiv.Simulation.Systems;
 using DestroyedObject = DestroyedObjectsEventData.DestroyedObject;
 
 /// <summary>
-/// The judge of a match without a server: what the water of a tick breaks, and what it pushes. The hit points
-/// themselves change in the world update.
+/// The judge of a match without a server. It decides what the water of a tick breaks and pushes. The world
+/// update then changes the hit points.
 /// </summary>
 public sealed class BurstSystem(GameCore core) : GameSystem(core)
 {
@@ -46,7 +46,7 @@ public sealed class BurstSystem(GameCore core) : GameSystem(core)
             water.Piercing |= burst.Piercing;
             water.Owners.Add(burst.Explosive.OwnerUID);
         }
-        // Water also pushes the object that stops it.
+        // This includes an object that has stopped the water.
         if (burst.Direction == EDirectionType.kNone || Core.TileAt(burst.Coordinate) is not { } tile)
             return;
         foreach (var tileObject in tile.ObjectCaches)
@@ -71,8 +71,7 @@ public sealed class BurstSystem(GameCore core) : GameSystem(core)
     }
 
     /// <summary>
-    /// A group loses hit points through its members; the holder itself stands only for their sum. Members on the
-    /// holder's own cell count once with it.
+    /// Takes hit points from a group of objects. One object holds them for the whole group. Any others on its cell don't count separately.
     /// </summary>
     private void DamageGroup(TileObjectBase member, int damage, CellWater water)
     {
@@ -110,7 +109,7 @@ public sealed class BurstSystem(GameCore core) : GameSystem(core)
             var cell = tileObject.Coordinate.Offset(direction);
             if (Core.TileAt(tileObject.Coordinate) is not { } from || Core.TileAt(cell) is not { } to)
                 continue;
-            // The first blocked push cancels the remaining ones of this tick.
+            // If an object can't be pushed, the remaining pushes of this tick don't happen either.
             if (!to.CanPushInto(direction) || Core.IsOtherPlayerAt(null, cell, tileObject.CanPassAir))
                 return;
             Core.PerformTileObjectPush(tileObject, from, to, direction, Core.CurrentTimestamp);

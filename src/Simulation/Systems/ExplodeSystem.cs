@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Systems;
 
-/// <summary>Bursts everything that is due, and in waves whatever its water reaches.</summary>
+/// <summary>Makes everything burst that is due, and then whatever the water reaches, step by step.</summary>
 public class ExplodeSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<(uint UID, uint Timestamp)> _named = [];
@@ -33,7 +33,7 @@ public class ExplodeSystem(GameCore core) : GameSystem(core)
         AppendBursts(_due, _bursts);
         var destroyed = ListExploded();
         _due.Clear();
-        // The system that resolves the water in this tick needs these events now.
+        // Another system handles the water in this same tick, so the records have to arrive at once.
         if (_bursts.Count > 0)
             Core.Events.SendEventAndBroadCast(new InvokeBurstEventData(_bursts.ToArray()));
         _bursts.Clear();
@@ -41,7 +41,10 @@ public class ExplodeSystem(GameCore core) : GameSystem(core)
             Core.Events.SendEventAndBroadCast(new DestroyedObjectsEventData(destroyed, Core.CurrentTimestamp));
     }
 
-    /// <summary>The local implementation follows chain reactions; each explosive bursts once, however often it is reached.</summary>
+    /// <summary>
+    /// Adds the water of these explosives, and of all that they set off in turn. Each one bursts only once. An
+    /// online match replaces this method.
+    /// </summary>
     protected virtual void AppendBursts(List<IExplosive> triggers, List<StBurst> bursts)
     {
         uint timestamp = Core.CurrentTimestamp;
@@ -60,7 +63,7 @@ public class ExplodeSystem(GameCore core) : GameSystem(core)
         _exploded.Clear();
     }
 
-    /// <summary>What leaves the board: explosions of skills were never on it.</summary>
+    /// <summary>Returns the bubbles that have burst, which now leave the board. Explosions of skills were never on it.</summary>
     private List<DestroyedObjectsEventData.DestroyedObject> ListExploded()
     {
         List<DestroyedObjectsEventData.DestroyedObject> destroyed = [];

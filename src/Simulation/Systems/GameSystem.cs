@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Systems;
 
-/// <summary>The place of a system in the run order; smaller runs first.</summary>
+/// <summary>The order in which the systems run, the lowest number first.</summary>
 public enum ESystemOrder
 {
     kHighOrder = 1000,
@@ -34,8 +34,8 @@ public enum ESystemOrder
 }
 
 /// <summary>
-/// One concern of the rules. Event callbacks only record what happened and the update phases do the work, so that the run order of the systems
-/// alone decides what happens first.
+/// One part of the rules. When a record arrives, a system only notes it. The work is done in the update methods, so that the order of the
+/// systems alone decides what happens first.
 /// </summary>
 public abstract class GameSystem(GameCore core) : IDisposable
 {
@@ -43,12 +43,14 @@ public abstract class GameSystem(GameCore core) : IDisposable
 
     public abstract ESystemOrder Order { get; }
 
-    /// <summary>Breaks ties between systems of equal order: smaller runs first, and equal ones run in order of registration.</summary>
+    /// <summary>
+    /// Decides between systems with the same order: the lower number runs first. If this is equal, too, they run as they were added.
+    /// </summary>
     public virtual int TieOrder => 0;
 
     protected GameCore Core { get; } = core;
 
-    /// <summary>Called once, after all systems are registered.</summary>
+    /// <summary>Called once, when all systems have been added.</summary>
     public virtual void Initailize()
     {
     }
@@ -78,7 +80,7 @@ public abstract class GameSystem(GameCore core) : IDisposable
     {
     }
 
-    /// <summary>Subscribes to an event type until the system is disposed.</summary>
+    /// <summary>Calls back for every record of a type, until the system is disposed.</summary>
     protected void Listen<T>(EventCallback<T> callback)
         where T : class, IKivEventData => _subscriptions.Add(Core.Events.RegisterEventCallback(callback));
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Systems;
 
-/// <summary>The judge of a match without a server: finds how far a kicked bubble slides.</summary>
+/// <summary>The judge of a match without a server. It decides how far a kicked bubble slides.</summary>
 public sealed class KickBubbleSystem(GameCore core) : GameSystem(core)
 {
     private const int LongestKick = 14;
@@ -34,7 +34,7 @@ public sealed class KickBubbleSystem(GameCore core) : GameSystem(core)
             Core.Events.SendEvent(new ResKickBubbleEventData(kicked, now));
     }
 
-    /// <summary>The last tile that the bubble can slide to, or null when it can't move.</summary>
+    /// <summary>Returns the last tile that the bubble can reach, or null if it can't move.</summary>
     internal Tile? FindKickBubbleDestTile(Player kicker, Bubble bubble, EDirectionType direction)
     {
         Tile? destination = null;
@@ -57,7 +57,7 @@ public sealed class KickBubbleSystem(GameCore core) : GameSystem(core)
     }
 }
 
-/// <summary>Moves kicked bubbles to the cell that the judge named; the view shows the slide.</summary>
+/// <summary>Moves kicked bubbles to the cell that the judge has chosen. The view shows how they slide.</summary>
 public sealed class KickedBubbleStateSystem(GameCore core) : GameSystem(core)
 {
     private readonly List<ResKickBubbleEventData.KickedBubble> _kicked = [];

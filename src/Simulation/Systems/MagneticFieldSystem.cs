@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Systems;
 
 /// <summary>
-/// Turns the referee's or server's messages about the closing field into what views need: the zone as it shrinks, cell by cell, the damage to
-/// each player outside, and whether the watched player is outside. It deals no damage itself.
+/// Prepares what the views show of the closing field: its edges, how much each player outside has suffered, and whether the player on
+/// screen is outside. It doesn't hurt anybody.
 /// </summary>
 public sealed class MagneticFieldSystem(GameCore core) : GameSystem(core)
 {
@@ -65,7 +65,7 @@ public sealed class MagneticFieldSystem(GameCore core) : GameSystem(core)
             Show(MagneticFieldShrinkEventData.EMagnetFieldShrinkStatus.kStart);
     }
 
-    /// <summary>The edges arrive a second before the step is over.</summary>
+    /// <summary>Moves the edges. They stop one second before the step is over.</summary>
     private void Shrink(MagneticFieldShrinkEventDataBase shrink)
     {
         var total = Math.Max(0, shrink.Duration - 1);
@@ -86,7 +86,7 @@ public sealed class MagneticFieldSystem(GameCore core) : GameSystem(core)
         Show(MagneticFieldShrinkEventData.EMagnetFieldShrinkStatus.kInProgress);
     }
 
-    /// <summary>For those who join a match in which the field has closed already.</summary>
+    /// <summary>Shows the field to a player who joins when it has already closed.</summary>
     private void ShowClosedField()
     {
         _isInformationNew = false;
@@ -141,6 +141,6 @@ public sealed class MagneticFieldSystem(GameCore core) : GameSystem(core)
     private static StCellCoord Between(StCellCoord from, StCellCoord to, float progress) =>
         new(Vector2.Lerp(CellCoordUtil.ToVector2(from), CellCoordUtil.ToVector2(to), progress));
 
-    /// <summary>Seconds outside that the player has not recovered from.</summary>
+    /// <summary>A player's time outside, in seconds, less what they have recovered.</summary>
     private readonly record struct Exposure(float Time, bool IsOutside);
 }

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Systems;
 
 /// <summary>
-/// Turns a placement into a pending bubble and a request. The user's own bubble is shown at once and already counts against the stock; computer
-/// players get no predicted bubble.
+/// Asks the judge for the bubbles that players want to place. The user sees their own bubble at once, and it already counts as used. The
+/// bubbles of computer players appear only after the answer.
 /// </summary>
 public sealed class PlaceBubbleSystem(GameCore core) : GameSystem(core)
 {
@@ -48,12 +48,12 @@ public sealed class PlaceBubbleSystem(GameCore core) : GameSystem(core)
             player.Team);
 }
 
-/// <summary>The judge of bubbles: a free player gets as many as it has in stock.</summary>
+/// <summary>The judge of bubbles. It allows a player to place as many as their level says.</summary>
 public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<ReqPlaceBubbleEventData> _requests = [];
 
-    // Requests granted in this tick, whose bubbles are not on the board yet.
+    // The requests that were allowed in this tick. Their bubbles aren't on the board yet.
     private readonly List<ReqPlaceBubbleEventData> _granted = [];
 
     public override ESystemOrder Order => ESystemOrder.kPlaceBubbleSystem;
@@ -72,7 +72,7 @@ public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
 
     internal bool IsGranted(StCellCoord cell) => _granted.Exists(request => request.PlaceCoord == cell);
 
-    /// <summary>Sends the answer as an event, whether the request is granted or refused.</summary>
+    /// <summary>Decides about a request. The answer is also sent as a record, whether it is yes or no.</summary>
     internal bool TryGrant(ReqPlaceBubbleEventData request)
     {
         var player = request.PlayerWhoPlaceBubble;
@@ -88,7 +88,7 @@ public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
         return true;
     }
 
-    /// <summary>Predicted bubbles were already deducted from the stock, so they are added back here.</summary>
+    /// <summary>Bubbles that are shown before the answer already count as used, so they are added again here.</summary>
     private int CountStock(Player player) => player.BubbleLevel - player.UsedBubbleCount
         + Core.GetPendingBubbles().Count(pending => pending.PlayerUID == player.UID && pending.BubbleContext != null)
         - _granted.Count(request => request.PlayerWhoPlaceBubble == player);

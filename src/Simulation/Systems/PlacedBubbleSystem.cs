@@ -1,8 +1,7 @@
 namespace Kiv.Simulation.Systems;
 
 /// <summary>
-/// Lays the granted bubbles on the board, at once or when their delay is over, and drops requests that nobody
-/// answered.
+/// Places the bubbles that the judge has allowed, at once or after a delay. Requests that are never answered are dropped.
 /// </summary>
 public class PlacedBubbleSystem(GameCore core) : GameSystem(core)
 {
@@ -44,7 +43,9 @@ public class PlacedBubbleSystem(GameCore core) : GameSystem(core)
         RemoveMissedBubbles();
     }
 
-    /// <summary>Puts a bubble on its tile. This base implementation also tracks it until a server reports its explosion.</summary>
+    /// <summary>
+    /// Puts a bubble on its tile. In an online match, this version also watches the bubble until the server reports that it has burst.
+    /// </summary>
     protected virtual void PerformPlaceBubble(Tile tile, Bubble bubble, uint timestamp, EDirectionType placedDirection)
     {
         _controlled.Add(bubble);

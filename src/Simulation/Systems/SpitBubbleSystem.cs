@@ -1,8 +1,7 @@
 namespace Kiv.Simulation.Systems;
 
 /// <summary>
-/// The judge of a match without a server: lets the spitters of the map throw their waves of bubbles, and warns a
-/// little before.
+/// The judge of a match without a server. It lets the spouts of the map throw their waves of bubbles, and gives a warning shortly before.
 /// </summary>
 public sealed class SpitBubbleSystem(GameCore core) : GameSystem(core)
 {
@@ -45,7 +44,7 @@ public sealed class SpitBubbleSystem(GameCore core) : GameSystem(core)
         Core.Events.SendEvent(new ReadySpitBubbleEventData(spitters, charge, Core.CurrentTimestamp));
     }
 
-    /// <summary>Picks one of the wave's layers at random.</summary>
+    /// <summary>Throws a wave. If the wave has several layers, one of them is picked at random.</summary>
     private void Fire(GameCore.StSpoutWaveData wave)
     {
         var layers = wave.WaveBubbleList.Select(bubble => bubble.Layer).Distinct().ToArray();
@@ -70,7 +69,7 @@ public sealed class SpitBubbleSystem(GameCore core) : GameSystem(core)
         }
     }
 
-    /// <summary>The spitter with that name, or else the first whose name contains it.</summary>
+    /// <summary>Returns the spout with this name, or else the first one whose name contains it.</summary>
     private TileObject? FindSpitter(string tag)
     {
         TileObject? similar = null;
@@ -87,7 +86,7 @@ public sealed class SpitBubbleSystem(GameCore core) : GameSystem(core)
     }
 }
 
-/// <summary>Ends the warning of spitters that never spit.</summary>
+/// <summary>Ends the warning of a spout if no bubble comes.</summary>
 public sealed class SpittedBubbleSystem(GameCore core) : GameSystem(core)
 {
     private readonly OrderedDictionary<uint, float> _warned = [];

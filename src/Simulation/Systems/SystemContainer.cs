@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Systems;
 
-/// <summary>Owns the systems of a match and runs them in their order.</summary>
+/// <summary>Runs the systems of a match in their order.</summary>
 public sealed class SystemContainer
 {
     private List<GameSystem> _systems = [];

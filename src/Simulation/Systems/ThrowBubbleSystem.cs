@@ -5,8 +5,8 @@ using ThrownBubble = ThrowBubbleEventData.ThrownBubble;
 using ThrownBubbleState = ChangeThrownBubbleStateEventData.ThrownBubbleState;
 
 /// <summary>
-/// The judge of a match without a server: a thrown bubble flies five cells, then hops on cell by cell until one
-/// can take it. Whatever leaves the board comes in on the other side, once.
+/// The judge of a match without a server. A thrown bubble flies five cells, and then hops from cell to cell until it finds a free one.
+/// Once, it can leave the board and come back in on the other side.
 /// </summary>
 public sealed class ThrowBubbleSystem(GameCore core) : GameSystem(core)
 {
@@ -83,7 +83,7 @@ public sealed class ThrowBubbleSystem(GameCore core) : GameSystem(core)
         var answer = CanThrowBubble(bubble.Coordinate, bubble);
         if (answer == PlayerResultType.kThrowBounce)
         {
-            // Somebody else has taken the cell meanwhile.
+            // Something else is on the cell by now.
             thrown = thrown with { Status = EStatus.kBouncing };
             return true;
         }
@@ -128,7 +128,7 @@ public sealed class ThrowBubbleSystem(GameCore core) : GameSystem(core)
     };
 }
 
-/// <summary>Applies the judge's verdicts on thrown bubbles. A bubble in flight is on no tile.</summary>
+/// <summary>Carries out what the judge has decided about thrown bubbles. A flying bubble isn't on any tile.</summary>
 public sealed class ThrownBubbleStateSystem(GameCore core) : GameSystem(core)
 {
     private readonly List<ThrownBubbleState> _states = [];

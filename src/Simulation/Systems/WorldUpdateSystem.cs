@@ -4,8 +4,8 @@ using DestroyedObject = DestroyedObjectsEventData.DestroyedObject;
 using StReservation = PublishItemEventData.StReservation;
 
 /// <summary>
-/// Applies what the other systems and a server announced about the board: items that appear and objects that are
-/// hit or destroyed. Only here do destroyed objects leave their tiles.
+/// Carries out what the other systems or the server have announced for the board: items appear, and objects are hit or destroyed. Destroyed
+/// objects leave their tiles only here.
 /// </summary>
 public sealed class WorldUpdateSystem(GameCore core) : GameSystem(core)
 {
@@ -16,7 +16,7 @@ public sealed class WorldUpdateSystem(GameCore core) : GameSystem(core)
 
     public override ESystemOrder Order => ESystemOrder.kWorldUpdateSystem;
 
-    /// <summary>Items that have not appeared yet.</summary>
+    /// <summary>The items that will appear later.</summary>
     public IEnumerable<StReservation> WaitingItems => _reservations.Where(reservation => !_discardedItems.Contains(reservation.ItemUID));
 
     public override void Initailize()
@@ -44,7 +44,7 @@ public sealed class WorldUpdateSystem(GameCore core) : GameSystem(core)
         _destroyed.Clear();
     }
 
-    /// <summary>The item is known by its UID, but stands on no tile yet.</summary>
+    /// <summary>Creates an item that isn't on a tile yet, so that its UID is already known.</summary>
     private void PreLoad(PreLoadItemEventData.StLoadItem item)
     {
         if (_discardedItems.Contains(item.ItemUID))
@@ -69,7 +69,7 @@ public sealed class WorldUpdateSystem(GameCore core) : GameSystem(core)
     {
         if (!Core.TryGetTileObject(destroyed.UID, out var tileObject))
         {
-            // Perhaps an item that has not appeared yet: it never will.
+            // This may be an item that hasn't appeared yet. It then never will.
             Core.Events.SendEvent(new DiscardItemEventData(destroyed.UID, Core.CurrentTimestamp));
             return;
         }
@@ -100,7 +100,7 @@ public sealed class WorldUpdateSystem(GameCore core) : GameSystem(core)
         Core.PushViewTask(new RemoveTileWarningTask(bubble));
     }
 
-    /// <summary>Earlier ones first; equal times keep their order of arrival.</summary>
+    /// <summary>Sorts an item into the list by its time. Items with the same time keep their order.</summary>
     private void Reserve(StReservation reservation)
     {
         int index = _reservations.Count;

@@ -3,8 +3,8 @@ using System.Text;
 namespace Kiv.Simulation.World;
 
 /// <summary>
-/// A match as text, the top row first: # solid, + breakable, = pushable, | pipe, ~ passable, ? item, o bubble, and
-/// A, B, ... the players in their order, small while they are trapped. Popped players don't show.
+/// Writes a match as text, with the top row first: # solid, + breakable, = pushable, | pipe, ~ passable, ? item, o bubble. The players are
+/// A, B and so on, and small letters while they are trapped. Popped players don't appear.
 /// </summary>
 public static class BoardText
 {

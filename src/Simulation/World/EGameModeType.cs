@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>The kind of rules a match is played by.</summary>
+/// <summary>The kind of rules for a match.</summary>
 public enum EGameModeType
 {
     kNormal = 0,
@@ -17,10 +17,10 @@ public enum EGameModeType
     kZombie = 11,
 }
 
-/// <summary>A player's relation to the local player.</summary>
+/// <summary>Whether a player is on the side of this device's player.</summary>
 public enum ETeamState
 {
-    /// <summary>There is no local player.</summary>
+    /// <summary>There is no player on this device.</summary>
     kNone = 0,
     kAlly = 1,
     kOpponent = 2,

@@ -2,10 +2,10 @@ using R3;
 
 namespace Kiv.Simulation.World;
 
-/// <summary>Marks the records that travel on the bus of a match.</summary>
+/// <summary>Marks the records that can be sent on the event bus of a match.</summary>
 public interface IKivEventData;
 
-/// <summary>A record that carries a match time in milliseconds.</summary>
+/// <summary>A record with a match time in milliseconds.</summary>
 public interface ITimeBaseEvent : IKivEventData
 {
     uint EventTimestamp { get; }
@@ -14,8 +14,8 @@ public interface ITimeBaseEvent : IKivEventData
 public delegate void EventCallback<T>(T eventData);
 
 /// <summary>
-/// The bus of one match. Sent records wait for the next dispatch point; there are four in every tick.
-/// A record reaches the callbacks of the static type it was sent as.
+/// The event bus of one match. Records that are sent wait until they are delivered, which happens four times in every tick. They reach the
+/// callbacks for exactly the type with which they were sent.
 /// </summary>
 public sealed class EventManager(SimEnvironment environment)
 {
@@ -24,10 +24,10 @@ public sealed class EventManager(SimEnvironment environment)
     private readonly Queue<QueuedEvent> _evenQueue = new(50);
     private bool _useOddQueue;
 
-    /// <summary>The bus of the match on screen. Set and read by the client alone: the simulation uses its core's.</summary>
+    /// <summary>The bus of the match on screen. Only the client uses this property. The simulation uses the bus of its own match.</summary>
     public static EventManager? Instance { get; set; }
 
-    /// <summary>Calls back for every record of type T, until the handle is disposed.</summary>
+    /// <summary>Calls back for every record of type T, until the returned object is disposed.</summary>
     public IDisposable RegisterEventCallback<T>(EventCallback<T> callback)
         where T : class, IKivEventData
     {
@@ -35,23 +35,20 @@ public sealed class EventManager(SimEnvironment environment)
         return new Registration<T>(this, callback);
     }
 
-    /// <summary>Removes the first callback with the same method and target.</summary>
+    /// <summary>Removes a callback. If it was registered several times, only one of them goes.</summary>
     public void UnregisterEventCallBack<T>(EventCallback<T> callback)
         where T : class, IKivEventData => GetChannel<T>().Remove(callback);
 
-    /// <summary>Whether this event type has a subscriber, so that callers can avoid building an event that nobody receives.</summary>
+    /// <summary>Whether anybody listens for this type. If not, the caller doesn't have to create the record.</summary>
     public bool HasCallback<T>()
         where T : class, IKivEventData => GetChannel<T>().HasCallback;
 
-    /// <summary>Delivers the record at the next dispatch point.</summary>
+    /// <summary>Sends a record, which is delivered at the next opportunity.</summary>
     public void SendEvent<T>(T eventData)
         where T : class, IKivEventData =>
         (_useOddQueue ? _oddQueue : _evenQueue).Enqueue(new QueuedEvent(GetChannel<T>(), eventData));
 
-    /// <summary>
-    /// Delivers everything that waits, and this record last. Inside a callback the queues flip back, so that
-    /// records sent afterwards are still delivered by the dispatch that is running.
-    /// </summary>
+    /// <summary>Delivers all records that are waiting, and then this one, at once. This also works inside a callback.</summary>
     public void SendEventAndBroadCast<T>(T eventData)
         where T : class, IKivEventData
     {
@@ -113,7 +110,7 @@ public sealed class EventManager(SimEnvironment environment)
 
     private sealed class Channel<T> : Channel
     {
-        // A callback removed during a dispatch leaves a null, so that the indices of the others stay valid.
+        // A callback that is removed during a delivery leaves a null here, so that the indices of the others stay valid.
         private readonly List<EventCallback<T>?> _callbacks = [];
         private int _notifying;
         private bool _hasHoles;

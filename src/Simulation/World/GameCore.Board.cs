@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>The tiles, and the index of everything on them.</summary>
+/// <summary>The tiles, and lists of everything on them.</summary>
 public abstract partial class GameCore
 {
     private readonly OrderedDictionary<uint, TileObjectBase> _tileObjects = [];
@@ -14,15 +14,15 @@ public abstract partial class GameCore
 
     public int Height { get; private set; }
 
-    /// <summary>Selects the looks and the objects of the board.</summary>
+    /// <summary>The theme decides how the board looks and which objects it can have.</summary>
     public string Theme { get; private set; } = "";
 
     public string Trigger { get; private set; } = "";
 
-    /// <summary>Row of the map; below 1 for maps that have none.</summary>
+    /// <summary>The row of the map; below 1 if it has none.</summary>
     public int MapID { get; private set; }
 
-    /// <summary>Starting cells, the primary ones first.</summary>
+    /// <summary>The cells on which players can start. Those that are used first come first.</summary>
     public List<StCellCoord> Startings { get; } = [];
 
     /// <summary>The cells of each warp group.</summary>
@@ -30,7 +30,7 @@ public abstract partial class GameCore
 
     public List<StCellCoord> BordersInfoList { get; } = [];
 
-    /// <summary>The cells that belong to each team, on maps that are divided.</summary>
+    /// <summary>The cells of each team, on maps that a border divides.</summary>
     public List<List<StCellCoord>> TeamAreaList { get; } = [];
 
     public List<CaptureTheFlag.BaseInfo> FlagBases { get; } = [];
@@ -41,10 +41,10 @@ public abstract partial class GameCore
 
     public DominionMode.Info? DominionInfo { get; private set; }
 
-    /// <summary>Flag carriers keep a fixed speed.</summary>
+    /// <summary>Whether players with a flag always have the same speed.</summary>
     public bool FixFlagSpeed { get; private set; }
 
-    /// <summary>Bubble waves of the map, the one with the largest share of the match first.</summary>
+    /// <summary>The waves of bubbles from the map's spouts, the earliest first.</summary>
     public List<StSpoutWaveData> SpoutWaveData { get; } = [];
 
     public IReadOnlyList<StSpoutWaveData> GetSortedSpoutWaveDataList => SpoutWaveData;
@@ -61,12 +61,12 @@ public abstract partial class GameCore
         }
     }
 
-    /// <summary>Every tile, row by row from the lower left, for loops that must not allocate.</summary>
+    /// <summary>All tiles, row by row from the lower left corner, for loops that must not allocate.</summary>
     public ReadOnlySpan<Tile> AllTiles => _tiles;
 
     public IEnumerable<Tile> StartingTiles => Startings.Select(cell => TileAt(cell)!);
 
-    /// <summary>PERF: every burst preview asks for them; map objects come and go rarely.</summary>
+    /// <summary>PERF: this list is kept because every preview of a burst needs it, while objects of the map rarely change.</summary>
     public IReadOnlyList<TileObject> WaterPipes
     {
         get
@@ -91,12 +91,12 @@ public abstract partial class GameCore
 
     public bool InBounds(StCellCoord cell) => (uint)cell.X < (uint)Width && (uint)cell.Y < (uint)Height;
 
-    /// <summary>The tile, or null off the board.</summary>
+    /// <summary>Returns the tile, or null outside the board.</summary>
     public Tile? TileAt(StCellCoord cell) => InBounds(cell) ? _tiles[cell.X + cell.Y * Width] : null;
 
     /// <summary>
-    /// The tiles of the square rings round a cell, the nearest first. A caller who looks for a free cell takes the
-    /// first that fits, so the order within a ring counts as well.
+    /// Returns the tiles round a cell, ring by ring from the inside. Callers often take the first free one, so the order
+    /// within a ring matters as well.
     /// </summary>
     public IEnumerable<Tile> TilesAround(StCellCoord center, int range)
     {
@@ -147,20 +147,20 @@ public abstract partial class GameCore
     public T? GetTileObject<T>(uint uid)
         where T : class => _tileObjects.GetValueOrDefault(uid) as T;
 
-    /// <summary>The first object of a kind on the cell.</summary>
+    /// <summary>Returns the first object of this type on the cell.</summary>
     public T? GetTileObject<T>(StCellCoord cell)
         where T : class => TileAt(cell)?.Find<T>();
 
     public IEnumerable<T> GetTileObjects<T>(StCellCoord cell)
         where T : class => TileAt(cell)?.Objects.OfType<T>() ?? [];
 
-    /// <summary>Everything of a kind, in the order in which it came.</summary>
+    /// <summary>Returns all objects of this type, the oldest first.</summary>
     public IEnumerable<T> GetTileObjects<T>()
         where T : class => _tileObjects.Values.OfType<T>();
 
     public List<Bubble> GetAllBubbles() => _bubbles;
 
-    /// <summary>Registers an object and lays it on the tile.</summary>
+    /// <summary>Puts an object on a tile.</summary>
     public void AddObjectIntoTile(Tile? tile, TileObjectBase tileObject)
     {
         CacheUIDToTileObject(tileObject);
@@ -172,7 +172,7 @@ public abstract partial class GameCore
             Events.SendEvent(new TileTriggerEventData(tile, ETriggerSet.kObjectEnter, null, tileObject));
     }
 
-    /// <summary>Takes an object off its tile, and out of the match when asked to.</summary>
+    /// <summary>Takes an object off its tile, and also out of the match if the caller wants so.</summary>
     public bool RemoveObjectFromTile(Tile? tile, TileObjectBase tileObject, bool isRemoveInMatch)
     {
         if (isRemoveInMatch)
@@ -185,10 +185,13 @@ public abstract partial class GameCore
         return tile.Remove(tileObject);
     }
 
-    /// <summary>False where a server decides which items are gone: a late push would crush one that has only just landed.</summary>
+    /// <summary>
+    /// Whether a pushed object crushes the items on its way. This is false if a server decides about items, because a late push could crush
+    /// an item that has only just landed.
+    /// </summary>
     protected virtual bool PushesCrushItems => true;
 
-    /// <summary>Moves an object to the next tile; an item that lies there is crushed.</summary>
+    /// <summary>Moves an object to the next tile, and crushes an item there.</summary>
     public void PerformTileObjectPush(
         TileObjectBase tileObject, Tile from, Tile to, EDirectionType direction, uint invokeTimestamp)
     {
@@ -202,12 +205,12 @@ public abstract partial class GameCore
         InvokeTileObjectChange(tileObject, ETileObjectChange.kMoved, invokeTimestamp, direction, PushMoveDurationInMs);
     }
 
-    /// <summary>Clears a cell where this world decides about it.</summary>
+    /// <summary>Removes everything from a cell. In an online match the server does this.</summary>
     public virtual void RemoveAllTileObjects(StCellCoord cell)
     {
     }
 
-    /// <summary>Lays an item of the map file where this world decides about items.</summary>
+    /// <summary>Places an item that is in the map file. In an online match the server does this.</summary>
     public virtual void SetInitialItem(StCellCoord cell, int itemID)
     {
     }
@@ -257,7 +260,7 @@ public abstract partial class GameCore
         _bubbles.Clear();
     }
 
-    /// <summary>A bubble bursts at once here: on spikes, or beside a block whose spikes stick out towards the cell.</summary>
+    /// <summary>Whether a bubble would burst at once on this cell, because of spikes in the floor or on a block next to it.</summary>
     public bool IsOnSpikes(StCellCoord coord)
     {
         if (TileAt(coord) is not { HasSpikeAny: false })

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>Bubbles on their way into the world, and over it.</summary>
+/// <summary>How bubbles are placed, kicked and thrown.</summary>
 public abstract partial class GameCore
 {
     private const float BUBBLE_RANGE_DEFAULT_DURATION = 0.5f;
@@ -11,12 +11,12 @@ public abstract partial class GameCore
     private readonly Dictionary<uint, uint> _shadowIDs = [];
     private readonly List<StBurst> _previewBursts = [];
 
-    /// <summary>Bubbles announce the cells that they will reach. Tutorials switch it on.</summary>
+    /// <summary>Whether bubbles show the cells that they will reach. Tutorials switch this on.</summary>
     public bool IsBurstWarningEnabled { get; set; }
 
     protected virtual bool IsShowBubbleRange => true;
 
-    /// <summary>Asks for a bubble under the player.</summary>
+    /// <summary>Asks for a bubble on the player's cell.</summary>
     public PlayerResultType PlaceBubble(Player player)
     {
         var result = CheckPlaceBubbleAt(player, player.TargetCoord, out _);
@@ -47,7 +47,7 @@ public abstract partial class GameCore
 
     public List<StPendingBubble> GetPendingBubbles() => _pendingBubbles;
 
-    /// <summary>Whether anybody's bubble is already shown on the cell.</summary>
+    /// <summary>Whether a bubble is already shown on the cell, although the judge hasn't allowed it yet.</summary>
     public bool HasPendingBubble(StCellCoord cell)
     {
         foreach (var pending in _pendingBubbles)
@@ -73,15 +73,15 @@ public abstract partial class GameCore
         return false;
     }
 
-    /// <summary>Allocates the next id for a player's bubble request.</summary>
+    /// <summary>Returns a new number for a player's request for a bubble.</summary>
     public uint PublishShadowBubbleID(uint playerUID) =>
         _shadowIDs[playerUID] = unchecked(LastShadowBubbleID(playerUID) + 1);
 
-    /// <summary>Makes sure that later ids are higher than one that a server has already seen.</summary>
+    /// <summary>Makes sure that new numbers are higher than one that the server already has.</summary>
     public uint TryUpdateShadowBubbleID(uint playerUID, uint seen) =>
         _shadowIDs[playerUID] = Math.Max(LastShadowBubbleID(playerUID), seen);
 
-    /// <summary>Puts a bubble on the board and shows for a moment how far it will reach.</summary>
+    /// <summary>Puts a bubble on the board, and shows for a moment how far it will reach.</summary>
     public void PerformPlaceBubble(Tile tile, Bubble bubble, uint placedTimestamp)
     {
         AddObjectIntoTile(tile, bubble);
@@ -100,7 +100,7 @@ public abstract partial class GameCore
             PublishWarning(bubble, bubble.CreatedTimestamp);
     }
 
-    /// <summary>Announces the cells that a bubble will reach. Bubbles that belong to the map get no warning.</summary>
+    /// <summary>Announces the cells that a bubble will reach, unless the bubble comes from the map.</summary>
     public void PublishWarning(Bubble bubble, uint invokeTimestamp)
     {
         if (!IsBurstWarningEnabled || GetPlayerByUID(bubble.OwnerUID) is not { } owner)
@@ -109,11 +109,11 @@ public abstract partial class GameCore
         Events.SendEvent(new BurstWarningEventData(publication, invokeTimestamp));
     }
 
-    /// <summary>The bubbles of a player that a skill sets off from afar.</summary>
+    /// <summary>Returns the player's bubbles that wait for a skill to set them off.</summary>
     public IEnumerable<Bubble> FindRemoteBubble(Player player, int objectId) =>
         _bubbles.Where(bubble => objectId != 0 && bubble.ObjectId == objectId && bubble.OwnerUID == player.UID);
 
-    /// <summary>The owner may place one more.</summary>
+    /// <summary>Called when a bubble is gone, so that its owner can place another one.</summary>
     public void RefundBubbleToOwner(Bubble bubble)
     {
         if (!bubble.IsRemote)
@@ -121,7 +121,7 @@ public abstract partial class GameCore
     }
 
     /// <summary>
-    /// Whether an unbroken row of the team's bubbles next to this one holds a team-mate's: then water pierces.
+    /// Whether the bubble is in an unbroken row of its team's bubbles, with one from a team-mate. Its water then breaks through obstacles.
     /// </summary>
     public bool IsTeamChainBubble(ReadOnlySpan<EDirectionType> directions, Bubble bubble)
     {
@@ -139,14 +139,14 @@ public abstract partial class GameCore
         return false;
     }
 
-    /// <summary>The water of every bubble on the board, as if each burst alone now.</summary>
+    /// <summary>Adds the water of every bubble on the board, as if each of them burst now and alone.</summary>
     public void AppendCalcAllBurstReservedInWorld(List<StBurst> result)
     {
         foreach (var bubble in _bubbles)
             bubble.AppendBurst(this, CurrentTimestamp, null, result);
     }
 
-    /// <summary>Throws the bubble that the player stands on.</summary>
+    /// <summary>Throws the bubble on which the player stands.</summary>
     public PlayerResultType ThrowBubble(Player player)
     {
         var result = CheckThrowBubble(player, out var bubble);
@@ -169,7 +169,7 @@ public abstract partial class GameCore
         return bubble == null ? PlayerResultType.kBubbleNotFound : PlayerResultType.kSuccess;
     }
 
-    /// <summary>A computer player kicks the bubble it walked into.</summary>
+    /// <summary>Makes a computer player kick the bubble into which they have walked.</summary>
     public bool TryKickBubble(Player player, TileObjectBase? blockingObject, EDirectionType direction)
     {
         if (player.IsPushing || blockingObject is not Bubble bubble || !Player.CanKickInGame(player))
@@ -181,7 +181,7 @@ public abstract partial class GameCore
     public void KickBubbleFromBuff(Player player, Bubble bubble, EDirectionType direction) =>
         PerformKickBubble(player, bubble, direction);
 
-    /// <summary>Asks for a kick; a bubble that still slides can't be kicked.</summary>
+    /// <summary>Asks for a kick. A bubble that is still sliding can't be kicked.</summary>
     public PlayerResultType PerformKickBubble(Player player, Bubble bubble, EDirectionType direction)
     {
         if (direction == EDirectionType.kNone)
@@ -192,7 +192,7 @@ public abstract partial class GameCore
         return PlayerResultType.kUndefined;
     }
 
-    /// <summary>Whether a bubble bursts now.</summary>
+    /// <summary>Returns whether a bubble bursts now.</summary>
     public abstract ETileUpdateResultType DetermineBubbleExplode(Bubble bubble);
 
     private static Bubble? FindTeamBubble(Tile tile)

@@ -2,17 +2,15 @@ using System.Text.Json;
 
 namespace Kiv.Simulation.World;
 
-/// <summary>Building the board from a map file.</summary>
+/// <summary>Builds the board from a map file.</summary>
 public abstract partial class GameCore
 {
     private const int UIDsPerCell = 4;
     private const uint FirstMapUID = 100;
     private const int LongestSide = short.MaxValue;
 
-    /// <summary>
-    /// Builds the board. Comes before <see cref="Initialize"/>; a match whose map fails is not to be used.
-    /// </summary>
-    /// <param name="mapID">Row of the map, or 0 for maps that have none.</param>
+    /// <summary>Builds the board. Call it before <see cref="Initialize"/>. If it throws, the match can't be used.</summary>
+    /// <param name="mapID">The row of the map; 0 if it has none.</param>
     public void LoadMap(JsonElement map, InGameConfigTable constants, int mapID = 0)
     {
         Constants = constants;
@@ -122,8 +120,8 @@ public abstract partial class GameCore
     }
 
     /// <summary>
-    /// Connects an object with the one that holds the hit points of its group: another on the same cell, or the
-    /// holder of a neighbour that is there already.
+    /// The objects of a group share their hit points, which one of them holds. This finds that one for a new object: on the
+    /// same cell, or through a neighbour.
     /// </summary>
     private void ConnectHP(TileObjectBase tileObject, Tile tile)
     {
@@ -155,7 +153,7 @@ public abstract partial class GameCore
         return cells;
     }
 
-    /// <summary>Each team owns the cells that it can reach from its first start without crossing a border.</summary>
+    /// <summary>Finds the cells of each team: those that it can reach from its first start cell without crossing a border.</summary>
     private void FindTeamAreas()
     {
         foreach (var start in StartingTiles.Where(tile => tile.Starting == EMapStartingType.kPrimary)
@@ -230,7 +228,7 @@ public abstract partial class GameCore
             DominionInfo = new DominionMode.Info(dominion.Int("seize_time"), LoadZones(dominion, "dominion_zone"));
     }
 
-    /// <summary>A map holds the goals of all its modes. In a match of one of them the others' would only mislead.</summary>
+    /// <summary>Removes the goals of other modes, because a map has the goals of all its modes.</summary>
     private void RemoveOtherModes()
     {
         if (ScoringMatchType == ScoringMatchType.SMT_INVALID)

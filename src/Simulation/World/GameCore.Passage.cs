@@ -1,9 +1,9 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>Whether movers get through a cell.</summary>
+/// <summary>Whether players can get through a cell.</summary>
 public abstract partial class GameCore
 {
-    // Cached per tick: the first answer for a cell holds until the next tick, even if the board changes meanwhile.
+    // The answers are kept for a tick. So the first answer for a cell counts until the next tick, even if the board changes.
     private PassageAnswer[] _passageAnswers = [];
     private uint _passageTick;
 
@@ -23,7 +23,9 @@ public abstract partial class GameCore
         return answer.CanMove || (ignoreBubble && obstacle is Bubble);
     }
 
-    /// <summary>Whether a mover heading this way may enter. The open sides on the ground count for flyers too.</summary>
+    /// <summary>
+    /// Whether a player can enter the cell in this direction. Flying players also need the side to be open on the ground.
+    /// </summary>
     public bool CanMoveToCoord(StCellCoord to, EDirectionType direction, bool inTheAir) =>
         TileAt(to) is { } tile
         && direction is > EDirectionType.kNone and < EDirectionType.kMax

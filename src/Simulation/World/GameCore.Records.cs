@@ -2,7 +2,7 @@ namespace Kiv.Simulation.World;
 
 public abstract partial class GameCore
 {
-    /// <summary>The settings with which a host starts a match.</summary>
+    /// <summary>The settings with which a match starts.</summary>
     public readonly record struct StInitializerConfigure(
         float GameDuration,
         float SuperSkillChargeSpeedRatio,
@@ -11,16 +11,16 @@ public abstract partial class GameCore
         GameMode CurrentGameMode,
         ScoringMatchType ScoringMatchType)
     {
-        /// <summary>Hosts set the duration themselves.</summary>
+        /// <summary>The usual settings. They have no duration, which the caller has to add.</summary>
         public static StInitializerConfigure Default { get; } =
             new(1, 1, 1, EGameModeType.kRevival, GameMode.GM_STANDARD, ScoringMatchType.SMT_INVALID);
 
-        /// <summary>A ratio of 0 switches the skills of its class off.</summary>
+        /// <summary>With a ratio of 0, players can't use super skills.</summary>
         public bool IsSuperSkillActivated => !FloatUtil.EQ(SuperSkillChargeSpeedRatio, 0);
 
         public bool IsBasicSkillActivated => !FloatUtil.EQ(BasicSkillChargeSpeedRatio, 0);
 
-        /// <summary>With the skill speeds that a custom room has chosen.</summary>
+        /// <summary>Returns these settings with the cooldown speeds that the players of a custom room have chosen.</summary>
         public StInitializerConfigure Apply(int superSkillCoolTimeId, int skillCoolTimeId) => this with
         {
             SuperSkillChargeSpeedRatio = Ratio(CustomConfigTableExtension.EConfigType.kSuperSkillCoolTimeRatio, superSkillCoolTimeId),
@@ -32,12 +32,12 @@ public abstract partial class GameCore
                 ?.Value.PerMilleToRatio() ?? 1;
     }
 
-    /// <summary>The skills of a player. An id without a table row gives no skill.</summary>
+    /// <summary>The skills of a player. An id without a row in the table means no skill.</summary>
     public sealed record StSkillConfig(int SuperSkillId, int BasicSkillId01, int BasicSkillId02, int CharacterSkillId)
     {
         private const float TrainingCooltime = 2;
 
-        /// <summary>Uses made before, for a player who rejoins.</summary>
+        /// <summary>How often the player has already used the skill, if they come back into a running match.</summary>
         public int SuperSkillUseCount { get; init; }
 
         public int BasicSkillId01UseCount { get; init; }
@@ -46,7 +46,7 @@ public abstract partial class GameCore
 
         public int CharacterSkillUseCount { get; init; }
 
-        /// <summary>Whether the four lead times are given here; otherwise they come from the tables.</summary>
+        /// <summary>Whether the four times below count. If not, the times of the tables do.</summary>
         public bool CooltimeSpecified { get; init; }
 
         public float BasicSkill1LeadtimeInSec { get; init; }
@@ -57,7 +57,10 @@ public abstract partial class GameCore
 
         public float CharacterSkillLeadtimeInSec { get; init; }
 
-        /// <summary>Above 0: cooldown and lead time of the super and basic skills in seconds, whatever the tables say.</summary>
+        /// <summary>
+        /// If this is above 0, it is the cooldown of super and basic skills in seconds, whatever the tables say. This
+        /// also holds before their first use.
+        /// </summary>
         public float ForceCooltime { get; init; }
 
         public static StSkillConfig CreateTableBased(int super, int basic1, int basic2, int character) =>
@@ -71,15 +74,15 @@ public abstract partial class GameCore
             new(super, basic1, basic2, character) { ForceCooltime = cooltime };
     }
 
-    /// <summary>Bubbles that the map spits at a time of the match.</summary>
-    /// <param name="TimePct">The share of the match that is left when they come, 0 to 1.</param>
+    /// <summary>A wave of bubbles from the map's spouts.</summary>
+    /// <param name="TimePct">When the wave comes, as the share of the match that is left then, from 0 to 1.</param>
     public sealed record StSpoutWaveData(float TimePct, IReadOnlyList<StSpoutWaveData.StWaveBubble> WaveBubbleList)
     {
         public readonly record struct StWaveBubble(
             int SkinId, int Power, int Col, int Row, int Delay, string Tag, int Layer);
     }
 
-    /// <summary>The result of handing a player to another controller.</summary>
+    /// <summary>The result of giving a player another role.</summary>
     public readonly record struct StPlayerMigrationResult(bool Result, Player? PlayerBefore, Player? PlayerAfter)
     {
         public override string ToString() =>

@@ -2,10 +2,10 @@ namespace Kiv.Simulation.World;
 
 public abstract partial class GameCore
 {
-    /// <summary>The rules, in the order in which they run.</summary>
+    /// <summary>The systems, in the order in which they run.</summary>
     public IReadOnlyList<GameSystem> Systems => _systems.SystemList;
 
-    /// <summary>The systems that every kind of world has.</summary>
+    /// <summary>Creates the systems that all kinds of matches have.</summary>
     private GameSystem[] CreateCommonSystems() =>
     [
         new InputProcessorSystem(this),

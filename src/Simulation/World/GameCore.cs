@@ -3,8 +3,8 @@ using Kiv.Simulation.Referee;
 namespace Kiv.Simulation.World;
 
 /// <summary>
-/// The world of one match: board, players, things on the board, rules and clock. Everything runs on the thread
-/// that calls <see cref="Update"/>; matches share nothing but the tables, so several run side by side.
+/// One match: the board, the players, the things on the board, the rules and the clock. Everything runs on the thread that calls
+/// <see cref="Update"/>. Matches only share the tables, so several can run at the same time.
 /// </summary>
 public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
 {
@@ -30,13 +30,13 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
         kLostControl = 0,
     }
 
-    /// <summary>Raised after every tick: the views redraw.</summary>
+    /// <summary>Raised after every tick, so that the views can draw the new state.</summary>
     public event Action<float>? OnCoreUpdate;
 
-    /// <summary>Raised when players are handed to another controller.</summary>
+    /// <summary>Raised when players have got another role.</summary>
     public event Action<IReadOnlyList<StPlayerMigrationResult>>? OnPlayerControlChanged;
 
-    /// <summary>Delivers tasks to the view; while there is no subscriber they wait in <see cref="InitViewTasks"/>.</summary>
+    /// <summary>Sends tasks to the view. Until a view listens, they wait in <see cref="InitViewTasks"/>.</summary>
     public event Action<ViewTask>? OnPushViewTask;
 
     public EventManager Events { get; }
@@ -45,7 +45,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
 
     public Queue<ViewTask> InitViewTasks { get; } = [];
 
-    /// <summary>The match constants. A host that changes them gives its match a table of its own.</summary>
+    /// <summary>The constants of the match. Code that wants to change them has to give the match a table of its own.</summary>
     public InGameConfigTable Constants { get; private set; } = new();
 
     public InGameConfigTable.InGameData InGame => Constants.InGame;
@@ -74,19 +74,17 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>The highest level that skills charge to, when a training limits it.</summary>
+    /// <summary>The highest level to which players can charge a skill, if a training limits it.</summary>
     public int ForceChargingMaxLevel { get; set; }
 
     public IAICommonDataProvider? AICommonDataProvider { get; set; }
 
-    /// <summary>
-    /// Seconds of the match. All through a tick this is the end of the tick before it.
-    /// </summary>
+    /// <summary>The match time in seconds. During a tick it is the time at which the tick before ended.</summary>
     public float CurrentTime { get; private set; }
 
     public uint CurrentTimestamp => InGameConfigExtension.SecToMs(CurrentTime);
 
-    /// <summary>Match time at which play begins: on a server's clock an intro comes before it.</summary>
+    /// <summary>When play begins, as match time. In an online match the intro comes before that.</summary>
     public float PlayStart { get; set; }
 
     public float PlayTime => CurrentTime - PlayStart;
@@ -101,7 +99,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
 
     protected float AccumulatedTime { get; private set; }
 
-    /// <summary>Whether this world judges skills itself.</summary>
+    /// <summary>Whether this match judges skills by itself.</summary>
     public virtual bool CanProcessSkill => false;
 
     public virtual bool CanProcessCooltime => true;
@@ -125,7 +123,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
         RegisterPlayerEvents();
     }
 
-    /// <summary>Starts the match; the clock may start ahead.</summary>
+    /// <summary>Starts the match. The clock can start later than at 0.</summary>
     public void Start(float initialAdvanceGameTime)
     {
         if (HasStarted)
@@ -138,7 +136,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
         Events.SendEvent(new GameStartEventData(this));
     }
 
-    /// <summary>One frame. The match runs before its start as well as after it.</summary>
+    /// <summary>Runs the match for one frame. This also works before the start.</summary>
     public void Update(float timeDelta)
     {
         if (!IsInitialized || DoneFinishing)
@@ -156,14 +154,14 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
         HandleLazyEvents(timeDelta);
     }
 
-    /// <summary>Ends the match; one more tick follows.</summary>
+    /// <summary>Ends the match. One more tick follows.</summary>
     public void Finish()
     {
         IsFinished = true;
         OnFinish();
     }
 
-    /// <summary>Tells every player that the match is over.</summary>
+    /// <summary>Lets every player know that the match is over.</summary>
     public void OnEndGame()
     {
         foreach (var player in Players)
@@ -188,8 +186,8 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     public virtual void AdvanceTime(float advanceTimeInSec) => AccumulatedTime += advanceTimeInSec;
 
     /// <summary>
-    /// Runs the action once, after the longest delay that anybody asked for. A later action of the same type
-    /// replaces the one that waits.
+    /// Runs the action once, after a delay. If an action of the same type is already waiting, the new one replaces
+    /// it, and the longer delay counts.
     /// </summary>
     public void PushLazyThrottledEvent(ELazyEventType type, Action action, float timeLeft)
     {
@@ -201,7 +199,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     {
         if (OnPushViewTask == null)
         {
-            // There may never be a view, so only the newest tasks are kept.
+            // Some matches never have a view, so only the newest tasks are kept.
             if (InitViewTasks.Count == MaxWaitingViewTasks)
                 InitViewTasks.Dequeue();
             InitViewTasks.Enqueue(viewTask);
@@ -220,10 +218,10 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     public void InvokePlayerControlChanged(IReadOnlyList<StPlayerMigrationResult> changes) =>
         Guard(nameof(OnPlayerControlChanged), () => OnPlayerControlChanged?.Invoke(changes));
 
-    /// <summary>The controllers of the computer players.</summary>
+    /// <summary>The computer players.</summary>
     public IReadOnlyList<IAIView> AIViews => _aiViews;
 
-    /// <summary>Hands the player to a computer on this machine, or without a pattern takes it from one.</summary>
+    /// <summary>Lets a computer play this player. If the pattern is null, the computer stops playing.</summary>
     public void SetBrain(Player player, AIPattern? pattern)
     {
         _aiViews.RemoveAll(view => view is AIView brain && brain.Player == player);
@@ -254,7 +252,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     {
     }
 
-    /// <summary>Runs twice: when the match is ended, and before its last tick.</summary>
+    /// <summary>Called twice: when the match ends, and before its last tick.</summary>
     protected virtual void OnFinish()
     {
         foreach (var player in Players)
@@ -266,10 +264,10 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
             player.ClearAllAbnormalityContainer();
     }
 
-    /// <summary>The tick of this kind of world, around <see cref="UpdateGameCore"/>.</summary>
+    /// <summary>Runs one tick. Each kind of match does its own work before and after <see cref="UpdateGameCore"/>.</summary>
     protected abstract void HandleCoreUpdate(float timeDelta);
 
-    /// <summary>The systems that only this kind of world has.</summary>
+    /// <summary>Creates the systems that only this kind of match has.</summary>
     protected abstract GameSystem[] CreateOwnSystems();
 
     protected void UpdateGameCore(float timeDelta)
@@ -287,7 +285,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
         Events.DispachEvent();
     }
 
-    /// <summary>A networked world redraws after the whole tick instead.</summary>
+    /// <summary>Whether the views draw the new state during the tick. In an online match they do so afterwards.</summary>
     protected virtual bool RaisesCoreUpdateInTick => true;
 
     protected void InvokeCoreUpdate(float timeDelta)

@@ -4,12 +4,11 @@ using System.Text;
 namespace Kiv.Simulation.World;
 
 /// <summary>
-/// Finds the text of a match map by its file name: the copy that came with the game, or one that a server sent and that is stored encrypted in
-/// the cache.
+/// Finds the text of a map by its file name. The map either came with the game, or a server has sent it and it is in the cache, encrypted.
 /// </summary>
-/// <param name="cacheFolder">Where the device may keep what can be fetched again.</param>
+/// <param name="cacheFolder">The folder for files that can be fetched again.</param>
 /// <param name="seal">Encrypts data so that only this device can read it.</param>
-/// <param name="open">Decrypts it again; throws when that fails.</param>
+/// <param name="open">Decrypts the data. It throws if that fails.</param>
 public sealed class GameMapManager(
     ITextSource packagedMaps,
     string cacheFolder,
@@ -19,14 +18,14 @@ public sealed class GameMapManager(
 {
     public string MapCacheFolderPath { get; } = Path.Combine(cacheFolder, "maps");
 
-    /// <summary>The map's theme is the part of its name before the first underscore.</summary>
+    /// <summary>The part of the file name before the first underscore is the theme, and also the folder.</summary>
     public static string GetMapFilePath(string mapFilename)
     {
         string theme = mapFilename.Split('_')[0];
         return theme.Length == 0 ? mapFilename : $"ingame/map/{theme.ToLowerInvariant()}/map/{mapFilename}";
     }
 
-    /// <summary>The decrypted cached copy, or null when there is none that can be read.</summary>
+    /// <summary>Returns the text of a map from the cache, or null if it isn't there or can't be read.</summary>
     public string? GetCachedMapFile(string filename)
     {
         string path = GetMapCacheFilePath(filename);
@@ -43,7 +42,7 @@ public sealed class GameMapManager(
         }
     }
 
-    /// <summary>The map whose text has the hash that a server gave; the cache comes first.</summary>
+    /// <summary>Finds the map whose text has this hash, which comes from the server. The cache is searched first.</summary>
     public bool TryGetMapFileAuto(string filename, byte[] sha256, [NotNullWhen(true)] out string? body)
     {
         body = GetCachedMapFile(filename);
@@ -66,7 +65,7 @@ public sealed class GameMapManager(
     public static bool HasHash(string body, byte[] sha256) =>
         SHA256.HashData(Encoding.UTF8.GetBytes(body)).AsSpan().SequenceEqual(sha256);
 
-    /// <summary>The name comes from a server: it may name a file of the cache and nothing else.</summary>
+    /// <summary>The file name comes from a server, so make sure that it can't lead out of the cache folder.</summary>
     private string GetMapCacheFilePath(string filename)
     {
         if (filename.Length == 0 || !filename.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '-'))

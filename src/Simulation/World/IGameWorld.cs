@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>What rules, skills, buffs and computer players see of a match.</summary>
+/// <summary>The parts of a match that rules, skills, buffs and computer players use.</summary>
 public interface IGameWorld
 {
     IAICommonDataProvider? AICommonDataProvider { get; set; }
@@ -11,10 +11,10 @@ public interface IGameWorld
 
     InGameConfigTable Constants { get; }
 
-    /// <summary>In the order in which they joined. Only the core changes the list.</summary>
+    /// <summary>The players, in the order in which they joined. Only the match may change the list.</summary>
     List<Player> Players { get; }
 
-    /// <summary>Every tile, column by column from the lower left.</summary>
+    /// <summary>All tiles, column by column from the lower left corner.</summary>
     IEnumerable<Tile> Tiles { get; }
 
     IReadOnlyList<TileObject> WaterPipes { get; }
@@ -63,7 +63,7 @@ public interface IGameWorld
     IEnumerable<T> GetTileObjects<T>()
         where T : class;
 
-    /// <summary>The live list, in the order in which the bubbles came.</summary>
+    /// <summary>The match's own list, not a copy, with the oldest bubble first.</summary>
     List<Bubble> GetAllBubbles();
 
     void CacheUIDToTileObject(TileObjectBase tileObject);
@@ -98,7 +98,7 @@ public interface IGameWorld
 
     List<StPendingBubble> GetPendingBubbles();
 
-    /// <summary>Seconds from the placing of a bubble to its burst.</summary>
+    /// <summary>Returns the seconds from placing a bubble until it bursts.</summary>
     float GetBubbleExplodeTime();
 
     bool IsTeamChainBubble(ReadOnlySpan<EDirectionType> directions, Bubble bubble);
@@ -116,21 +116,21 @@ public interface IGameWorld
     void UpdateAIView();
 }
 
-/// <summary>The controller of one computer player.</summary>
+/// <summary>A computer player.</summary>
 public interface IAIView
 {
     void UpdateInSystem();
 }
 
-/// <summary>What computer players know of the board. Hints for users ask it too.</summary>
+/// <summary>What computer players know about the board. The hints for users need this as well.</summary>
 public interface IAICommonDataProvider
 {
-    /// <summary>Whether water will reach the cell, or stands on it.</summary>
+    /// <summary>Whether water will reach the cell, or already stands there.</summary>
     bool IsWarningCoord(StCellCoord cell);
 
-    /// <summary>Seconds until water reaches the cell; -1 when none comes.</summary>
+    /// <summary>Returns the seconds until water reaches the cell, or -1 when none comes.</summary>
     float GetWarningRemainTime(StCellCoord cell);
 
-    /// <summary>Whether the closing field takes the cell, now or with the step that has begun.</summary>
+    /// <summary>Whether the closing field covers the cell, or will do so with the step that has begun.</summary>
     bool IsInsideMagneticField(StCellCoord cell);
 }

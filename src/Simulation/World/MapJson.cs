@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Kiv.Simulation.World;
 
-/// <summary>Reads members of map files, which may be missing.</summary>
+/// <summary>Reads values from map files. Values can be missing.</summary>
 internal static class MapJson
 {
     public static JsonElement? Find(this JsonElement node, string key) =>
@@ -20,7 +20,7 @@ internal static class MapJson
 
     public static StCellCoord Cell(this JsonElement node) => new(node.Int("col"), node.Int("row"));
 
-    /// <summary>The entries of a list; none when there is no list.</summary>
+    /// <summary>Returns the entries of a list. If there is no such list, returns none.</summary>
     public static IEnumerable<JsonElement> List(this JsonElement node, string key) =>
         node.Find(key) is { ValueKind: JsonValueKind.Array } list ? list.EnumerateArray() : [];
 }

@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>A move that arrived packed into one 64-bit word of a datagram.</summary>
-#pragma warning disable PBN0013, PBN0014 // It only marks a move, and is never written.
+/// <summary>A move that has arrived by UDP, packed into 64 bits.</summary>
+#pragma warning disable PBN0013, PBN0014 // This type only marks how the move has arrived, and is never sent.
 public sealed class UnpackedUDPSCMatchMove : SCMatchMove
 #pragma warning restore PBN0013, PBN0014
 {
@@ -22,18 +22,20 @@ public sealed class UnpackedUDPSCMatchMove : SCMatchMove
 }
 
 /// <summary>
-/// Moves as they travel, and as replays store them. A word holds, from its lowest bit on: 21 bits of match milliseconds, 6 of angle,
-/// 1 for standing, 15 each of x and y, 5 for the player and 1 for being stuck.
+/// Packs and unpacks moves, for the network and for replays. From the lowest bit on, a move has 21 bits for the match time in milliseconds,
+/// 6 for the angle, 1 for standing still, 15 each for x and y, 5 for the player and 1 for being stuck.
 /// </summary>
 public static class NetworkUtil
 {
-    /// <summary>In a move from a client, it means the client's own player. As the slot that controls a player, it means the server.</summary>
+    /// <summary>
+    /// Means the client's own player in a move from a client. As the slot of the one who controls a player, it means the server.
+    /// </summary>
     public const uint NoSlot = 31;
 
     private const int AngleShift = 21, StoppedShift = 27, XShift = 28, YShift = 43, PlayerShift = 58, StuckShift = 63;
     private const ulong TimeMask = (1 << 21) - 1, AngleMask = 63, PlaceMask = (1 << 15) - 1, PlayerMask = 31;
 
-    /// <summary>Requests for a computer player must name it; those for the user's own player needn't.</summary>
+    /// <summary>Whether a computer on this device controls the player. Requests to the server must then name the player.</summary>
     public static bool CheckAI(this Player player) => player is { IsAI: true, Role.IsDrivenHere: true };
 
     public static CharacterMove CreateCharacterMove(Player player) =>
@@ -87,7 +89,7 @@ public static class NetworkUtil
     private static float UnpackPlace(ulong bits) => (bits & PlaceMask) * 0.002f - 1;
 }
 
-/// <summary>Conversions between the match's types and the protocol's.</summary>
+/// <summary>Converts between the types of the match and those of the protocol.</summary>
 public static class NetworkUtilExtensions
 {
     public static Direction ToServer(this EDirectionType direction) => direction switch
@@ -110,13 +112,13 @@ public static class NetworkUtilExtensions
 
     public static Position ToServer(this StCellCoord cell) => new() { x = (uint)cell.X, y = (uint)cell.Y };
 
-    /// <summary>A missing position is a cell off every board.</summary>
+    /// <summary>If the position is missing, returns a cell outside the board.</summary>
     public static StCellCoord ToClient(this Position? position) => position == null ? StCellCoord.InvalidCoord : new((int)position.x, (int)position.y);
 
     public static Vector2 GetPosition(this CharacterMove move) => new(move.posX, move.posY);
 
     public static StFacingAngle GetAngle(this CharacterMove move) => StFacingAngle.FromValue(move.angle);
 
-    /// <summary>As the table of modes has it, for the judge, live matches and replays alike.</summary>
+    /// <summary>Returns the kind of rules for a mode, from the table of modes.</summary>
     public static EGameModeType ToGameType(this GameMode mode) => (EGameModeType?)GameModesTable.GetTableRow((int)mode)?.ModeType ?? EGameModeType.kScoring;
 }

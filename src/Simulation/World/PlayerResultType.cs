@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>The answer of a player's action: placing, kicking and throwing bubbles, and using skills.</summary>
+/// <summary>What has come of a player's action, such as placing a bubble or using a skill.</summary>
 public enum PlayerResultType
 {
     kUndefined = 0,

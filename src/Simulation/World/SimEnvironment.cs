@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.World;
 
 /// <summary>
-/// What a match gets from outside: clocks, random numbers, delayed calls and log. All clocks advance
-/// with the ticks of the match, so a match without a window runs exactly like one on screen.
+/// The clock, random numbers, delayed calls and log of a match. The clock advances only with the ticks, so a match without a window
+/// goes exactly like one on screen.
 /// </summary>
 public sealed class SimEnvironment(ulong seed = 1)
 {
@@ -10,16 +10,16 @@ public sealed class SimEnvironment(ulong seed = 1)
 
     public SimRandom Random { get; } = new(seed);
 
-    /// <summary>Receives errors from callbacks; they don't end the match.</summary>
+    /// <summary>Gets the errors of callbacks. They don't end the match.</summary>
     public Action<string, Exception?>? Log { get; set; }
 
-    /// <summary>Seconds since the match was made. Unlike the match time, no rule moves it.</summary>
+    /// <summary>How many seconds the match has run since it was created. Unlike the match time, it always starts at 0.</summary>
     public float Uptime { get; private set; }
 
-    /// <summary>Length of the running tick in seconds.</summary>
+    /// <summary>The length of the present tick in seconds.</summary>
     public float FrameDelta { get; private set; }
 
-    /// <summary>Runs the action between two ticks, once the seconds have passed.</summary>
+    /// <summary>Runs the action after this many seconds, between two ticks.</summary>
     public void Delay(float seconds, Action action) => _delayedCalls.Add(new DelayedCall(Uptime + seconds, action));
 
     public void LogError(string message, Exception? error = null) => Log?.Invoke(message, error);
@@ -41,7 +41,7 @@ public sealed class SimEnvironment(ulong seed = 1)
         }
     }
 
-    /// <summary>Delayed calls end with their match.</summary>
+    /// <summary>Called when the match ends, since delayed calls must not outlive it.</summary>
     internal void CancelDelayedCalls() => _delayedCalls.Clear();
 
     private readonly record struct DelayedCall(float DueAt, Action Action);

@@ -1,18 +1,18 @@
 namespace Kiv.Simulation.World;
 
 /// <summary>
-/// The random source of one match. The same seed gives the same match on every machine,
-/// which the library's own generator doesn't promise across versions.
+/// The random numbers of one match. The same seed gives the same numbers on every machine. The generator of .NET doesn't
+/// promise that for later versions.
 /// </summary>
 public sealed class SimRandom(ulong seed)
 {
-    /// <summary>The generator's whole state.</summary>
+    /// <summary>Everything that the next numbers depend on.</summary>
     public ulong State { get; private set; } = seed;
 
-    /// <summary>A whole number from 0 to <paramref name="count"/> - 1; 0 when there is no choice.</summary>
+    /// <summary>Returns a whole number from 0 to <paramref name="count"/> - 1; 0 if the count is 1 or less.</summary>
     public int Next(int count) => count <= 1 ? 0 : (int)((NextBits() >> 32) * (ulong)count >> 32);
 
-    /// <summary>A number from 0 up to, but not including, 1.</summary>
+    /// <summary>Returns a number from 0 up to 1, but never 1 itself.</summary>
     public float NextFloat() => (NextBits() >> 40) * (1f / (1 << 24));
 
     public void Shuffle<T>(IList<T> list)

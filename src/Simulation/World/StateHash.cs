@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.World;
 
 /// <summary>
-/// A hash of everything that the next ticks of a match depend on. Matches with the same input have the same hashes tick by tick; the first that
-/// differs shows where they diverged.
+/// Calculates a hash of everything that the next ticks of a match depend on. Two matches with the same input have the same hash after each
+/// tick. The first difference shows where they went apart.
 /// </summary>
 public static class StateHash
 {

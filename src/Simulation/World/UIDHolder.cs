@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>Counts down the UIDs that a match gives to the things it makes itself.</summary>
+/// <summary>Gives out the UIDs for things that a match creates by itself, from the highest number down.</summary>
 public abstract class UIDProvider
 {
     public uint UIDCounter { get; private set; } = uint.MaxValue;
@@ -9,11 +9,11 @@ public abstract class UIDProvider
 
     public void ResetUID() => UIDCounter = uint.MaxValue;
 
-    /// <summary>Whether the UID is taken, so that a long match doesn't assign it twice.</summary>
+    /// <summary>Whether something already has this UID. Without this check, a long match could use one twice.</summary>
     protected internal abstract bool IsUIDInUse(uint uid);
 }
 
-/// <summary>Something that others refer to by number.</summary>
+/// <summary>Something with a number, by which other things refer to it.</summary>
 public abstract class UIDHolder
 {
     public const uint INVALID_UID = 0;
@@ -27,7 +27,7 @@ public abstract class UIDHolder
 
     public uint UID { get; set; }
 
-    /// <summary>The next free local UID of a kind of thing. The kinds lie 100,000 apart.</summary>
+    /// <summary>Returns the next free local UID for this kind of thing. Each kind has a block of 100,000 numbers.</summary>
     public static uint NewLocalUID(UIDProvider provider, uint uidBase)
     {
         uint uid;
@@ -40,7 +40,7 @@ public abstract class UIDHolder
     public static bool CheckBase(uint uid, uint uidBase) => uidBase == uid / 100000 * 100000;
 }
 
-/// <summary>The blocks from which local UIDs are taken.</summary>
+/// <summary>Where the block of local UIDs begins for each kind of thing.</summary>
 public static class UIDBase
 {
     public const uint Tile = 0;

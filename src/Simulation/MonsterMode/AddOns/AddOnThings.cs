@@ -3,11 +3,11 @@ namespace Kiv.Simulation.MonsterMode;
 /// <summary>Something that an add-on puts into the room.</summary>
 public abstract class MMAddOnThing(MMGameLevel level, MMAddOn addOn, Vector2 position) : MMThing(level, position)
 {
-    /// <summary>What it looks like.</summary>
+    /// <summary>The template that shows the thing.</summary>
     public string TemplatePath { get; } = addOn.EffectTemplatePath;
 }
 
-/// <summary>Circles the hero and swallows the monsters' bullets that it meets.</summary>
+/// <summary>Circles round the hero and swallows the monsters' bullets that it meets.</summary>
 public sealed class MMOrbitShield(MMPlayer player, MMAddOn addOn, float initialDegree, float degreesPerSecond)
     : MMAddOnThing(player.GameLevel, addOn, player.Position + MMMath.FromAngle(initialDegree) * Orbit)
 {
@@ -15,7 +15,7 @@ public sealed class MMOrbitShield(MMPlayer player, MMAddOn addOn, float initialD
 
     private const float Orbit = 0.9f;
 
-    /// <summary>0 is right of the hero, 90 above the hero.</summary>
+    /// <summary>Where the shield is, in degrees: 0 is right of the hero, 90 above.</summary>
     public float Angle => initialDegree + Age * degreesPerSecond;
 
     internal override void Update()
@@ -29,7 +29,7 @@ public sealed class MMOrbitShield(MMPlayer player, MMAddOn addOn, float initialD
     }
 }
 
-/// <summary>Bullets can't hurt a hero who is in it.</summary>
+/// <summary>A cloud of smoke. Bullets can't hurt a hero who stands in it.</summary>
 public sealed class MMSmokeCloud : MMAddOnThing
 {
     internal MMSmokeCloud(MMPlayer player, MMAddOn addOn, float radius, float lifetime) : base(player.GameLevel, addOn, player.Position)
@@ -45,7 +45,10 @@ public sealed class MMSmokeCloud : MMAddOnThing
     public float Lifetime { get; }
 }
 
-/// <summary>The hero's answer to a bullet that has hurt: it strikes all monsters around the hero at once, and is seen a little longer.</summary>
+/// <summary>
+/// An explosion round the hero after a bullet has hurt them. It hits the monsters there only once, at the start,
+/// but stays visible for some time.
+/// </summary>
 public sealed class MMReactiveExplosion : MMAddOnThing
 {
     private const float Lifetime = 5;

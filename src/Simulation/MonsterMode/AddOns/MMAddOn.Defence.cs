@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-// The kinds that keep the hero alive, or answer a hit.
+// The add-ons that protect the hero, or strike back after a hit.
 public sealed partial class MMAddOn
 {
     private const float FirstInvincibilityDelay = 3;

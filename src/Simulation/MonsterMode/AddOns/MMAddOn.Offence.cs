@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-// The kinds that make the hero hit harder, faster or in other ways.
+// The add-ons that make the hero hit harder, faster or in other ways.
 public sealed partial class MMAddOn
 {
     private Action? GetOffence(MMPlayer player)
@@ -82,7 +82,7 @@ public sealed partial class MMAddOn
             MMBullet.Fire(arrow, player.Position, player.DirectionTo(trapped), new(player, trapped, EMMSide.None, Ratio(3), Ratio(2)));
     }
 
-    /// <summary>Knocks the monster back; in slow motion when it is one of the last few of the stage.</summary>
+    /// <summary>Knocks the monster back. If it is one of the last monsters of the stage, this happens in slow motion.</summary>
     private void ThrowBack(MMPlayer player, MMMonster monster)
     {
         var isAmongLast = player.GameLevel.Monsters.Count(other => !other.IsDead) <= Params[2];

@@ -3,9 +3,9 @@ using Kiv.Tables.Monster;
 namespace Kiv.Simulation.MonsterMode;
 
 /// <summary>
-/// An upgrade of the hero. It acts once when it is gained, and hooks into the hero then and whenever a new one is built: so
-/// counters, timers and lucky draws start over with each stage and revival. Some kinds only need to be held: the gun asks
-/// for the enchantments, <see cref="MMHealth"/> for the healing boosts, a dying monster for its last shot.
+/// An upgrade of the hero. It has an effect when the hero gains it, and starts anew in each stage and after each revival. Some kinds do
+/// nothing by themselves; other code asks whether the hero has them. The gun does so for enchantments, <see cref="MMHealth"/> for better
+/// healing, and a dying monster for its last shot.
 /// </summary>
 public sealed partial class MMAddOn
 {
@@ -19,7 +19,7 @@ public sealed partial class MMAddOn
 
     public IReadOnlyList<int> Params { get; }
 
-    /// <summary>What the kinds that put something into the room look like, unless the row names another template.</summary>
+    /// <summary>The template for what the add-on puts into the room. If the row names none, each kind has its own.</summary>
     public string EffectTemplatePath => Row.EffectTemplatePath.Length > 0 ? Row.EffectTemplatePath : AddOnType switch
     {
         EAddOnType.kOrbitalShield => "MonsterMode/Effects/orbit_shield",
@@ -27,12 +27,12 @@ public sealed partial class MMAddOn
         _ => "MonsterMode/Effects/explosion",
     };
 
-    /// <summary>Null without a row, or for a kind that doesn't exist.</summary>
+    /// <summary>Returns null if there is no such row, or no such kind.</summary>
     public static MMAddOn? Create(int addOnID) => MMAddOnTable.GetTableRow(addOnID) is { } row && Enum.IsDefined((EAddOnType)row.Type) ? new(row) : null;
 
     public static bool Exists(int addOnID) => Create(addOnID) != null;
 
-    /// <summary>A parameter that is given in thousandths.</summary>
+    /// <summary>Returns a parameter that the table gives in thousandths.</summary>
     internal float Ratio(int index) => Params[index] * 0.001f;
 
     internal void ApplyOnlyOnceEffect(MMPlayer player)
@@ -48,14 +48,14 @@ public sealed partial class MMAddOn
 
     private static int Floor(float value) => (int)MathF.Floor(value);
 
-    /// <summary>Wraps an effect for add-ons whose first parameter is the chance that they act in this stage.</summary>
+    /// <summary>Makes the effect depend on luck. The first parameter of the add-on is the chance that it works in this stage.</summary>
     private Action IfLucky(MMGameLevel level, Action effect) => () =>
     {
         if (level.Random.Chance(Ratio(0)))
             effect();
     };
 
-    /// <summary>Weakens the monsters that are there now, not those that come later.</summary>
+    /// <summary>Returns an effect that weakens the monsters. Monsters that come later are not weakened.</summary>
     private Action? GetHindrance(MMGameLevel level)
     {
         const float SlowestMissiles = 0.2f;

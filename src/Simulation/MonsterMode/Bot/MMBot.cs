@@ -1,10 +1,12 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Plays a run as a fair player would: it stands and shoots, dodges what it has had time to notice, and visits every NPC.</summary>
-/// <param name="attention">The chance that it notices a danger at one look. With 1 it is hardly ever hit.</param>
+/// <summary>
+/// Plays a run as a person would: it stands and shoots, avoids the dangers that it has had time to notice, and visits every NPC.
+/// </summary>
+/// <param name="attention">The chance that the bot notices a danger when it looks. With 1 it is hardly ever hit.</param>
 public sealed class MMBot(MMRun run, float attention = 1)
 {
-    /// <summary>The attention that the rows are balanced for.</summary>
+    /// <summary>The attention of a new player. The numbers in the tables are balanced for it.</summary>
     public const float Newcomer = 0.3f;
 
     private const int StepsBetweenLooks = 12;
@@ -28,8 +30,8 @@ public sealed class MMBot(MMRun run, float attention = 1)
 
     private MMPlayer Hero => Level.Player;
 
-    /// <summary>Plays the run from the stage that has been started to its end. Its hooks must answer at once.</summary>
-    /// <returns>The seconds of game time that this took.</returns>
+    /// <summary>Plays the run to the end, from the stage that has been started. The run's hooks must answer at once.</summary>
+    /// <returns>How many seconds of game time this took.</returns>
     /// <exception cref="TimeoutException">A stage doesn't end.</exception>
     public float PlayToTheEnd()
     {
@@ -50,7 +52,7 @@ public sealed class MMBot(MMRun run, float attention = 1)
         }
     }
 
-    /// <summary>The input for the next step.</summary>
+    /// <summary>Returns what the hero does in the next step.</summary>
     public MMInput Think()
     {
         if (Level.Phase != MMGameLevel.EPhase.Fighting)
@@ -90,7 +92,7 @@ public sealed class MMBot(MMRun run, float attention = 1)
         var isInReach = Hero.DistanceTo(target) <= ShootingDistance && Level.Board.IsInView(Hero.Position, target.Position);
         if (!isInReach)
             return HeadFor(target.Position);
-        // The hero keeps a target until the next move, so move when the target has gone behind a block.
+        // A hero keeps the same target until they move. If that target has gone behind a block, the hero has to move.
         return Hero.AttackTarget is { } held && !Level.Board.IsInView(Hero.Position, held.Position) ? HeadFor(target.Position) : Vector2.Zero;
     }
 
@@ -104,7 +106,7 @@ public sealed class MMBot(MMRun run, float attention = 1)
             : HeadFor(door.Center);
     }
 
-    /// <summary>The direction along the shortest path, or straight at the goal when there is no path.</summary>
+    /// <summary>Returns the direction of the shortest path. If there is no path, it is the direct way to the goal.</summary>
     private Vector2 HeadFor(Vector2 goal)
     {
         var path = Level.Board.GetShortestPath(new(Hero.Position), new(goal), Hero.Passage);

@@ -1,9 +1,9 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The dangers that a player can see coming, and a rating of each possible move.</summary>
+/// <summary>The dangers that a player could see coming. Rates each possible move by them.</summary>
 internal sealed class MMDangers(SimRandom random, float attention)
 {
-    /// <summary>From this rating on, a move is expected to hurt.</summary>
+    /// <summary>A move with this rating or a higher one will probably get the hero hurt.</summary>
     public const float Hit = 20;
 
     private const float ReactionTime = 0.25f;
@@ -69,8 +69,8 @@ internal sealed class MMDangers(SimRandom random, float attention)
         }
     }
 
-    /// <summary>A circle that moves, or is drawn out to a line.</summary>
-    /// <param name="IsWarning">It doesn't hurt yet, and may be crossed.</param>
+    /// <summary>A dangerous area: a circle that may move, or a line with round ends.</summary>
+    /// <param name="IsWarning">Whether the danger is only announced. The hero can still cross the area.</param>
     private readonly record struct Danger(
         Vector2 Position, float Radius, bool IsWarning = true, Vector2 Velocity = default, Vector2 Direction = default, float Length = 0);
 }

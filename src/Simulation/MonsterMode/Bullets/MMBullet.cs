@@ -5,8 +5,9 @@ namespace Kiv.Simulation.MonsterMode;
 [Flags]
 public enum EBulletEnchant { kNone = 0, kFreeze = 1, kLightning = 2, kPoison = 4, kComa = 8 }
 
-/// <summary>The properties that the shooter gives a bullet.</summary>
-/// <param name="MaxRange">Counted as time of flight, so bounces don't lengthen it; 0 for no limit.</param>
+/// <summary>What the shooter decides about a bullet.</summary>
+/// <param name="MaxRange">In cells; 0 for no limit. The bullet lasts as long as it needs for this distance, so bounces
+/// don't make its way longer.</param>
 public sealed record BulletTraits(MMUnit Owner, MMUnit? Target, EMMSide HitsWith, float Speed, float MaxRange)
 {
     public int Damage { get; init; }
@@ -28,10 +29,10 @@ public abstract class MMBullet(MMBulletsTable.MMBulletsData row, Vector2 positio
 
     public float Radius { get; } = row.Radius / 1000f;
 
-    /// <summary>Cells a second, for those that fly straight.</summary>
+    /// <summary>In cells a second. Only bullets that fly straight use it.</summary>
     public Vector2 Velocity { get; private protected set; }
 
-    /// <summary>It has hit or landed, and shows its end until it is gone.</summary>
+    /// <summary>Whether the bullet has hit something or landed. It is then shown for another moment.</summary>
     public bool IsDestroyed { get; private set; }
 
     public static MMBullet Fire(MMBulletsTable.MMBulletsData row, Vector2 start, Vector2 direction, BulletTraits traits)
@@ -49,7 +50,7 @@ public abstract class MMBullet(MMBulletsTable.MMBulletsData row, Vector2 positio
         });
     }
 
-    /// <summary>Fires the weapon of its row on the spot, if it has one.</summary>
+    /// <summary>Ends the bullet. If its row names a weapon, that weapon fires here.</summary>
     internal void DestroyBullet(float endTime, MMUnit? target = null)
     {
         IsDestroyed = true;
@@ -60,7 +61,7 @@ public abstract class MMBullet(MMBulletsTable.MMBulletsData row, Vector2 positio
 
     private protected bool Touches(MMUnit unit) => DistanceTo(unit) <= Radius + unit.HitBoxRadius;
 
-    /// <summary>Hits all that are under it, with nothing but the damage.</summary>
+    /// <summary>Hits everybody under the bullet. This only causes damage, and no other effects.</summary>
     private protected void Strike(EAttackMethod method)
     {
         foreach (var victim in MMWeaponComponent.FindVictims(GameLevel, Traits.HitsWith, Touches))

@@ -2,10 +2,10 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Flies straight; may bounce off walls, jump on to the next monster, or pierce.</summary>
+/// <summary>A bullet that flies straight. It can bounce off walls, jump to the next monster, or fly through monsters.</summary>
 public sealed class MMBulletBasic : MMBullet
 {
-    /// <summary>A bounce starts this far from the wall, so that the bullet doesn't hit the same wall again.</summary>
+    /// <summary>After a bounce the bullet starts this far from the wall, so that it doesn't hit the same wall again.</summary>
     internal const float BounceGap = 0.001f;
 
     private const float LightningRange = 2;
@@ -28,7 +28,7 @@ public sealed class MMBulletBasic : MMBullet
 
     internal void DestroyBullet() => DestroyBullet(Row.Times.Thousandths(0, 0.25f));
 
-    // PERF: hundreds of these a step; nothing is allocated until one hits.
+    // PERF: a step can update hundreds of bullets, so nothing is allocated until one of them hits.
     internal override void Update()
     {
         if (IsDestroyed)
@@ -42,11 +42,11 @@ public sealed class MMBulletBasic : MMBullet
             DestroyBullet();
     }
 
-    /// <returns>False when a wall has stopped it.</returns>
+    /// <returns>False if a wall has stopped the bullet.</returns>
     private bool Fly()
     {
         var (direction, canBounce) = (Velocity.Unit(), _bouncedCount < Traits.BounceLifetime);
-        // The ray leaves out the cell in which it starts.
+        // The ray ignores the cell in which it starts, so that cell is checked here.
         if (!canBounce && !_piercesBlocks && GameLevel.Board[new StMMCellCord(Position)].IsBlock)
             return false;
         if (GameLevel.Board.Raycast(Position, direction, Traits.Speed * MMRun.StepTime, canBounce || !_piercesBlocks) is not { } hit)
@@ -60,7 +60,7 @@ public sealed class MMBulletBasic : MMBullet
         return canBounce;
     }
 
-    /// <summary>Counts a hit only when the contact begins, not while it lasts.</summary>
+    /// <summary>Hits a unit when the bullet begins to touch it, but not again while they still touch.</summary>
     private void Meet(MMUnit unit)
     {
         if (!Touches(unit))
@@ -95,7 +95,7 @@ public sealed class MMBulletBasic : MMBullet
             DestroyBullet();
     }
 
-    /// <summary>The monster that was hit is among those struck.</summary>
+    /// <summary>Strikes all monsters near this one, and this one, too.</summary>
     private void StrikeLightning(MMUnit origin)
     {
         var attack = new StMMAttack(EAttackMethod.kSideEffect, Traits.Owner, (int)(_damage * LightningShare))

@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Strikes where its target stood when it was fired; until then it is its own warning.</summary>
+/// <summary>Falls on the place where the target stood when it was fired. Until then it shows a warning there.</summary>
 public sealed class MMBulletMeteor(MMBulletsTable.MMBulletsData row, Vector2 target, BulletTraits traits) : MMBullet(row, target, traits)
 {
     public float JudgeTime { get; } = row.Times[0] / 1000f;
@@ -16,7 +16,7 @@ public sealed class MMBulletMeteor(MMBulletsTable.MMBulletsData row, Vector2 tar
     }
 }
 
-/// <summary>Lobbed over everything to where its target stood. Its position is that of its shadow.</summary>
+/// <summary>Flies in a high arc to the place where the target stood when it was fired. Its position is that of its shadow.</summary>
 public sealed class MMBulletCannonball(MMBulletsTable.MMBulletsData row, Vector2 start, Vector2 target, BulletTraits traits) : MMBullet(row, start, traits)
 {
     private const float Apex = 2;
@@ -25,7 +25,7 @@ public sealed class MMBulletCannonball(MMBulletsTable.MMBulletsData row, Vector2
 
     public Vector2 Target { get; } = target;
 
-    /// <summary>How far around the target it hurts, with the area that its landing leaves.</summary>
+    /// <summary>How far from the landing place the cannonball can hurt, including the area that it leaves there.</summary>
     public float Reach { get; } = Math.Max(row.Radius / 1000f,
         row.WeaponIDs is [var id, ..] && MMWeaponsTable.GetTableRow(id) is { WeaponType: MMWAreaOfEffect.WeaponType } area ? area.Ranges.Thousandths(0) : 0);
 
@@ -33,7 +33,7 @@ public sealed class MMBulletCannonball(MMBulletsTable.MMBulletsData row, Vector2
 
     public float Progress => Age >= FlightTime ? 1 : Age / FlightTime;
 
-    /// <summary>Cells above its shadow.</summary>
+    /// <summary>How many cells the cannonball is above its shadow.</summary>
     public float Height => 4 * Progress * (1 - Progress) * (Apex + Math.Abs(Target.Y - _start.Y) / 2);
 
     internal override void Update()
@@ -48,7 +48,7 @@ public sealed class MMBulletCannonball(MMBulletsTable.MMBulletsData row, Vector2
     }
 }
 
-/// <summary>Harmless, but pops the first balloon that it meets.</summary>
+/// <summary>An arrow that does no damage, but pops the first balloon that it meets.</summary>
 public sealed class MMBulletFuseArrow : MMBullet
 {
     internal MMBulletFuseArrow(MMBulletsTable.MMBulletsData row, Vector2 start, Vector2 direction, BulletTraits traits) : base(row, start, traits) =>
@@ -58,7 +58,7 @@ public sealed class MMBulletFuseArrow : MMBullet
     {
         if (IsDestroyed)
             return;
-        // The ray leaves out the cell in which it starts.
+        // The ray ignores the cell in which it starts, so that cell is checked here.
         var isOver = Traits.Speed <= 0 || Age >= Traits.MaxRange / Traits.Speed || GameLevel.Board[new StMMCellCord(Position)].IsBlock
             || GameLevel.Board.Raycast(Position, Velocity.Unit(), Traits.Speed * MMRun.StepTime) != null;
         if (!isOver)

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Angel, devil, keeper of the wheel or trader. The stairs open when all have been met.</summary>
+/// <summary>An angel, a devil, the keeper of the wheel or a trader. The stairs open when the hero has met all of them.</summary>
 public sealed class MMNPC : MMThing
 {
     public const float LeaveTime = 0.5f;
@@ -14,7 +14,7 @@ public sealed class MMNPC : MMThing
 
     public MMObjectType Type { get; }
 
-    /// <summary>Jumps off, and is gone <see cref="LeaveTime"/> later.</summary>
+    /// <summary>Whether the NPC is jumping away. It is gone <see cref="LeaveTime"/> later.</summary>
     public bool IsLeaving { get; private set; }
 
     internal void Truncate()
@@ -33,7 +33,7 @@ public sealed class MMNPC : MMThing
     }
 }
 
-/// <summary>The offers of the four NPCs. An NPC with nothing to offer is reported at once and leaves.</summary>
+/// <summary>What the four NPCs offer. If an NPC has nothing to offer, the server gets a report at once, and the NPC leaves.</summary>
 public sealed class MMEncounters
 {
     private const float DECREASE_HP_PERCENTAGE = 20;

@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>A dropped wave or turret. It drifts to the hero, and is lost if both slots are full.</summary>
+/// <summary>An item that a monster has dropped: a wave or a turret. It flies to the hero, and is lost if both slots are full.</summary>
 public sealed class MMGameItemObject(MMGameLevel level, Vector2 position, EGameItemType type) : MMThing(level, position)
 {
     private const float Radius = 0.3f;
@@ -28,7 +28,7 @@ public sealed class MMGameItemObject(MMGameLevel level, Vector2 position, EGameI
     }
 }
 
-/// <summary>Shoots with the hero's strength for the rest of the stage.</summary>
+/// <summary>A turret that shoots until the end of the stage, as strongly as the hero.</summary>
 public sealed class MMTurret : MMThing
 {
     private const int WeaponID = 10001;

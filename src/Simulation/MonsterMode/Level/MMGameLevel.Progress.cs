@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-// Stage progress after the last monster: loot, encounters and the stairs. Also death, revival and saving.
+// What happens after the last monster: loot, encounters and stairs. Death, revival and saving are here, too.
 public sealed partial class MMGameLevel
 {
     private const float RevivalInvincibility = 2;
@@ -12,15 +12,15 @@ public sealed partial class MMGameLevel
 
     public enum EPhase { Fighting, Reporting, Looting, Encounters, StairOpen }
 
-    /// <summary>When the server has accepted the clear.</summary>
+    /// <summary>Raised when the server has accepted that the stage is cleared.</summary>
     internal event Action? OnStageCleared;
 
     public EPhase Phase { get; private set; }
 
-    /// <summary>Null until the stage is lost or the hero has taken the stairs.</summary>
+    /// <summary>How the stage has ended; null until the hero has lost or has taken the stairs.</summary>
     public EGameLevelResult? Result { get; private set; }
 
-    /// <summary>Shows the error, and leaves the choice between asking again and giving up.</summary>
+    /// <summary>Shows the error. The player can try again or give up.</summary>
     internal void OfferRetry(ErrorCode error, Action retry) =>
         Ask(new MMRefusalPrompt(error, canRetry: true), answer => (answer == 1 ? retry : Fail)());
 

@@ -4,7 +4,7 @@ namespace Kiv.Simulation.MonsterMode;
 
 public enum EGameLevelResult { kFailed, kCleared }
 
-/// <summary>One stage: its board, all that is on it, and its clock.</summary>
+/// <summary>One stage: its board, everything on it, and its clock.</summary>
 public sealed partial class MMGameLevel
 {
     private const float ZoomOutHeight = 8;
@@ -38,13 +38,13 @@ public sealed partial class MMGameLevel
 
     public MMBoard Board { get; }
 
-    /// <summary>Replaced by a new instance after each revival.</summary>
+    /// <summary>The hero. Each revival replaces this object.</summary>
     public MMPlayer Player { get; private set; }
 
-    /// <summary>In order of creation, including the hero and the monsters.</summary>
+    /// <summary>Everything on the board, with the hero and the monsters, in the order in which it appeared.</summary>
     public IReadOnlyList<MMThing> Things => _things;
 
-    /// <summary>Includes trapped and dying monsters.</summary>
+    /// <summary>All monsters, also those that are trapped or dying.</summary>
     public IReadOnlyList<MMMonster> Monsters => _monsters;
 
     public int Tick { get; private set; }
@@ -52,7 +52,7 @@ public sealed partial class MMGameLevel
     /// <summary>Seconds since the stage began.</summary>
     public float Time => Tick * MMRun.StepTime;
 
-    /// <summary>How fast steps should follow each other; below 1 in slow motion.</summary>
+    /// <summary>How fast the steps follow each other; below 1 for slow motion.</summary>
     public float TimeScale { get; internal set; } = 1;
 
     public MMPrompt? Prompt => _prompts.Count > 0 ? _prompts[^1] : null;
@@ -84,11 +84,13 @@ public sealed partial class MMGameLevel
 
     internal MMLevelUpSystem LevelUpSystem { get; }
 
-    /// <summary>Null when the monster has no row.</summary>
+    /// <summary>Returns null if the monster has no row.</summary>
     public MMMonster? Spawn(int monsterID, Vector2 position, int angle = MMMapCell.DefaultAngle) =>
         MMMonsterTable.GetTableRow(monsterID) is { } row ? Add(new MMMonster(this, row, position, angle)) : null;
 
-    /// <summary>The nearest monster in view; without one near enough, the nearest at all.</summary>
+    /// <summary>
+    /// Returns the nearest monster that can be seen from here, or simply the nearest one if none of those is near enough.
+    /// </summary>
     public MMMonster? FindTarget(Vector2 from)
     {
         MMMonster? best = null;
@@ -116,7 +118,7 @@ public sealed partial class MMGameLevel
         foreach (var thing in _things)
             thing.PreviousPosition = thing.Position;
         Player.Control(Result == null ? input : default);
-        // Indexed loops, because updates can append to both lists.
+        // A foreach would fail here, because updates can add to both lists.
         for (var i = 0; i < _routines.Count; i++)
             _routines[i].Advance();
         for (var i = 0; i < _things.Count; i++)
@@ -152,7 +154,7 @@ public sealed partial class MMGameLevel
         return thing;
     }
 
-    /// <summary>Starts a routine and runs it at once, up to its first wait.</summary>
+    /// <summary>Starts a routine. It runs at once until it has to wait for the first time.</summary>
     internal MMRoutine Start(IEnumerable<float> waits, MMThing? owner = null)
     {
         var routine = new MMRoutine(this, waits, owner);
@@ -190,7 +192,7 @@ public sealed partial class MMGameLevel
 
     internal void PlaySound(string? name)
     {
-        // Skip an immediate repeat, so that a ring of bullets plays its sound once.
+        // Don't play the same sound twice in a row, so that a ring of bullets sounds like one shot.
         if (!string.IsNullOrEmpty(name) && (Run.Records is not [.., MMSound last] || last.Name != name))
             Report(new MMSound(name));
     }

@@ -1,6 +1,8 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>For each level gained: a celebration, a choice of three, and the server's reply. The game goes on meanwhile.</summary>
+/// <summary>
+/// For each new level the hero celebrates, the player chooses one of three add-ons, and the server replies. The game goes on during this.
+/// </summary>
 internal sealed class MMLevelUpSystem(MMGameLevel level)
 {
     private const float CelebrationTime = 1;
@@ -33,7 +35,7 @@ internal sealed class MMLevelUpSystem(MMGameLevel level)
             while (_isChoosing)
                 yield return MMRoutine.NextStep;
             level.Report(new MMZoomStopped(IsBoss: false));
-            // The next "Level up!" needs the room above the hero.
+            // Wait until the space above the hero is free for the next "Level up!".
             if (_owed.Count > 0)
                 yield return StepBackTime;
         }
@@ -53,7 +55,7 @@ internal sealed class MMLevelUpSystem(MMGameLevel level)
             });
     }
 
-    // After a refusal the hero keeps the add-on, and the game goes on.
+    // If the server refuses, the hero keeps the add-on and the game goes on.
     private void OnReply(SCMMInGameLevelUp reply)
     {
         _isChoosing = false;

@@ -4,20 +4,23 @@ namespace Kiv.Simulation.MonsterMode;
 
 public readonly record struct MMDrop(int ItemID, int Amount);
 
-/// <summary>Loot on the floor.</summary>
+/// <summary>Loot that lies on the floor.</summary>
 public sealed class MMOrb(MMGameLevel level, Vector2 position, MMDrop drop, int virirValue) : MMThing(level, position)
 {
     public int ItemID => drop.ItemID;
 
     public int Amount => drop.Amount;
 
-    /// <summary>The orb's own value, on top of its share of the stage's money.</summary>
+    /// <summary>What this orb is worth by itself, apart from its share of the stage's money.</summary>
     public int VirirValue { get; } = virirValue;
 
     public bool IsFlying { get; internal set; }
 }
 
-/// <summary>Orbs lie until the stage is cleared, then fly to the hero. Those of red virir share the stage's experience and money among them.</summary>
+/// <summary>
+/// Orbs stay on the floor until the stage is cleared, and then fly to the hero. The orbs of red virir share the
+/// experience and the money of the stage.
+/// </summary>
 internal sealed class MMLootingSystem
 {
     public const int RedVirirItem = 1014;

@@ -1,6 +1,9 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>A coroutine that spans several steps. It yields the seconds to wait; 0 continues at once. It ends with its owner.</summary>
+/// <summary>
+/// Something that happens over several steps. The routine yields how many seconds to wait; with 0 it goes on at once.
+/// It ends when its owner is gone.
+/// </summary>
 internal sealed class MMRoutine(MMGameLevel level, IEnumerable<float> waits, MMThing? owner)
 {
     public const float NextStep = MMRun.StepTime;

@@ -1,14 +1,14 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>A visible object in a level. Its view exists from when it appears in <see cref="MMGameLevel.Things"/> until it is gone.</summary>
+/// <summary>Something visible in a stage. The view shows it as long as it is in <see cref="MMGameLevel.Things"/>.</summary>
 public abstract class MMThing(MMGameLevel level, Vector2 position)
 {
     public MMGameLevel GameLevel { get; } = level;
 
-    /// <summary>In cells from the board's lower left corner; y grows upwards.</summary>
+    /// <summary>In cells, from the lower left corner of the board; y grows upwards.</summary>
     public Vector2 Position { get; set; } = position;
 
-    /// <summary>Where it was a step ago, for drawing between steps.</summary>
+    /// <summary>The position one step ago. The view draws the thing between the two.</summary>
     public Vector2 PreviousPosition { get; internal set; } = position;
 
     public float StartTime { get; } = level.Time;
@@ -27,6 +27,6 @@ public abstract class MMThing(MMGameLevel level, Vector2 position)
     {
     }
 
-    /// <summary>Teleports it, so that nothing is interpolated between the two positions.</summary>
+    /// <summary>Moves the thing at once, so that the view doesn't draw it on the way there.</summary>
     internal void PlaceAt(Vector2 position) => Position = PreviousPosition = position;
 }

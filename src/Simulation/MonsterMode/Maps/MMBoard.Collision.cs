@@ -1,12 +1,12 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <param name="IsBlock">False for a wall.</param>
+/// <param name="IsBlock">True for a block, false for the wall around the board.</param>
 public readonly record struct MMRayHit(float Distance, Vector2 Normal, bool IsBlock);
 
-// Circles that slide along cells, and rays. Speeds are set anew each step, so there are no masses or forces.
+// Moves round bodies along the cells, and finds what a ray hits. Each step sets the speeds anew, so there are no masses or forces.
 public sealed partial class MMBoard
 {
-    /// <summary>Bodies stop at the board's edge, shots this much behind it.</summary>
+    /// <summary>Bodies stop at the edge of the board, and bullets this far behind it.</summary>
     public const float BORDER_INNER_WALL_DEPTH = 0.25f;
 
     private const float LongestSlide = 0.2f;
@@ -14,12 +14,12 @@ public sealed partial class MMBoard
 
     public bool HasOpenedStair { get; internal set; }
 
-    /// <summary>Moves a circle as far as it gets, along whatever is in the way.</summary>
-    /// <param name="normal">Points away from what it has touched; zero when nothing.</param>
+    /// <summary>Moves a round body as far as possible. It slides along whatever is in the way.</summary>
+    /// <param name="normal">Points away from what the body has touched; zero if it touched nothing.</param>
     public Vector2 Slide(Vector2 position, Vector2 move, float radius, EMMPassage passage, out Vector2 normal)
     {
         normal = Vector2.Zero;
-        // A jump or a knock-back can end inside something.
+        // A jump or a knock-back can end inside an obstacle.
         if (IsSolid(new(position), passage))
             return position.MoveToward(FindNearestFree(position, passage), EscapeStep);
         var parts = Math.Max(1, (int)MathF.Ceiling(move.Length() / LongestSlide));
@@ -33,8 +33,8 @@ public sealed partial class MMBoard
         return position;
     }
 
-    /// <summary>The first block or wall within the distance. The cell that the ray starts in doesn't count.</summary>
-    /// <param name="wallDepth">How far behind the board's edge the wall stands.</param>
+    /// <summary>Returns the first block or wall that a ray hits. The cell in which the ray starts doesn't count.</summary>
+    /// <param name="wallDepth">How far the wall stands behind the edge of the board.</param>
     public MMRayHit? Raycast(Vector2 from, Vector2 direction, float distance, bool hitsBlocks = true, float wallDepth = BORDER_INNER_WALL_DEPTH)
     {
         var wallX = TimeToWall(from.X, direction.X, Width, wallDepth);
@@ -71,7 +71,8 @@ public sealed partial class MMBoard
     {
         var first = new StMMCellCord(position - new Vector2(radius));
         var last = new StMMCellCord(position + new Vector2(radius));
-        // Sides before corners, or a body would catch on the seams of a straight wall.
+        // The first pass checks the sides of the cells and the second their corners. Otherwise a body that slides along a straight wall
+        // would catch between two cells.
         for (var pass = 0; pass < 2; pass++)
             for (var x = first.X; x <= last.X; x++)
                 for (var y = first.Y; y <= last.Y; y++)

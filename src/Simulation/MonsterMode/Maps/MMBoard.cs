@@ -2,11 +2,11 @@ namespace Kiv.Simulation.MonsterMode;
 
 public readonly record struct MMTile(bool IsBlock, bool IsPond, Vector2 AddSpeed);
 
-/// <summary>The obstacles that a body can pass.</summary>
+/// <summary>The obstacles that a body can pass through or over.</summary>
 [Flags]
 public enum EMMPassage { None = 0, Blocks = 1, Water = 2, All = Blocks | Water }
 
-/// <summary>The cells of a level: who may stand where, ways between them, and currents.</summary>
+/// <summary>The cells of a stage: where somebody can stand, the ways between cells, and the currents.</summary>
 public sealed partial class MMBoard
 {
     private const float COORD_CROSS_VALUE = -0.00001f;
@@ -34,10 +34,10 @@ public sealed partial class MMBoard
 
     public IReadOnlyList<StMMCellCord> Cells { get; }
 
-    /// <summary>The cell in the right wall that leads to the stairs, which are the next one.</summary>
+    /// <summary>The cell in the right wall through which the hero leaves. The stairs are in the next cell.</summary>
     public StMMCellCord Corridor => new(Width, Height / 2);
 
-    /// <summary>Plain floor outside the board.</summary>
+    /// <summary>Cells outside the board count as plain floor.</summary>
     public MMTile this[StMMCellCord cell] => Contains(cell) ? _tiles[cell.X, cell.Y] : default;
 
     public bool Contains(StMMCellCord cell) => (uint)cell.X < Width && (uint)cell.Y < Height;
@@ -46,7 +46,7 @@ public sealed partial class MMBoard
         Contains(cell) && _tiles[cell.X, cell.Y] is var tile
         && (!tile.IsBlock || (passage & EMMPassage.Blocks) != 0) && (!tile.IsPond || (passage & EMMPassage.Water) != 0);
 
-    /// <summary>Up to eight; a diagonal step never cuts a corner.</summary>
+    /// <summary>Returns up to eight neighbours. A diagonal step is possible only if it doesn't touch an obstacle beside it.</summary>
     public IEnumerable<StMMCellCord> GetNeighbours(StMMCellCord cell, EMMPassage passage)
     {
         foreach (var (x, y) in Sides)
@@ -54,7 +54,7 @@ public sealed partial class MMBoard
                 yield return cell.Offset(x, y);
     }
 
-    /// <summary>With both ends; empty when there is no way.</summary>
+    /// <summary>Returns the path with its first and its last cell. It is empty if there is no way.</summary>
     public List<StMMCellCord> GetShortestPath(StMMCellCord from, StMMCellCord to, EMMPassage passage)
     {
         if (!IsPassable(to, passage) || Search(from, to, passage) is var parents && parents[to.X, to.Y] == null)
@@ -72,10 +72,10 @@ public sealed partial class MMBoard
         return [.. Cells.Where(cell => parents[cell.X, cell.Y] != null)];
     }
 
-    /// <summary>Where a velocity and the currents on the way lead, whatever is in the way.</summary>
+    /// <summary>Returns where a body gets with this velocity and the currents on its way. Obstacles don't count.</summary>
     public Vector2 CalcMovePos(Vector2 position, Vector2 moveDeltaPerSec, float timeDelta)
     {
-        // The limit is needed because opposing currents would pass a body back and forth for ever.
+        // Two opposite currents would push a body to and fro for ever, so the number of cells is limited.
         for (var i = 0; i < MaxCrossings && timeDelta > 1e-6f; i++)
         {
             var cell = new StMMCellCord(position);
@@ -100,7 +100,7 @@ public sealed partial class MMBoard
     private bool CanStep(StMMCellCord cell, int x, int y, EMMPassage passage) =>
         IsPassable(cell.Offset(x, y), passage) && (x == 0 || y == 0 || IsPassable(cell.Offset(x, 0), passage) && IsPassable(cell.Offset(0, y), passage));
 
-    /// <summary>For each cell reached, the one that it was reached from.</summary>
+    /// <summary>Returns, for each cell that was reached, the cell before it on the path.</summary>
     private StMMCellCord?[,] Search(StMMCellCord from, StMMCellCord to, EMMPassage passage)
     {
         var parents = new StMMCellCord?[Width, Height];

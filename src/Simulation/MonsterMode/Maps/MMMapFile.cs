@@ -3,14 +3,14 @@ using System.Text.Json;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <param name="Monster">A monster, the id of a tag, or 0.</param>
-/// <param name="Angle">Where the monster faces: 0 is right, 90 up.</param>
+/// <param name="Monster">The id of a monster or of a tag; 0 for none.</param>
+/// <param name="Angle">Where the monster looks: 0 is right, 90 is up.</param>
 public readonly record struct MMMapCell(int Floor, int Object = 0, int Monster = 0, int Angle = MMMapCell.DefaultAngle)
 {
     public const int DefaultAngle = 270;
 }
 
-/// <summary>A map as it is stored: the JSON that the editor writes, or a <see cref="MMMapSketch"/>.</summary>
+/// <summary>A map as it is stored: in the JSON that the editor writes, or as a <see cref="MMMapSketch"/>.</summary>
 public sealed class MMMapFile(int cols, int rows)
 {
     public const string Folder = "MonsterMode/Maps/";
@@ -23,7 +23,7 @@ public sealed class MMMapFile(int cols, int rows)
 
     public int Rows { get; } = rows;
 
-    /// <summary>Row by row from the bottom.</summary>
+    /// <summary>All cells, row by row from the bottom.</summary>
     public IEnumerable<StMMCellCord> Coords => Enumerable.Range(0, _cells.Length).Select(i => new StMMCellCord(i % Cols, i / Cols));
 
     public MMMapCell this[StMMCellCord cell]
@@ -35,7 +35,7 @@ public sealed class MMMapFile(int cols, int rows)
     public static MMMapFile Load(ITextSource texts, string name) =>
         Parse(Encoding.UTF8.GetString(texts.Read(Folder + name) ?? throw new MMMapException($"there is no map {Folder}{name}")));
 
-    /// <exception cref="MMMapException">Tells what is wrong.</exception>
+    /// <exception cref="MMMapException">The message says what is wrong.</exception>
     public static MMMapFile Parse(string text)
     {
         if (text.StartsWith(MMMapSketch.Heading, StringComparison.Ordinal))
@@ -53,7 +53,9 @@ public sealed class MMMapFile(int cols, int rows)
 
     public IEnumerable<StMMCellCord> GetCoordsWithTag(int tagID) => Coords.Where(cell => this[cell].Monster == tagID);
 
-    /// <summary>Why the map must not be saved: the key of a text and what fills it. Null if it may be.</summary>
+    /// <summary>
+    /// Checks whether the map can be saved. Returns null if so; otherwise the key of the text that says why not, with its arguments.
+    /// </summary>
     public (string Text, object[] Args)? Validate()
     {
         if (GetCoordsWithTag(MonsterInfo.PLAYER_MONSTER_ID).Count() is not 1 and var starts)

@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>A map as the stage shows it: its cells, themes, sign, and the places of its tags.</summary>
+/// <summary>A map as the stage uses it: cells, theme, sign, and where the tags are.</summary>
 public sealed class MMMapLoader(MMMapFile file, MMStagesTable.MMStagesData stage)
 {
     public const int MidBossSign = -1;
@@ -16,7 +16,7 @@ public sealed class MMMapLoader(MMMapFile file, MMStagesTable.MMStagesData stage
 
     public DecoTheme DecoTheme => GetDecoTheme(Stage.ChapterID);
 
-    /// <summary>What the sign at the door shows: a number, nothing for 0, or that a boss waits behind it.</summary>
+    /// <summary>The sign at the door. It shows this number, nothing for 0, or that the next stage has a boss.</summary>
     public int StageNo => MMStagesTable.GetTableRow(Stage.ID + 1) is { IsBoss: true }
         ? MMStagesTable.GetTableRow(Stage.ID + 2) != null ? MidBossSign : LastBossSign
         : Math.Max(Stage.StageNo - 1, 0);
@@ -31,7 +31,7 @@ public sealed class MMMapLoader(MMMapFile file, MMStagesTable.MMStagesData stage
 
     public static DecoTheme GetDecoTheme(int chapter) => chapter switch { 3 => DecoTheme.DT_COOKIE, 2 => DecoTheme.DT_VILLAGE, _ => DecoTheme.DT_FOREST };
 
-    /// <summary>Empty floor that is not near the start.</summary>
+    /// <summary>Returns the free cells that aren't near the start.</summary>
     internal List<Vector2> GetEventMonsterPositions()
     {
         var start = PlayerStartPosition;
@@ -43,6 +43,6 @@ public sealed class MMMapLoader(MMMapFile file, MMStagesTable.MMStagesData stage
         ];
     }
 
-    // Tags stand on their cell's lower left corner.
+    // Finds a tag. Its place is the lower left corner of its cell.
     private Vector2? Find(int tagID) => File.GetCoordsWithTag(tagID).Select(cell => (Vector2?)cell.Corner).LastOrDefault();
 }

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.MonsterMode;
 
 /// <summary>
-/// A map to write by hand. The first line is "sketch", a theme and the monsters that the digits from 1 stand for; the rows
-/// follow from the top: . floor, ~ pool, # rock, * coral, ! post, &lt; &gt; ^ v currents, S start, A angel, W wheel, M trader.
+/// A map that is written by hand. The first line has the word "sketch", a theme, and the monsters for the digits from 1 on. The rows follow
+/// from the top: . floor, ~ pool, # rock, * coral, ! post, &lt; &gt; ^ v currents, S start, A angel, W wheel, M trader.
 /// </summary>
 public static class MMMapSketch
 {
@@ -19,7 +19,7 @@ public static class MMMapSketch
         var words = lines[0].Split(' ', StringSplitOptions.RemoveEmptyEntries);
         if (words.Length < 2 || lines.Length < 2 || lines[1..].Any(line => line.Length != lines[1].Length))
             throw new MMMapException("a sketch needs a theme, and rows of one length");
-        // A theme's floors follow each other: dark, bright, pool.
+        // Each theme has its floors in this order: dark, bright, pool.
         var dark = FloorInfo.GetThemeFloor(words[1], isBright: false) is [var first, ..] ? first : throw new MMMapException($"no floors of {words[1]}");
         var map = new MMMapFile(lines[1].Length, lines.Length - 1);
         foreach (var cell in map.Coords)

@@ -2,18 +2,18 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The colours of a stage: morning, noon and dusk.</summary>
+/// <summary>The colours of a stage, for morning, noon and dusk.</summary>
 public enum MapTheme { MT_GREEN, MT_BLUE, MT_PURPLE }
 
 public enum DecoTheme { DT_FOREST, DT_VILLAGE, DT_COOKIE }
 
 public sealed class MMMapException(string message) : Exception(message);
 
-/// <param name="Type">1 dark, 2 bright.</param>
-/// <param name="CanPass">False for a pond.</param>
+/// <param name="Type">1 for a dark floor, 2 for a bright one.</param>
+/// <param name="CanPass">False for a pool.</param>
 public readonly record struct FloorInfo(int ID, int Type, bool CanPass, string Desc)
 {
-    /// <summary>A cell without a floor is no pool: it can be walked on.</summary>
+    /// <summary>Whether the cell is a pool. A cell without a floor isn't: everybody can walk there.</summary>
     public bool IsPool => ID != 0 && !CanPass;
 
     public DecoTheme Theme => MMMapLoader.GetDecoTheme(ID / 1000 - 1);
@@ -26,7 +26,7 @@ public readonly record struct FloorInfo(int ID, int Type, bool CanPass, string D
     public static List<int> GetThemeFloor(string theme, bool isBright) => [.. MMMapTilesTable.Get()?.GetFloors(theme, isBright).Select(row => row.ID) ?? []];
 }
 
-/// <param name="AddSpeed">Cells a second that it carries anybody who stands on it.</param>
+/// <param name="AddSpeed">The current on the object. It carries everybody who stands there, in cells a second.</param>
 public readonly record struct ObjectInfo(int ID, bool CanPass, Vector2 AddSpeed, string Desc)
 {
     public static ObjectInfo Get(int id) =>
@@ -35,7 +35,9 @@ public readonly record struct ObjectInfo(int ID, bool CanPass, Vector2 AddSpeed,
         : throw new MMMapException($"failed to find ObjectInfo from table, type:{id}");
 }
 
-/// <summary>Tags mark places, and share a cell's slot with monsters: so no monster has an id from 1 to 5.</summary>
+/// <summary>
+/// A tag marks a place on the map. The map stores tags in the same field as monsters, so no monster may have an id from 1 to 5.
+/// </summary>
 public static class MonsterInfo
 {
     public const int PLAYER_MONSTER_ID = 1;

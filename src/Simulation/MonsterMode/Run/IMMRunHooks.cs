@@ -1,6 +1,9 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>What a run asks of the server. Each request is answered once, also when it is refused; now or between two steps.</summary>
+/// <summary>
+/// The requests of a run to the server. Each one gets exactly one answer, also when the server refuses. The answer can
+/// come at once or between two steps.
+/// </summary>
 public interface IMMRunHooks
 {
     void InGameLevelUpRequest(int addOnID, Action<SCMMInGameLevelUp> onReply);

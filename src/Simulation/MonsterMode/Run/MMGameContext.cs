@@ -3,7 +3,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>What a run carries from stage to stage, and what is stored to go on with it after a restart.</summary>
+/// <summary>What the hero takes from stage to stage. It is stored, so that the player can continue the run after a restart.</summary>
 public sealed class MMGameContext
 {
     public bool IsPlayerDamagedLastStage { get; set; } = true;
@@ -23,9 +23,9 @@ public sealed class MMGameContext
     [JsonIgnore]
     public StStageInfo CurrentStageInfo => StageInfos[CurrentStageIndex];
 
-    /// <summary>A new run; null for a character who can't be played here or a chapter without stages.</summary>
-    /// <param name="stageID">From 1.</param>
-    /// <param name="stageInfoOverrides">Stages to play in place of the chapter's own.</param>
+    /// <summary>Creates a new run. Returns null if this character can't be played here, or if the chapter has no stages.</summary>
+    /// <param name="stageID">The number of the first stage to play, counted from 1.</param>
+    /// <param name="stageInfoOverrides">Stages to play instead of the chapter's own.</param>
     public static MMGameContext? Create(
         int chapterID, int stageID, int characterID, List<int>? decorations = null, IReadOnlyCollection<StStageInfo>? stageInfoOverrides = null)
     {
@@ -45,7 +45,10 @@ public sealed class MMGameContext
 
     public void SetCurrentStageByID(int stageID) => CurrentStageIndex = stageID - 1;
 
-    /// <summary>Applies the server's values. They can only lower what was earned locally; a new run starts at full health.</summary>
+    /// <summary>
+    /// Takes over the values from the server. They can lower what the stored run says, but never raise it. A
+    /// new run starts with full health.
+    /// </summary>
     public MMGameContext Patch(CSMMEnterGame request, SCMMEnterGame? reply)
     {
         if (reply?.in_game_status is not { } status)

@@ -2,8 +2,11 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The weighted draw behind all four events, for the server and for runs without one. An offer is empty when nothing is left.</summary>
-/// <param name="heldCount">How many add-ons with an id the hero has.</param>
+/// <summary>
+/// Draws the offers of all four events by their weights, on the server as well as in a run without one. The result is
+/// empty if nothing is left to offer.
+/// </summary>
+/// <param name="heldCount">Returns how many add-ons with this id the hero has.</param>
 public sealed class MMOffers(int chapter, int character, Func<int, int> heldCount, SimRandom random)
 {
     public const int LevelUpChoices = 3;
@@ -14,7 +17,7 @@ public sealed class MMOffers(int chapter, int character, Func<int, int> heldCoun
 
     public List<int> DrawAngel() => [.. Draw(EMMAddOnEvent.Angel, 1), MMConfigGeneralTable.GetInt("MMAngel:HealAddOnID")];
 
-    /// <summary>0 when the devil has nothing to offer.</summary>
+    /// <summary>Returns 0 if the devil has nothing to offer.</summary>
     public int DrawDevil() => Draw(EMMAddOnEvent.Devil, 1).FirstOrDefault();
 
     public List<PbMMRouletteInfo> DrawRoulette(bool isFirstStage)
@@ -34,7 +37,7 @@ public sealed class MMOffers(int chapter, int character, Func<int, int> heldCoun
         return slots;
     }
 
-    /// <summary>Draws without repeats for as long as distinct add-ons are left.</summary>
+    /// <summary>Draws several add-ons. The same one comes twice only if there aren't enough different ones.</summary>
     private List<int> Draw(EMMAddOnEvent addOnEvent, int count)
     {
         var all = MMAddonEventTable.Get()?.GetCandidates(addOnEvent, chapter, heldCount).FindAll(IsOfUse) ?? [];
@@ -47,7 +50,9 @@ public sealed class MMOffers(int chapter, int character, Func<int, int> heldCoun
         return drawn;
     }
 
-    /// <summary>Only stunned monsters can be lifted, and some guns pierce anyway.</summary>
+    /// <summary>
+    /// Whether the hero could use the add-on. Lifting works only on stunned monsters, and some guns already shoot through monsters.
+    /// </summary>
     private bool IsOfUse(int addOnID) => addOnID == IdOf(EAddOnType.kAerialAttack) ? heldCount(IdOf(EAddOnType.kStunAttack)) > 0
         : addOnID != IdOf(EAddOnType.kPierce) || MMPlayerCharacterTable.GetTableRow(character) is not { } hero
             || MMWeaponsTable.GetTableRow(hero.WeaponID) is not { Flags: [true, ..] };

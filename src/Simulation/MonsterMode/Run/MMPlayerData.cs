@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The hero between two stages. Each stage and revival builds a new one from this.</summary>
+/// <summary>The hero between two stages. Each stage and each revival creates a new hero from it.</summary>
 public sealed record MMPlayerData
 {
     public int CharacterID { get; init; }
@@ -20,13 +20,13 @@ public sealed record MMPlayerData
     public int SkillChargeCount { get; init; }
     public EGameItemType[] GameItemTypes { get; init; } = new EGameItemType[2];
 
-    /// <summary>Costume parts.</summary>
+    /// <summary>The parts of the hero's costume.</summary>
     public List<int>? Decorations { get; init; }
 
-    /// <summary>Free revivals.</summary>
+    /// <summary>How many revivals are free.</summary>
     public int RevivalLife { get; init; }
 
-    /// <summary>One entry for each time that an add-on was gained.</summary>
+    /// <summary>The add-ons that the hero has gained. An id is listed once for each time.</summary>
     public int[] AddOnIDs { get; init; } = [];
 
     public static MMPlayerData? CreateFromTableData(int characterID, List<int>? decorations) =>

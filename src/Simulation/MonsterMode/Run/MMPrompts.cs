@@ -1,17 +1,17 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>A window that waits for <see cref="MMRun.Answer"/>.</summary>
+/// <summary>A window that waits for the player's answer, which comes through <see cref="MMRun.Answer"/>.</summary>
 public abstract class MMPrompt
 {
     public virtual bool FreezesGame => true;
 
-    /// <summary>Answers go from 0 to one less than this.</summary>
+    /// <summary>How many answers there are. They are numbered from 0.</summary>
     public virtual int AnswerCount => 2;
 
     internal Action<int> OnAnswer { get; set; } = _ => { };
 }
 
-/// <summary>Answered with the index of an add-on.</summary>
+/// <summary>The choice of an add-on at a new level. The answer is an index of the list.</summary>
 public sealed class MMLevelUpPrompt(int level, IReadOnlyList<int> addOnIDs) : MMPrompt
 {
     public int Level { get; } = level;
@@ -20,45 +20,47 @@ public sealed class MMLevelUpPrompt(int level, IReadOnlyList<int> addOnIDs) : MM
     public override int AnswerCount => AddOnIDs.Count;
 }
 
-/// <summary>Answered with the index of an add-on.</summary>
+/// <summary>The angel's choice of add-ons. The answer is an index of the list.</summary>
 public sealed class MMAngelPrompt(IReadOnlyList<int> addOnIDs) : MMPrompt
 {
     public IReadOnlyList<int> AddOnIDs { get; } = addOnIDs;
     public override int AnswerCount => AddOnIDs.Count;
 }
 
-/// <summary>1 pays the price in maximum HP, 0 refuses.</summary>
+/// <summary>The devil's offer. The answer 1 pays for it with maximum HP, and 0 refuses.</summary>
 public sealed class MMDevilPrompt(int addOnID, int price) : MMPrompt
 {
     public int AddOnID { get; } = addOnID;
     public int Price { get; } = price;
 }
 
-/// <summary>Answered with 0 when the wheel has stopped, which grants the reward.</summary>
+/// <summary>The wheel. The answer is 0, when the wheel has stopped, and the hero gets the reward.</summary>
 public sealed class MMRoulettePrompt(IReadOnlyList<StMMRouletteEntry> entries, int targetIndex, float targetRotationCount) : MMPrompt
 {
     public IReadOnlyList<StMMRouletteEntry> Entries { get; } = entries;
     public int TargetIndex { get; } = targetIndex;
 
-    /// <summary>In whole turns. Slot i reaches from (i - 0.5) / 6 to (i + 0.5) / 6 of a turn.</summary>
+    /// <summary>
+    /// How many times the wheel turns. The fraction says where it stops: slot i lies between (i - 0.5) / 6 and (i + 0.5) / 6 of a turn.
+    /// </summary>
     public float TargetRotationCount { get; } = targetRotationCount;
 
     public override int AnswerCount => 1;
 }
 
-/// <summary>Answered with 0 when the window closes. Purchases don't concern the run.</summary>
+/// <summary>The trader's shop. The answer is 0, when the player closes it. What they buy has no effect on the run.</summary>
 public sealed class MMBlackMarketPrompt : MMPrompt
 {
     public override int AnswerCount => 1;
 }
 
-/// <summary>1 pays for a revival, 0 gives up.</summary>
+/// <summary>The answer 1 pays for a revival, and 0 gives up.</summary>
 public sealed class MMRevivePrompt(int reviveCountLeft) : MMPrompt
 {
     public int ReviveCountLeft { get; } = reviveCountLeft;
 }
 
-/// <summary>The server has refused a request. 0 gives the run up; 1, where offered, asks again.</summary>
+/// <summary>The server has refused a request. The answer 0 gives up the run. The answer 1, if it is offered, tries again.</summary>
 public sealed class MMRefusalPrompt(ErrorCode error, bool canRetry) : MMPrompt
 {
     public ErrorCode Error { get; } = error;
@@ -68,5 +70,5 @@ public sealed class MMRefusalPrompt(ErrorCode error, bool canRetry) : MMPrompt
 
 public enum ERouletteRewardType { kRedVirir, kRedVirirAndExp, kAddOn, kHeal }
 
-/// <param name="RewardValue">An amount, or an add-on.</param>
+/// <param name="RewardValue">An amount, or the id of an add-on.</param>
 public readonly record struct StMMRouletteEntry(ERouletteRewardType RewardType, int RewardValue);

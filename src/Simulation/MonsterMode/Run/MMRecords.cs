@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Something that happened and should be seen or heard. What lasts is read from the things of the level.</summary>
+/// <summary>Something that happened, for the view to show or play. What stays for longer is among the things of the level.</summary>
 public abstract record MMRecord;
 
 public sealed record MMSound(string Name) : MMRecord;
@@ -9,18 +9,20 @@ public sealed record MMMusic(string Name) : MMRecord;
 
 public sealed record MMShake(float Power) : MMRecord;
 
-/// <summary>On a level-up, and on the hero while a boss dies.</summary>
+/// <summary>The camera moves closer: to the hero at a new level, and also while a boss dies.</summary>
 public sealed record MMZoomStarted(float Magnification, float Seconds, bool IsBoss) : MMRecord;
 
 public sealed record MMZoomStopped(bool IsBoss) : MMRecord;
 
-/// <summary>The clip starts now; when it ends, the unit's <see cref="MMUnit.DefaultAnimation"/> follows.</summary>
+/// <summary>A unit starts an animation. Afterwards it returns to its <see cref="MMUnit.DefaultAnimation"/>.</summary>
 public sealed record MMAnimationPlayed(MMUnit Unit, EMMAnimation Animation, float Speed) : MMRecord;
 
-/// <summary>A number to show.</summary>
+/// <summary>A unit loses HP. The view shows the number.</summary>
 public sealed record MMDamaged(MMUnit Unit, StMMDamage Damage) : MMRecord;
 
-/// <summary>Sparks on the monster; for lightning also a bolt from the origin, unless that is its own position.</summary>
+/// <summary>
+/// Shows sparks on a monster that was hit. Lightning also gets a bolt from its origin, unless the monster itself is the origin.
+/// </summary>
 public sealed record MMHitEffect(MMMonster Monster, EDamageType DamageType, Vector2 LightningOrigin) : MMRecord;
 
 public sealed record MMHealed(MMUnit Unit, StMMHealResult Heal) : MMRecord;
@@ -31,22 +33,22 @@ public sealed record MMComaKilled(MMUnit Unit) : MMRecord;
 
 public sealed record MMLeveledUp(MMPlayer Player, int Level) : MMRecord;
 
-/// <summary>A stunned monster trembles by 0.1: sideways, or in size.</summary>
+/// <summary>A stunned monster trembles, either sideways or in size.</summary>
 public sealed record MMStunShake(MMMonster Monster, bool IsInSize, float Seconds) : MMRecord;
 
-/// <summary>Played once: revival, blast, landing, teleport, summon or transform.</summary>
+/// <summary>An effect that is shown once, such as for a revival, a blast, a landing or a teleport.</summary>
 public sealed record MMEffect(string Name, Vector2 Position, float Radius) : MMRecord;
 
-/// <summary>A modal line of text.</summary>
+/// <summary>A line of text that is shown over the game.</summary>
 public sealed record MMMessage(string TextKey, float Seconds) : MMRecord;
 
-/// <summary>The add-on's name and description are to be shown.</summary>
+/// <summary>The hero has a new add-on. The view shows its name and description.</summary>
 public sealed record MMAddOnGained(int AddOnID) : MMRecord;
 
-/// <summary>The run's context has changed and should be stored.</summary>
+/// <summary>The run has reached a point at which it should be saved.</summary>
 public sealed record MMSaveDue : MMRecord;
 
-/// <summary>The names are those of the tables.</summary>
+/// <summary>The values have the same names as in the tables.</summary>
 public enum EMMAnimation
 {
     kNone,

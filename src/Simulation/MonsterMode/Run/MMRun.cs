@@ -2,11 +2,11 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>What the player does in one step. A press must be held until a step has read it.</summary>
-/// <param name="Move">Any length; y is up.</param>
+/// <summary>What the player does in one step. The caller has to keep a press until a step has read it.</summary>
+/// <param name="Move">The direction, with any length; y is up.</param>
 public readonly record struct MMInput(Vector2 Move, bool Skill = false, bool Item1 = false, bool Item2 = false);
 
-/// <summary>One chapter, played stage by stage. The same seed, input and replies give the same run.</summary>
+/// <summary>One chapter, played stage by stage. With the same seed, input and replies, it always goes the same way.</summary>
 public sealed class MMRun
 {
     public const float StepTime = 0.02f;
@@ -14,8 +14,8 @@ public sealed class MMRun
     private readonly ITextSource _maps;
     private MMGameLevel? _level;
 
-    /// <param name="hooks">Null for a run without a server.</param>
-    /// <param name="status">From the reply to entering.</param>
+    /// <param name="hooks">Sends the requests to the server; null for a run without a server.</param>
+    /// <param name="status">The status with which the server let the player start the run.</param>
     public MMRun(MMGameContext context, IMMRunHooks? hooks, PbMMInGameStatus? status, ITextSource maps, ulong seed)
     {
         Context = context;
@@ -31,31 +31,35 @@ public sealed class MMRun
 
     public bool IsStandAlone => Hooks is MMStandAloneHooks;
 
-    /// <summary>The latest status from the server. Its offers belong to the stage just cleared; map, gold monster and drops to the next.</summary>
+    /// <summary>
+    /// The latest status from the server. Its offers are for the stage that was just cleared. The map, the gold monster and
+    /// the drops are for the next stage.
+    /// </summary>
     public PbMMInGameStatus Status { get; internal set; }
 
     public SimRandom Random { get; }
 
-    /// <summary>The game's speed over the slow motion of a last hit, from 0 to 1.</summary>
+    /// <summary>The speed of the game during the slow motion of the last hit. The argument goes from 0 to 1 in that time.</summary>
     public Func<float, float> FinalShotTimeScaler { get; init; } = static _ => 1;
 
     public MMGameLevel Level => _level ?? throw new InvalidOperationException("No stage has been started.");
 
-    /// <summary>In chronological order. The caller that steps the run empties the list.</summary>
+    /// <summary>What has happened, the oldest first. The caller reads the list after a step, and then clears it.</summary>
     public List<MMRecord> Records { get; } = [];
 
-    /// <summary>The window on top, if any.</summary>
+    /// <summary>The window that waits for an answer, if there is one.</summary>
     public MMPrompt? Prompt => _level?.Prompt;
 
     public bool IsLastStage => Context.CurrentStageIndex + 1 == Context.StageInfos.Length;
 
-    /// <summary>Lost, or the last stairs taken.</summary>
+    /// <summary>Whether the run has ended: the hero has lost, or has taken the stairs of the last stage.</summary>
     public bool IsOver => Level.Result == EGameLevelResult.kFailed || Level.Result == EGameLevelResult.kCleared && IsLastStage;
 
-    /// <summary>Builds the stage on the map that the server has named.</summary>
-    /// <param name="startFromPrevious">A resumed run: the stage was cleared before, and is shown empty.</param>
-    /// <param name="map">Played in place of the stage's own, as the editor does.</param>
-    /// <exception cref="MMMapException">The map is missing or can't be read, or a row of what is on it has a fault.</exception>
+    /// <summary>Builds the stage. The server has chosen its map.</summary>
+    /// <param name="startFromPrevious">For a run that is continued: whether the stage had already been cleared.
+    /// It then has no monsters.</param>
+    /// <param name="map">A map to play instead, as the editor does.</param>
+    /// <exception cref="MMMapException">The map is missing or can't be read, or the row of something on it has a fault.</exception>
     public void StartNewStage(int stageIndex, bool startFromPrevious = false, MMMapFile? map = null)
     {
         if (stageIndex < 0 || stageIndex >= Context.StageInfos.Length)
@@ -73,24 +77,24 @@ public sealed class MMRun
         }
         catch (Exception error) when (error is InvalidDataException or ArgumentException or IndexOutOfRangeException)
         {
-            // A run whose next room can't be opened ends in the room before.
+            // If the next stage can't be opened, the run stays in the stage before it.
             Context.CurrentStageIndex = before;
             throw new MMMapException($"stage {id} can't be built: {error.Message}");
         }
         standAlone?.DrawOffers(Status);
     }
 
-    /// <summary>After the stairs of a stage that is not the last.</summary>
+    /// <summary>Called when the hero has taken the stairs, except in the last stage.</summary>
     public void StartNextStage()
     {
         Context.IsPlayerDamagedLastStage = Level.IsPlayerDamaged;
         StartNewStage(Context.CurrentStageIndex + 1);
     }
 
-    /// <summary>Lets <see cref="StepTime"/> pass, unless the level is frozen.</summary>
+    /// <summary>Lets <see cref="StepTime"/> pass, unless a window has stopped the game.</summary>
     public void Step(MMInput input) => Level.Step(input);
 
-    /// <summary>Closes the <see cref="Prompt"/>. An answer that it doesn't offer is ignored.</summary>
+    /// <summary>Answers the <see cref="Prompt"/> and closes it. Answers that it doesn't have are ignored.</summary>
     public void Answer(int index) => Level.Answer(index);
 
     internal static int ToSteps(float seconds) => (int)MathF.Ceiling(Math.Clamp(seconds, 0, 1e6f) / StepTime - 0.01f);

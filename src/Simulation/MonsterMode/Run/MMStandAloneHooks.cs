@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Decides on this machine what the server decides in a real run. Nothing reaches the account.</summary>
+/// <summary>Takes the server's place in a run without one. The player's account doesn't change.</summary>
 internal sealed class MMStandAloneHooks(MMRun run) : IMMRunHooks
 {
     private const int DevilOdds = 9;
@@ -12,7 +12,7 @@ internal sealed class MMStandAloneHooks(MMRun run) : IMMRunHooks
 
     private MMPlayer Player => run.Level.Player;
 
-    /// <summary>The map and whether the gold monster comes.</summary>
+    /// <summary>Chooses the map, and whether the gold monster comes.</summary>
     public void PrepareStage(MMStagesTable.MMStagesData stage)
     {
         run.Status.map_id = run.Random.Pick([.. stage.GetMaps()]);
@@ -52,7 +52,9 @@ internal sealed class MMStandAloneHooks(MMRun run) : IMMRunHooks
 
     public void EncounterNPCRequest(MMObjectType objectType, int index, Action<SCMMEncounterNPC> onReply) => onReply(new() { result = ErrorCode.EC_OK });
 
-    /// <summary>Drawn again after each choice, which may have brought an add-on to its limit.</summary>
+    /// <summary>
+    /// Draws the offers. This is done again after each choice, because the hero may now have as many of an add-on as possible.
+    /// </summary>
     public void DrawOffers(PbMMInGameStatus status)
     {
         var offers = new MMOffers(Context.CurrentChapter, Player.CharacterID, id => Player.PlayerAddOns.Count(addOn => addOn.AddOnID == id), run.Random);

@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Stands and attacks, with a cool time between; hands over after a number of attacks.</summary>
+/// <summary>The monster stands still and attacks, with pauses. After a number of attacks it changes to the next state.</summary>
 public sealed class MMMStateAttack(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row) : MMMonsterState(self, row)
 {
     private readonly MMWeaponComponent _weapon = self.GetWeapon(row.WeaponIDs[0]);
@@ -26,7 +26,9 @@ public sealed class MMMStateAttack(MMMonster self, MMMonsterStatesTable.MMMonste
     }
 }
 
-/// <summary>Follows the hero with the weapon's guide, then holds still for a moment: the time to step aside.</summary>
+/// <summary>
+/// The monster aims at the hero and shows where it will shoot. Then it holds still for a moment, so that the hero can step aside.
+/// </summary>
 public sealed class MMMStateAim(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row) : MMMonsterState(self, row)
 {
     private readonly MMWBulletGun? _gun = row.WeaponIDs is [var id, ..] ? self.GetWeapon(id) as MMWBulletGun : null;

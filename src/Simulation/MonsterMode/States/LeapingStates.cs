@@ -2,14 +2,16 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Gets to the hero's place or a random cell without walking, again and again until a roll lets it leave.</summary>
+/// <summary>
+/// The monster jumps or teleports to the hero or to a random cell. It repeats this until it changes to the next state by chance.
+/// </summary>
 public abstract class MMMStateLeap(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row) : MMMonsterState(self, row)
 {
     private readonly bool _isRoaming = !row.Flags[0];
     private readonly float _preDelay = row.Times[0] / 1000f;
     private readonly float _postDelay = row.Times[2] / 1000f;
 
-    /// <summary>Where it will come down or appear; chosen when it leaves.</summary>
+    /// <summary>Where the monster will land or appear. It chooses the place before it leaves.</summary>
     public Vector2 Target { get; private set; }
 
     private protected float Duration { get; } = row.Times[1] / 1000f;

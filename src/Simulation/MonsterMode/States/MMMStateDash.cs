@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Winds up, rushes at the hero or anywhere, and recovers.</summary>
+/// <summary>The monster winds up, rushes at the hero or in any direction, and recovers.</summary>
 public sealed class MMMStateDash(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row, bool isRoaming) : MMMonsterState(self, row)
 {
     private readonly float _preDelay = row.Times[0] / 1000f;
@@ -12,7 +12,9 @@ public sealed class MMMStateDash(MMMonster self, MMMonsterStatesTable.MMMonsterS
 
     public float DashRange { get; } = row.Ranges[0] / 1000f;
 
-    /// <summary>Set at the start of the wind-up, so that a warning can be shown; zero after the rush.</summary>
+    /// <summary>
+    /// The way of the rush. It is known when the monster winds up, so that the view can show a warning, and is zero after the rush.
+    /// </summary>
     public Vector2 DashVector { get; private set; }
 
     public float StartDashTime { get; private set; }

@@ -2,13 +2,13 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Where a summoned monster is about to appear.</summary>
+/// <summary>A mark on the floor, where a summoned monster is about to appear.</summary>
 public sealed class MMSummonMark(MMGameLevel level, Vector2 position, int monsterID) : MMThing(level, position)
 {
     public int MonsterID { get; } = monsterID;
 }
 
-/// <summary>Marks cells, anywhere or in a ring around the hero, and calls monsters onto them.</summary>
+/// <summary>The monster marks cells, anywhere or in a ring round the hero, and summons monsters there.</summary>
 public sealed class MMMStateSummon(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row) : MMMonsterState(self, row)
 {
     private readonly float[] _delays = [row.Times[0] / 1000f, row.Times[1] / 1000f, row.Times[2] / 1000f];

@@ -2,7 +2,10 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>One behaviour of a monster. A state switches to those that its row names, and keeps its fields between activations.</summary>
+/// <summary>
+/// One behaviour of a monster. Its row names the states that can follow. A monster keeps its states, so a state still has its
+/// old values when it begins again.
+/// </summary>
 public abstract class MMMonsterState(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row)
 {
     private protected const float NextStep = MMRoutine.NextStep;
@@ -49,10 +52,10 @@ public abstract class MMMonsterState(MMMonster self, MMMonsterStatesTable.MMMons
 
     internal virtual void EnterState() => Self.SetDefaultAnimation(Animation(0));
 
-    /// <summary>What the monster does in this state, as a routine. It is abandoned when the state is left.</summary>
+    /// <summary>What the monster does in this state, as a routine. It stops when the monster changes its state.</summary>
     internal abstract IEnumerable<float> Act();
 
-    /// <summary>Must put back whatever <see cref="Act"/> may have changed.</summary>
+    /// <summary>Called when the monster leaves the state. Everything that <see cref="Act"/> may have changed must be undone here.</summary>
     internal virtual void ExitState() => Self.LockHitAnimation = false;
 
     internal virtual void OnCollision(Vector2 normal)
@@ -63,7 +66,7 @@ public abstract class MMMonsterState(MMMonster self, MMMonsterStatesTable.MMMons
 
     private protected MMMonsterState? NextState(int index = 0) => index < Row.NextStates.Length ? Self.FindStateWithID(Row.NextStates[index]) : null;
 
-    /// <summary>Rolls once per cooldown for a switch to the next state.</summary>
+    /// <summary>Tries to change to the next state, once per cooldown and by chance.</summary>
     private protected bool TryLeave(ref float lastTry, float cooltime, int perMille, int nextIndex = 0)
     {
         if (GameLevel.Time - lastTry < cooltime || NextState(nextIndex) is not { } next)

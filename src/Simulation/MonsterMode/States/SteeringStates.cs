@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Picks the next state by weight.</summary>
+/// <summary>Changes to another state at random, by the weights of the row.</summary>
 public sealed class MMMStateSwitch(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row) : MMMonsterState(self, row)
 {
     internal override void EnterState()
@@ -19,7 +19,7 @@ public sealed class MMMStateSwitch(MMMonster self, MMMonsterStatesTable.MMMonste
     }
 }
 
-/// <summary>Grows or shrinks, in looks only.</summary>
+/// <summary>The monster grows or shrinks. This only changes how it looks.</summary>
 public sealed class MMMStateAlterScale(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row) : MMMonsterState(self, row)
 {
     internal override IEnumerable<float> Act()

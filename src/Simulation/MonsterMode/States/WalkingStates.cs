@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Walks to a point, and gives up when something keeps the body from getting there.</summary>
+/// <summary>A monster's walk to a point. It ends early if something is in the way for too long.</summary>
 internal readonly struct MMWalk(MMMonster walker, Vector2 goal, float speed)
 {
     private const float Proximity = 0.3f;
@@ -10,14 +10,14 @@ internal readonly struct MMWalk(MMMonster walker, Vector2 goal, float speed)
 
     private readonly float _giveUpTime = walker.GameLevel.Time + LongestWay / speed;
 
-    // A big body can't reach the centre of a cell beside a wall.
+    // A big monster can't reach the centre of a cell next to a wall, so near is enough.
     public bool IsOver => Vector2.Distance(walker.Position, goal) <= Proximity + Math.Max(0, walker.ColliderRadius - 0.5f) * 1.5f
         || walker.GameLevel.Time > _giveUpTime;
 
     public void Step() => walker.AddVelocityThisFrame((goal - walker.Position).Unit() * speed);
 }
 
-/// <summary>Follows the shortest way to the hero, planned anew every few cells.</summary>
+/// <summary>The monster takes the shortest way to the hero, and looks for a new one every few cells.</summary>
 public sealed class MMMStateApproach(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row) : MMMonsterState(self, row)
 {
     private const int PlannedCells = 3;
@@ -57,10 +57,12 @@ public sealed class MMMStateApproach(MMMonster self, MMMonsterStatesTable.MMMons
         }
     }
 
-    // In the hero's own cell, head for the hero: from the cell's centre the monster couldn't reach a hero in a corner.
+    // In the hero's cell, the monster goes to the hero and not to the centre. Otherwise it couldn't reach a hero who stands in a corner.
     private Vector2 GetGoalIn(StMMCellCord cell) => cell == new StMMCellCord(Player.Position) ? Player.Position : cell.Center;
 
-    /// <summary>Without a path to the hero, the walkable part of the straight line.</summary>
+    /// <summary>
+    /// Returns the path to the hero. If there is none, the monster goes straight towards the hero until an obstacle comes.
+    /// </summary>
     private List<StMMCellCord> FindPath()
     {
         var board = GameLevel.Board;
@@ -71,7 +73,7 @@ public sealed class MMMStateApproach(MMMonster self, MMMonsterStatesTable.MMMons
     }
 }
 
-/// <summary>Wanders from cell to cell without turning back, and stops to use its weapon.</summary>
+/// <summary>The monster wanders from cell to cell without turning back. Now and then it stops to use its weapon.</summary>
 public sealed class MMMStateRoam(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row) : MMMonsterState(self, row)
 {
     private readonly float _speed = row.Speeds[0] / 1000f;
@@ -110,7 +112,7 @@ public sealed class MMMStateRoam(MMMonster self, MMMonsterStatesTable.MMMonsterS
         return true;
     }
 
-    /// <param name="targets">The last three, the newest first.</param>
+    /// <param name="targets">The last three cells to which the monster went, the newest first.</param>
     private MMWalk? ChooseWalk(List<StMMCellCord> targets)
     {
         var candidates = GameLevel.Board.GetNeighbours(new(Self.Position), Self.Passage).ToList();
@@ -124,7 +126,7 @@ public sealed class MMMStateRoam(MMMonster self, MMMonsterStatesTable.MMMonsterS
     }
 }
 
-/// <summary>Goes straight on, and bounces off whatever it meets.</summary>
+/// <summary>The monster goes straight on, and bounces off everything in its way.</summary>
 public sealed class MMMStateStraight(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row) : MMMonsterState(self, row)
 {
     private readonly float _speed = row.Speeds[0] / 1000f;

@@ -2,8 +2,8 @@ namespace Kiv.Simulation.MonsterMode;
 
 public enum EAbnormalityType { kPoison = 1, kFire, kIce, kInvincible, kUncontrollable, kUntouchable, kComaShot, kConditionalAttackImmue, kInstantInvincible }
 
-/// <summary>A status effect. Most types have no behaviour of their own: the unit checks whether it has them.</summary>
-/// <param name="duration">Seconds; 0 lasts until the unit is trapped.</param>
+/// <summary>A status effect on a unit. Most types do nothing by themselves; the unit checks whether it has them.</summary>
+/// <param name="duration">In seconds. With 0, the effect lasts until the unit is trapped.</param>
 public class MMAbnormality(EAbnormalityType type, float duration)
 {
     public EAbnormalityType Type { get; } = type;
@@ -18,7 +18,7 @@ public class MMAbnormality(EAbnormalityType type, float duration)
 
     internal virtual bool IsMultipleAllowed => false;
 
-    /// <summary>Only set on the copies that are attached to a unit.</summary>
+    /// <summary>The unit that has the effect. Only the copy that a unit gets has one.</summary>
     private protected MMUnit GameUnit { get; private set; } = null!;
 
     private protected float Now => GameUnit.GameLevel.Time;
@@ -30,7 +30,7 @@ public class MMAbnormality(EAbnormalityType type, float duration)
         return clone;
     }
 
-    /// <summary>Only ever moves the end later; an endless effect counts as ending at its start.</summary>
+    /// <summary>Lengthens the effect, but never shortens it.</summary>
     internal void UpdateDuration(float duration)
     {
         if (StartTime + Duration < Now + duration)
@@ -52,7 +52,7 @@ public class MMAbnormality(EAbnormalityType type, float duration)
 
 public sealed class MMAbnormalityPoison(float duration, int dps) : MMAbnormality(EAbnormalityType.kPoison, duration)
 {
-    /// <summary>The part of an attack's damage that its poison deals each second.</summary>
+    /// <summary>The poison takes this share of an attack's damage each second.</summary>
     internal const float Share = 0.4f;
 
     private MMRoutine? _timer;
@@ -62,7 +62,7 @@ public sealed class MMAbnormalityPoison(float duration, int dps) : MMAbnormality
     internal override void OnRemove() => _timer?.Stop();
 }
 
-/// <summary>Freezes a monster for the effect's duration, and keeps further ice off it for the rest of the time.</summary>
+/// <summary>Freezes a monster for the effect duration. Until the longer duration is over, no other ice can freeze it.</summary>
 public sealed class MMAbnormalityIce(float duration, float effectDuration) : MMAbnormality(EAbnormalityType.kIce, duration)
 {
     private bool _isFreezing;
@@ -85,7 +85,7 @@ public sealed class MMAbnormalityIce(float duration, float effectDuration) : MMA
     }
 }
 
-/// <summary>Does nothing on a unit; a bullet that carries it may kill at once.</summary>
+/// <summary>Does nothing by itself. A bullet with this effect can kill at once.</summary>
 public sealed class MMAbnormalityComaShot(float possibility) : MMAbnormality(EAbnormalityType.kComaShot, 0)
 {
     public float Possibility { get; } = possibility;

@@ -2,7 +2,9 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The gold monster. It counts hits, not damage, drops money at each, and leaves if it isn't trapped in time.</summary>
+/// <summary>
+/// The gold monster. It counts hits instead of damage, and drops money at each hit. If the hero doesn't trap it in time, it leaves.
+/// </summary>
 public sealed class MMGoldGgomul : MMMonster
 {
     public const int MonsterID = 20048;

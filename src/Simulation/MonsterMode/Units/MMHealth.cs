@@ -2,8 +2,8 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The hero's HP and all that heals. The server counts with the same class, so both come to the same numbers.</summary>
-/// <param name="addOns">Those that the hero holds; read at each heal.</param>
+/// <summary>The hero's HP, and everything that heals. The server uses the same class, so both get the same numbers.</summary>
+/// <param name="addOns">The hero's add-ons, which can improve healing.</param>
 public sealed class MMHealth(int hp, int maxHP, IReadOnlyList<MMAddOn> addOns)
 {
     public event Action<StMMHealResult>? OnHeal;
@@ -12,7 +12,7 @@ public sealed class MMHealth(int hp, int maxHP, IReadOnlyList<MMAddOn> addOns)
 
     public int MaxHP { get; private set; } = maxHP;
 
-    /// <summary>The part of the HP that is missing, 0 to 1.</summary>
+    /// <summary>The share of the HP that is missing, from 0 to 1.</summary>
     public float Lost => MaxHP < 1 ? 0 : 1 - (float)HP / MaxHP;
 
     public void Heal(int amount) => Add(amount, addOns.Sum(addOn => addOn.AddOnType switch
@@ -41,7 +41,7 @@ public sealed class MMHealth(int hp, int maxHP, IReadOnlyList<MMAddOn> addOns)
 
     public void RestoreHPForLevelUp() => Heal((int)(MMConfigGeneralTable.GetInt("MMLevelUp:HealRate") / 100f * MaxHP));
 
-    /// <summary>What an add-on does to the HP when it is gained.</summary>
+    /// <summary>Changes the HP as an add-on does at the moment when the hero gains it.</summary>
     public void ApplyOnlyOnceEffect(MMAddOn addOn)
     {
         var share = (int)(MaxHP * (addOn.Params[0] / 1000f));
@@ -53,7 +53,7 @@ public sealed class MMHealth(int hp, int maxHP, IReadOnlyList<MMAddOn> addOns)
             IncreaseMaxHP(addOn.Params[0]);
     }
 
-    /// <summary>Sets the HP that the server reports; an increase is shown as a heal.</summary>
+    /// <summary>Takes over the HP from the server. If they are higher, this is shown as healing.</summary>
     internal void SetHP(int value)
     {
         if (value > HP)

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-// Hits, the balloon that traps a beaten monster, and its death.
+// How monsters are hit, how a beaten monster is trapped in a balloon, and how it dies.
 public partial class MMMonster
 {
     private protected const float HitShake = 0.025f;
@@ -17,10 +17,13 @@ public partial class MMMonster
 
     public bool IsInBalloon { get; private set; }
 
-    /// <summary>0 when it is trapped, 1 when the balloon pops by itself; that of a boss stays full.</summary>
+    /// <summary>
+    /// How soon the balloon pops by itself: 0 when the monster has just been trapped, 1 at the end. A boss's balloon never
+    /// pops by itself and stays at 1.
+    /// </summary>
     public float BalloonProgress => BalloonTime <= 0 ? 1 : Math.Clamp(1 - (_reservedPopTime - GameLevel.Time) / BalloonTime, 0, 1);
 
-    /// <summary>The balloon has burst; the monster is gone <see cref="DeathTime"/> later.</summary>
+    /// <summary>Whether the balloon has popped. The monster disappears <see cref="DeathTime"/> later.</summary>
     public bool IsDead { get; private set; }
 
     public float DeathTime => IsBoss ? 1.2f : 0.6f;
@@ -35,7 +38,7 @@ public partial class MMMonster
             return false;
         var push = attack.Attacker?.FilterKnockBackDistance(attack.KnockBackDistance) ?? attack.KnockBackDistance;
         AddForcePositionVectorThisFrame(attack.AttackDirection * (State?.KnockBackMultiplier ?? 0) * push);
-        // Record the attacker before the damage is applied, since a monster that splits dies at once.
+        // Note the attacker before the damage, since a monster that splits dies at once.
         if (attack.Attacker != null && !_attackedBy.Contains(attack.Attacker))
             _attackedBy.Add(attack.Attacker);
         ApplyDamage(new(attack.Damage, attack.DamageType, attack.IsCritical, attack.AttackMethod, attack.Attacker, attack.LightningOrigin));
@@ -94,7 +97,7 @@ public partial class MMMonster
             FireOnTheSpot(addOn.Params[0]);
     }
 
-    /// <summary>Another monster takes its place and its loot; this one doesn't die.</summary>
+    /// <summary>Replaces this monster with another one, which also gets its loot. This one doesn't count as killed.</summary>
     internal void Transform(int monsterID)
     {
         if (GameLevel.Spawn(monsterID, Position) is { } next)
@@ -155,7 +158,10 @@ public partial class MMMonster
             OnPopBalloon();
     }
 
-    /// <summary>A boss never pops by itself, so it must not stay over a pool or a block.</summary>
+    /// <summary>
+    /// Returns a place where the hero can reach the monster. A boss's balloon doesn't pop by itself, so it must
+    /// not stay over a pool or a block.
+    /// </summary>
     private Vector2 FindReachableSpot()
     {
         var floor = GameLevel.Board.GetReachable(new(GameLevel.Map.PlayerStartPosition), EMMPassage.None);

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-// What the hero's add-ons do to a monster's body: ice, knock-back, stun and lift.
+// What the hero's add-ons can do to a monster: freeze it, knock it back, stun it and lift it.
 public partial class MMMonster
 {
     private MMMonsterState? _frozenState;
@@ -9,12 +9,14 @@ public partial class MMMonster
     private float _durationOfAerial;
     private int _currentAerialCount;
 
-    /// <summary>It breaks out when it becomes so weak that it enters its low-HP state.</summary>
+    /// <summary>
+    /// Whether the monster is frozen. The ice breaks early if the monster gets so weak that it changes to its state for low HP.
+    /// </summary>
     public bool IsFrozen => _frozenState != null && State == null;
 
     public bool IsPlayingStun => _durationOfStun > 0;
 
-    /// <summary>How many cells its body is lifted above its shadow.</summary>
+    /// <summary>How many cells the monster is lifted above its shadow.</summary>
     public float AerialHeight { get; private set; }
 
     public bool IsKnockingBack => _knockBack is { IsDone: false };
@@ -31,7 +33,7 @@ public partial class MMMonster
 
     internal void Thaw()
     {
-        // While frozen it may have been defeated, or have switched to its low-HP state.
+        // While it was frozen, the monster may have been beaten, or have changed to its state for low HP.
         if (State == null && !IsInBalloon && !IsDead)
             SetState(_frozenState);
         _frozenState = null;
@@ -39,7 +41,8 @@ public partial class MMMonster
 
     internal void KnockBack(Vector2 distance) => AddForcePositionVectorThisFrame(Shorten(distance));
 
-    /// <param name="slowMotionTime">If given it takes this long, and the game slows down for as many real seconds.</param>
+    /// <param name="slowMotionTime">How long the knock-back takes, instead of the time that follows from the speed. The game runs in slow
+    /// motion for as many real seconds.</param>
     internal void KnockBackProcedurally(Vector2 distance, float speed, float? slowMotionTime)
     {
         var way = Shorten(distance);
@@ -49,7 +52,7 @@ public partial class MMMonster
             GameLevel.Start(SlowDown(GameLevel, slowMotionTime.Value));
     }
 
-    /// <param name="additionType">1 trembles sideways, 2 in size.</param>
+    /// <param name="additionType">How the monster trembles: 1 for sideways, 2 for in size.</param>
     internal void ActiveStunAttackEffect(float duration, bool updateDuration, int additionType, int probability)
     {
         if (IsBoss || !GameLevel.Random.Roll(probability))
@@ -60,7 +63,7 @@ public partial class MMMonster
             GameLevel.Report(new MMStunShake(this, additionType == 2, duration));
     }
 
-    /// <summary>Only a stunned monster is lifted.</summary>
+    /// <summary>Lifts the monster, but only if it is stunned.</summary>
     internal void SetAerialAttackEffect(float duration, float aerialPower, int maxCount)
     {
         if (IsPlayingStun && _currentAerialCount < maxCount)

@@ -2,7 +2,9 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>A monster: its row, scaled by the stage's difficulty, and the states that it acts by.</summary>
+/// <summary>
+/// A monster. It has the values of its row, made stronger by the difficulty of the stage, and the states in which it can be.
+/// </summary>
 public partial class MMMonster : MMUnit
 {
     private const int AttackPerDifficulty = 25;
@@ -49,39 +51,42 @@ public partial class MMMonster : MMUnit
 
     public MMMonsterState? State { get; private set; }
 
-    /// <summary>Shows the target marker.</summary>
+    /// <summary>Whether the monster has the mark of the hero's target.</summary>
     public bool IsTargeted => GameLevel.Player.AttackTarget == this && CanBeTargeted;
 
-    /// <summary>Hidden, with its gauge.</summary>
+    /// <summary>Whether the monster is invisible because it is teleporting. Its HP bar is hidden, too.</summary>
     public bool IsInTeleport { get; internal set; }
 
     public bool IsInJump { get; internal set; }
 
-    /// <summary>0 at take-off and on the ground, towards 1 at the landing.</summary>
+    /// <summary>How far a jump has got: 0 at the start, near 1 before the landing. On the ground it is 0.</summary>
     public float JumpProgress { get; internal set; }
 
     public float VisualScale { get; internal set; } = 1;
 
-    /// <summary>Left on the floor at its death.</summary>
+    /// <summary>What the monster leaves on the floor when it dies.</summary>
     public List<MMDrop> DropItems { get; } = [];
 
-    /// <summary>The direction in which the map makes it face.</summary>
+    /// <summary>The direction in which the monster looks at first, as the map says.</summary>
     internal Vector2 Angle { get; }
 
     internal bool LockHitAnimation { get; set; }
 
-    /// <summary>Walkers push each other apart.</summary>
+    /// <summary>Whether the monster and others like it push each other apart. Only monsters that walk do so.</summary>
     internal bool IsSolid => Passage == EMMPassage.None && CanBeHit;
 
     public float FilterMoveSpeed(float speed) => MoveSpeedFilters.Boost(speed);
 
     internal MMMonsterState? FindStateWithID(int id) => _states.Find(state => state.StateID == id);
 
-    /// <summary>States that name the same weapon share it: one aims, the next fires.</summary>
+    /// <summary>
+    /// Returns a weapon of this monster. States with the same weapon id get the same weapon, because one may aim
+    /// with it and the next one fire it.
+    /// </summary>
     internal MMWeaponComponent GetWeapon(int id) => _weapons.TryGetValue(id, out var weapon) ? weapon
         : _weapons[id] = MMWeaponComponent.CreateFromTable(id, this) ?? throw new InvalidDataException($"weapon {id} of monster {Row.ID} has no row");
 
-    /// <summary>Takes effect at once, also from within a state.</summary>
+    /// <summary>Changes the state at once, even if a state calls this itself.</summary>
     internal void SetState(MMMonsterState? next)
     {
         _behaviour?.Stop();
@@ -105,7 +110,7 @@ public partial class MMMonster : MMUnit
         if (away.LengthSquared() >= room * room || !other.IsSolid)
             return;
         var normal = away.Unit() is var unit && unit != Vector2.Zero ? unit : Vector2.UnitX;
-        // The bigger one is pushed less.
+        // The bigger monster is pushed less than the smaller one.
         var push = normal * (room - away.Length()) / room;
         Slide(push * other.ColliderRadius);
         other.Slide(-push * ColliderRadius);
@@ -132,7 +137,7 @@ public partial class MMMonster : MMUnit
     private void Move()
     {
         var move = _velocityThisFrame * MMRun.StepTime;
-        // Currents carry a monster only while it is pushed.
+        // A current carries a monster only while something pushes the monster.
         if (_positionToAddThisFrame != Vector2.Zero)
             move += GameLevel.Board.CalcMovePos(Position, _positionToAddThisFrame / MMRun.StepTime, MMRun.StepTime) - Position;
         _velocityThisFrame = _positionToAddThisFrame = Vector2.Zero;
@@ -149,12 +154,15 @@ public partial class MMMonster : MMUnit
             State?.OnCollision(normal);
     }
 
-    /// <summary>Damages only when the contact begins. Landing on the hero counts as a new contact.</summary>
+    /// <summary>
+    /// Hurts the hero when the monster begins to touch them, but not again while they still touch. A monster that
+    /// lands on the hero begins anew.
+    /// </summary>
     private void TouchPlayer()
     {
         var player = GameLevel.Player;
         var wasTouching = _isTouchingPlayer;
-        // A bubble rises over the place where the monster stands; a hero who touches any of it pops it.
+        // The balloon is drawn above the place where the monster stands. The hero can pop it by touching any part of it.
         var height = IsInBalloon ? Row.BalloonScale / 2000f : 0;
         var isNear = player.IsAlive && player.Position.DistanceToLine(Position, Vector2.UnitY, height) <= HitBoxRadius + player.HitBoxRadius;
         _isTouchingPlayer = isNear && CanBeHit;

@@ -2,12 +2,12 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-// Player input for walking, the skill and items. A hero who stands still shoots automatically.
+// How the player moves the hero, and uses the skill and items. A hero who stands still shoots by themselves.
 public sealed partial class MMPlayer
 {
     private const int WaveSkillID = 3;
 
-    /// <summary>Within this many cells of the open gate's middle, the hero is steered along the wall into it.</summary>
+    /// <summary>Within this many cells of the open gate, the hero is led along the wall into the gate.</summary>
     private const float GateReach = 1.5f;
 
     private readonly MMRoutine _attackRoutine;
@@ -16,22 +16,22 @@ public sealed partial class MMPlayer
 
     internal event Action<MMUnit>? OnAttackHit;
 
-    /// <summary>Of length 1, or zero.</summary>
+    /// <summary>The direction of the input, with length 1; zero without input.</summary>
     public Vector2 InputMoveVector { get; private set; }
 
     public bool IsMoving => InputMoveVector != Vector2.Zero;
 
-    /// <summary>The monster that shows the target marker.</summary>
+    /// <summary>The monster at which the hero shoots. It has a mark.</summary>
     public MMMonster? AttackTarget { get; private set; }
 
     public bool CanControlByJoypad => !HasAbnormality(EAbnormalityType.kUncontrollable) && !IsWaitingLevelup && !GameLevel.IsZoomWithBoss;
 
-    /// <summary>When the hero last moved, or else came into the stage.</summary>
+    /// <summary>When the hero last moved, or else when they entered the stage.</summary>
     internal float LastMovedTime { get; private set; }
 
     private bool KeepsTarget => !IsMoving && AttackTarget is { CanBeTargeted: true };
 
-    /// <summary>Into the first empty slot; without one it is lost.</summary>
+    /// <summary>Puts an item into the first empty slot. If there is none, the item is lost.</summary>
     public void TakeItem(EGameItemType item)
     {
         if (GameItem1 == EGameItemType.kNone)
@@ -74,24 +74,27 @@ public sealed partial class MMPlayer
     private protected override float GetAnimationSpeed(EMMAnimation animation) =>
         animation switch { EMMAnimation.kWalk => MoveSpeed / 3, EMMAnimation.kAttack => AttackSpeed * 2.25f, _ => 1 };
 
-    /// <summary>The gate is hardly wider than the hero, who is therefore let in from beside it, too.</summary>
+    /// <summary>
+    /// Turns the direction towards the open gate if the hero is beside it. The gate is hardly wider than the
+    /// hero, so it would be hard to hit.
+    /// </summary>
     private Vector2 SteerIntoGate(Vector2 direction)
     {
         var board = GameLevel.Board;
         var aside = board.Corridor.Center.Y - Position.Y;
         var isAtGate = board.HasOpenedStair && Position.X > board.Width - BodyRadius - 0.05f && MathF.Abs(aside) < GateReach;
-        // The keys give an angle, so straight ahead has a Y of almost zero, with either sign.
+        // With the keys, the Y of a walk straight ahead isn't exactly 0, so small values don't count.
         var walksAway = direction.Y * MathF.Sign(aside) < -0.1f && MathF.Abs(aside) > 0.5f;
         return isAtGate && direction.X > 0.5f && !walksAway ? new Vector2(0.3f, aside).Unit() : direction;
     }
 
-    /// <summary>A hero who runs straight against something that covers only one side is led past it.</summary>
+    /// <summary>Turns the direction so that a hero who runs into the edge of an obstacle walks round it.</summary>
     private Vector2 SteerRoundCorner(Vector2 direction)
     {
         var ahead = new Vector2(MathF.Round(direction.X), MathF.Round(direction.Y));
         var across = new Vector2(ahead.Y, ahead.X);
         var offset = Vector2.Dot(Position - new StMMCellCord(Position).Center, across);
-        // Up to this offset the hero fits into one row of cells; the rest is for rounding.
+        // With a smaller offset the hero fits between the obstacles of one row. The number is a little higher because of rounding.
         if (Vector2.Distance(direction, ahead) > 0.1f || MathF.Abs(offset) < 0.51f - BodyRadius)
             return direction;
         var aside = across * MathF.Sign(offset);
@@ -123,7 +126,7 @@ public sealed partial class MMPlayer
             SetDefaultAnimation(EMMAnimation.kStand);
     }
 
-    /// <returns>What is left in the slot.</returns>
+    /// <returns>What is left in the slot afterwards.</returns>
     private EGameItemType Fire(EGameItemType item)
     {
         if (item == EGameItemType.kHaeil)
@@ -133,7 +136,10 @@ public sealed partial class MMPlayer
         return EGameItemType.kNone;
     }
 
-    /// <summary>The hero stays with a target until it falls or the hero moves, even when another comes nearer or it goes behind a block.</summary>
+    /// <summary>
+    /// The hero shoots at one target until it is beaten or the hero moves. They don't change it for a nearer one,
+    /// or when it goes behind a block.
+    /// </summary>
     private IEnumerable<float> AttackRoutine()
     {
         var nextAttackTime = 0f;
@@ -147,11 +153,12 @@ public sealed partial class MMPlayer
                 {
                     OnAttack?.Invoke();
                     Weapon.StartAttack(AttackTarget, onHit: OnAttackHit);
-                    // Carry the overshoot into the next attack, or small speed boosts would be lost to the step length.
+                    // An attack can start up to one step late. The next one makes up for this, because otherwise small
+                    // increases in speed would have no effect.
                     nextAttackTime = Math.Max(nextAttackTime, GameLevel.Time - MMRun.StepTime) + 1 / AttackSpeed;
                 }
                 yield return MMRoutine.NextStep;
-                // A target that falls to an earlier shot doesn't cut this attack short; only moving does.
+                // This attack ends early only if the hero moves. It goes on even if an earlier shot has just beaten the target.
                 while (Weapon.IsAttacking && !IsMoving)
                     yield return MMRoutine.NextStep;
             }

@@ -3,7 +3,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The hero for one stage or until a revival. Add-ons hook into the filters and events of this object, which end with it.</summary>
+/// <summary>The hero, for one stage or until a revival. Add-ons change the hero through the filters and events of this object.</summary>
 public sealed partial class MMPlayer : MMUnit
 {
     public const float BodyRadius = 0.3f;
@@ -34,7 +34,7 @@ public sealed partial class MMPlayer : MMUnit
         _attackRoutine = new(level, AttackRoutine(), this);
     }
 
-    /// <summary>After HP were lost, before a death is noticed.</summary>
+    /// <summary>Raised when the hero has lost HP, before the game checks whether they are dead.</summary>
     internal event Action<StMMDamage>? OnDamage;
 
     internal event Action? OnAttackeeKilled;
@@ -61,7 +61,7 @@ public sealed partial class MMPlayer : MMUnit
 
     public int Level { get; private set; }
 
-    /// <summary>How much of the way to the next level is done.</summary>
+    /// <summary>The progress to the next level, from 0 to 1.</summary>
     public float ExpInRatio => Levels.GetProgress(Level, Exp);
 
     public bool IsWaitingLevelup => GameLevel.LevelUpSystem.IsRunning;
@@ -80,10 +80,10 @@ public sealed partial class MMPlayer : MMUnit
 
     public int KilledCountByThisInstance { get; private set; }
 
-    /// <summary>Cells a second.</summary>
+    /// <summary>In cells a second.</summary>
     public float MoveSpeed => MoveSpeedFilters.Boost(_data.BaseMoveSpeed);
 
-    /// <summary>Attacks a second.</summary>
+    /// <summary>In attacks a second.</summary>
     public float AttackSpeed => AttackSpeedFilters.Boost(BaseAttackSpeed);
 
     public float DodgeRate => DodgeFilters.Boost(_data.BaseDodge);
@@ -96,7 +96,7 @@ public sealed partial class MMPlayer : MMUnit
 
     internal List<Func<float, float>> DodgeFilters { get; } = [];
 
-    /// <summary>Each returns the fraction of an attack's damage that it removes.</summary>
+    /// <summary>Each filter returns which share of an attack's damage it takes away.</summary>
     internal List<Func<StMMAttack, float>> DamageFilters { get; } = [];
 
     private static IReadOnlyList<IExpLevel> Levels => MMInGameExpTable.Get()?.Rows ?? [];
@@ -105,7 +105,7 @@ public sealed partial class MMPlayer : MMUnit
 
     public List<MMAddOn> GetAddOns(EAddOnType type) => _addOns.FindAll(addOn => addOn.AddOnType == type);
 
-    /// <returns>False when there is no such add-on.</returns>
+    /// <returns>False if there is no such add-on.</returns>
     public bool AddNewAddOn(int addOnID)
     {
         if (MMAddOn.Create(addOnID) is not { } addOn)
@@ -118,7 +118,7 @@ public sealed partial class MMPlayer : MMUnit
 
     public void AddExp(int exp)
     {
-        // Each orb brings little, so rounding every one down would swallow a small boost.
+        // Each orb brings little experience. If it were rounded down for each orb, a small bonus would be lost.
         var gained = exp * ExpBoost + _partialExp;
         _partialExp = gained - MathF.Floor(gained);
         Exp += (int)gained;
@@ -173,7 +173,7 @@ public sealed partial class MMPlayer : MMUnit
     {
         if (damage.Damage >= 1)
         {
-            // With the stairs open the stage is won, and a stray bullet can't take that away.
+            // When the stairs are open, the hero has won the stage. A last bullet can't kill them any more.
             Health.HP = Math.Max(HP - damage.Damage, GameLevel.Board.HasOpenedStair ? 1 : 0);
             GameLevel.PlayerDamageCount++;
             GameLevel.Report(new MMDamaged(this, damage));

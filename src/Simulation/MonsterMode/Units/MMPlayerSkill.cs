@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The hero's button. Up to three uses are stored; they charge only during a fight.</summary>
+/// <summary>The hero's skill. Up to three uses can be saved up. The skill charges only during a fight.</summary>
 public sealed class MMPlayerSkill
 {
     public const int MaxCharges = 3;
@@ -17,7 +17,7 @@ public sealed class MMPlayerSkill
 
     public int ChargeCount { get; private set; }
 
-    /// <summary>How far the next charge has filled, 0 to 1.</summary>
+    /// <summary>The progress to the next use, from 0 to 1.</summary>
     public float ChargeRatio { get; private set; }
 
     public float Cooltime => Row.Cooltime / 1000f;
@@ -70,7 +70,8 @@ public sealed class MMPlayerSkill
             yield break;
         player.AddAbnormality(new(EAbnormalityType.kUncontrollable, seconds));
         player.AddAbnormality(new(EAbnormalityType.kUntouchable, seconds));
-        // Set the default clip first; otherwise releasing the stick would end the walk and cut off the roll clip.
+        // Set the default animation first. Otherwise the hero would change from walking to standing when the player releases the
+        // stick, and that would stop the roll.
         player.SetDefaultAnimation(EMMAnimation.kStand, playsNow: false);
         player.PlayAnimation(EMMAnimation.kRollingForward);
         for (var i = 0; i < steps && player.IsAlive; i++)
@@ -81,7 +82,7 @@ public sealed class MMPlayerSkill
     }
 }
 
-/// <summary>A wave as high as the board, which sweeps it from left to right and strikes each monster once.</summary>
+/// <summary>A wave as high as the board. It crosses the board from left to right, and hits each monster once.</summary>
 public sealed class MMHaeil(MMPlayer player, float speed, float damageScale, float knockBackDistance)
     : MMThing(player.GameLevel, new(0, player.GameLevel.Board.Height * 0.5f))
 {

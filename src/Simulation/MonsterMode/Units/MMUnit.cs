@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>What hero and monsters share, so that weapons, bullets and status effects serve both.</summary>
+/// <summary>What the hero and the monsters have in common. Weapons, bullets and status effects work on both.</summary>
 public abstract class MMUnit(MMGameLevel level, Vector2 position) : MMThing(level, position)
 {
     private const int StepsBetweenPasses = 5;
@@ -25,10 +25,10 @@ public abstract class MMUnit(MMGameLevel level, Vector2 position) : MMThing(leve
 
     public EMMPassage Passage { get; internal set; }
 
-    /// <summary>Where it looks; of length 1.</summary>
+    /// <summary>Where the unit looks, as a vector of length 1.</summary>
     public Vector2 Facing { get; private set; } = -Vector2.UnitY;
 
-    /// <summary>The clip that loops while no other plays.</summary>
+    /// <summary>The animation that repeats while no other one is playing.</summary>
     public EMMAnimation DefaultAnimation { get; private set; } = EMMAnimation.kStand;
 
     public IReadOnlyList<MMAbnormality> Abnormalities => _abnormalities;
@@ -37,7 +37,7 @@ public abstract class MMUnit(MMGameLevel level, Vector2 position) : MMThing(leve
 
     internal List<Func<float, float>> ShootingPreDelayFilters { get; } = [];
 
-    /// <summary>Each maps the base damage and the target to a damage bonus.</summary>
+    /// <summary>Each filter gets the damage and the target, and returns the damage to add.</summary>
     internal List<Func<float, MMUnit?, int>> AttackDamageFilters { get; } = [];
 
     internal List<Func<int, int>> CriticalDamageFilters { get; } = [];
@@ -46,13 +46,13 @@ public abstract class MMUnit(MMGameLevel level, Vector2 position) : MMThing(leve
 
     private protected virtual bool ShedsAbnormalities => false;
 
-    /// <returns>Whether the hit has landed.</returns>
+    /// <returns>Whether the attack has hit.</returns>
     public abstract bool OnTryHit(StMMAttack attack);
 
-    /// <summary>An attempt to kill at once.</summary>
+    /// <summary>Called when an attack may kill the unit at once.</summary>
     public abstract void OnTryComaHit(StMMAttack attack);
 
-    /// <summary>Reduces HP directly, ignoring all protection.</summary>
+    /// <summary>Takes HP from the unit. Nothing protects it from this.</summary>
     public abstract void ApplyDamage(StMMDamage damage);
 
     public int GetAttackDamageFor(MMUnit? target)
@@ -77,7 +77,7 @@ public abstract class MMUnit(MMGameLevel level, Vector2 position) : MMThing(leve
         return false;
     }
 
-    /// <summary>Takes a copy. One of the same type that still runs is lengthened instead, if it allows that.</summary>
+    /// <summary>Gives the unit a copy of the effect. If it already has one of this type, that one is lengthened where possible.</summary>
     public void AddAbnormality(MMAbnormality template)
     {
         if (!template.IsMultipleAllowed && _abnormalities.Find(held => held.Type == template.Type && !held.IsDone) is { } running)
@@ -112,7 +112,7 @@ public abstract class MMUnit(MMGameLevel level, Vector2 position) : MMThing(leve
             PlayAnimation(animation);
     }
 
-    /// <summary>A unit that this one has hit is dead.</summary>
+    /// <summary>Called when a unit that this one has hit is dead.</summary>
     internal virtual void NotifyAttackeeDead(MMUnit attackee)
     {
     }

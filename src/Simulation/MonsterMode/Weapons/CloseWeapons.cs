@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Strikes once, if the target is still in reach after the wind-up.</summary>
+/// <summary>Winds up and hits the target once, if it is still near enough.</summary>
 public sealed class MMWMeleeAttack(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWeaponComponent(row, owner)
 {
     private const int PlainDamage = 10;
@@ -29,7 +29,7 @@ public sealed class MMWMeleeAttack(MMWeaponsTable.MMWeaponsData row, MMUnit owne
     }
 }
 
-/// <summary>The circle that a blow will reach, during its wind-up.</summary>
+/// <summary>Shows how far a blow will reach, while the monster winds up.</summary>
 public sealed class MMMeleeReach(MMUnit owner, float radius, float duration) : MMThing(owner.GameLevel, owner.Position)
 {
     public float Radius { get; } = radius;
@@ -44,7 +44,7 @@ public sealed class MMMeleeReach(MMUnit owner, float radius, float duration) : M
     }
 }
 
-/// <summary>Strikes all monsters in a ring around it at once. It needs no target, so it suits revivals and deaths.</summary>
+/// <summary>Hits all monsters round the weapon at once. It needs no target, so it can also be used for a revival or a death.</summary>
 public sealed class MMWAreaShot(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWeaponComponent(row, owner)
 {
     public override void StartAttack(MMUnit? target, Action? onFinished = null, Action<MMUnit>? onHit = null) => Attack(Strike(), onFinished);

@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Shows where a gun will shoot: a line that grows while it aims, or a mark on the aimed point.</summary>
+/// <summary>Shows where a gun is going to shoot: as a line that grows while the gun aims, or as a mark on the target place.</summary>
 public sealed class MMAimGuide(MMWBulletGun gun, float duration) : MMThing(gun.Owner.GameLevel, gun.Position)
 {
     private readonly List<Vector2> _points = [];
@@ -11,7 +11,7 @@ public sealed class MMAimGuide(MMWBulletGun gun, float duration) : MMThing(gun.O
 
     public Vector2 AimPosition { get; internal set; }
 
-    /// <summary>The line as far as it has grown, from the gun on; empty for a mark.</summary>
+    /// <summary>The visible part of the line, from the gun on. The list is empty for a mark.</summary>
     public IReadOnlyList<Vector2> Points => _points;
 
     internal override void Update()
@@ -31,7 +31,7 @@ public sealed class MMAimGuide(MMWBulletGun gun, float duration) : MMThing(gun.O
         Shorten(duration <= 0 ? 1 : Math.Min(1, Age / duration));
     }
 
-    /// <summary>The way of the bullet: off walls and blocks, up to the first whom it would hit.</summary>
+    /// <summary>Finds the way of the bullet. It bounces off walls and blocks, and ends at the first unit that it would hit.</summary>
     private void Trace(Vector2 direction)
     {
         for (var i = 0; i <= gun.BounceLifetime && GameLevel.Board.Raycast(_points[^1], direction, float.MaxValue) is { } hit; i++)

@@ -2,11 +2,11 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <param name="HorzOffset">Cells to the right of the firing direction.</param>
-/// <param name="MinAgle">Degrees clockwise from it.</param>
+/// <param name="HorzOffset">How many cells the bullet starts to the right of the gun.</param>
+/// <param name="MinAgle">In degrees, clockwise from the direction in which the gun shoots.</param>
 public readonly record struct SingleShotVectorDesc(float MinAgle, float MaxAngle, float HorzOffset, float DamagePercentage);
 
-/// <summary>Bullets that leave together.</summary>
+/// <summary>Bullets that are fired at the same time.</summary>
 public sealed record ShotArray(float PreDelay, bool IsTowardTarget, SingleShotVectorDesc[] SingleShots)
 {
     internal static ShotArray FromTableData(int id)
@@ -21,7 +21,7 @@ public sealed record ShotArray(float PreDelay, bool IsTowardTarget, SingleShotVe
         this with { SingleShots = [.. SingleShots.Select(shot => shot with { DamagePercentage = change(shot.DamagePercentage) })] };
 }
 
-/// <summary>Fixes a direction, waits, and fires its arrays of shots, each after its own delay.</summary>
+/// <summary>A gun. It chooses a direction, waits, and then fires several groups of bullets, each after its own delay.</summary>
 public sealed class MMWBulletGun(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWeaponComponent(row, owner)
 {
     private static readonly EAddOnType[] Patterns = [EAddOnType.kFrontArrow, EAddOnType.kDigonalArrow, EAddOnType.kRearArrow, EAddOnType.kSideArrow];
@@ -57,7 +57,10 @@ public sealed class MMWBulletGun(MMWeaponsTable.MMWeaponsData row, MMUnit owner)
         GameLevel.Start(AttackRoutine(++_attackNumber, target, onHit), Holder);
     }
 
-    /// <summary>Drops the arrays that wait. A shot that is still being wound up goes off all the same.</summary>
+    /// <summary>
+    /// Stops the attack. Groups of bullets that wait for their turn aren't fired any more, but a shot that the gun
+    /// is already winding up still is.
+    /// </summary>
     internal override void CancelAttack()
     {
         if (!IsAttacking)
@@ -67,7 +70,9 @@ public sealed class MMWBulletGun(MMWeaponsTable.MMWeaponsData row, MMUnit owner)
         _onFinished?.Invoke();
     }
 
-    /// <summary>Shows the guide, if the gun has one. The next attack goes to this point, wherever the target is by then.</summary>
+    /// <summary>
+    /// Aims at a point, and shows where the gun will shoot if it has a guide. The next attack goes there, even if the target has moved.
+    /// </summary>
     internal void Aim(Vector2 point, float duration)
     {
         if ((EMMAimGuideType)Row.AimGuideType is not (EMMAimGuideType.kStraight or EMMAimGuideType.kBounceTracing or EMMAimGuideType.kMark))
@@ -84,7 +89,7 @@ public sealed class MMWBulletGun(MMWeaponsTable.MMWeaponsData row, MMUnit owner)
 
     internal void ScaleDamage(float factor) => ShotDescription = [.. ShotDescription.Select(array => array.WithDamage(share => share * factor))];
 
-    /// <summary>The hero's patterns replace the gun's own shots. Each further wave also weakens the waves before it.</summary>
+    /// <summary>Replaces the gun's shots with those of the hero's add-ons. Each additional wave makes all of them weaker.</summary>
     internal void ReApplyBulletPatternAddOns(MMPlayer player)
     {
         List<ShotArray> wave = player.GetAddOn(EAddOnType.kFrontArrow) == null ? [new(0, true, [new(0, 0, 0, 100)])] : [];
@@ -115,7 +120,7 @@ public sealed class MMWBulletGun(MMWeaponsTable.MMWeaponsData row, MMUnit owner)
         }
         else
             _onFinished?.Invoke();
-        // Clear the flag only for the current attack: after a cancel, the next one may already have begun.
+        // If the attack was cancelled, the next one may already have begun. So clear the flag only if this is still the same attack.
         IsAttacking &= number != _attackNumber;
     }
 
@@ -138,7 +143,7 @@ public sealed class MMWBulletGun(MMWeaponsTable.MMWeaponsData row, MMUnit owner)
         foreach (var array in arrays)
             _timers.Add(GameLevel.After(Owner.FilterShootingPreDelay(array.PreDelay), Holder, () =>
             {
-                // A trapped monster doesn't go on with its volley.
+                // If the monster has been trapped in the meantime, it stops shooting.
                 foreach (var shot in IsLeftBehind ? [] : array.SingleShots)
                     MMBullet.Fire(_bullet, start + direction.TurnClockwise(90) * shot.HorzOffset,
                         direction.TurnClockwise(GameLevel.Random.Between(shot.MinAgle, shot.MaxAngle)),

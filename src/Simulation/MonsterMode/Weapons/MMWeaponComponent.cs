@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Its owner decides when and whom to attack; the weapon, what the attack does.</summary>
+/// <summary>A weapon. Its owner decides when and whom to attack, and the weapon decides what happens then.</summary>
 public abstract class MMWeaponComponent(MMWeaponsTable.MMWeaponsData row, MMUnit owner)
 {
     public MMWeaponsTable.MMWeaponsData Row { get; } = row;
@@ -16,22 +16,22 @@ public abstract class MMWeaponComponent(MMWeaponsTable.MMWeaponsData row, MMUnit
 
     internal Vector2 Position => OwnPosition ?? Owner.Position;
 
-    /// <summary>The unit that held it is trapped, dead or gone.</summary>
+    /// <summary>Whether the unit that held the weapon is trapped, dead or gone.</summary>
     internal bool IsLeftBehind => Holder is { IsGone: true } or { HP: 0 } or MMMonster { IsDead: true };
 
     private protected MMGameLevel GameLevel => Owner.GameLevel;
 
-    /// <summary>Set for a weapon that stands somewhere instead of being held.</summary>
+    /// <summary>Where the weapon stands; null if a unit holds it.</summary>
     private protected Vector2? OwnPosition { get; private set; }
 
-    /// <summary>Attacks in progress end when the unit that holds the weapon does.</summary>
+    /// <summary>The unit that holds the weapon, if one does. When that unit is gone, its attacks end.</summary>
     private protected MMUnit? Holder => OwnPosition == null ? Owner : null;
 
     private protected float KnockBackDistance => Row.KnockbackDistance * 0.001f;
 
     private protected virtual float ADMultiplier => Row.ADRatio / 1000f;
 
-    /// <summary>Null when the weapon has no row.</summary>
+    /// <summary>Returns null if the weapon has no row.</summary>
     public static MMWeaponComponent? CreateFromTable(int weaponID, MMUnit owner, Vector2? ownPosition = null)
     {
         if (MMWeaponsTable.GetTableRow(weaponID) is not { } row)
@@ -49,14 +49,14 @@ public abstract class MMWeaponComponent(MMWeaponsTable.MMWeaponsData row, MMUnit
         return weapon;
     }
 
-    /// <param name="onFinished">Also when the attack is broken off.</param>
+    /// <param name="onFinished">Called when the attack is over, also if it was cancelled.</param>
     public abstract void StartAttack(MMUnit? target, Action? onFinished = null, Action<MMUnit>? onHit = null);
 
     internal virtual void CancelAttack()
     {
     }
 
-    /// <summary>The units of a side that can be hit now.</summary>
+    /// <summary>Returns the units that this weapon can hit now.</summary>
     internal static List<MMUnit> FindVictims(MMGameLevel level, EMMSide side, Predicate<MMUnit> isReached)
     {
         List<MMUnit> units = [.. side.HasFlag(EMMSide.Monsters) ? level.Monsters : []];
@@ -72,7 +72,7 @@ public abstract class MMWeaponComponent(MMWeaponsTable.MMWeaponsData row, MMUnit
 
     private protected int GetDamageFor(MMUnit target) => (int)(Owner.GetAttackDamageFor(target) * ADMultiplier);
 
-    /// <summary>Runs the routine; the weapon counts as attacking until it ends.</summary>
+    /// <summary>Runs the routine. Until it ends, the weapon counts as attacking.</summary>
     private protected void Attack(IEnumerable<float> waits, Action? onFinished)
     {
         GameLevel.Start(Run(), Holder);

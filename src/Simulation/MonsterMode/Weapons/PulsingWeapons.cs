@@ -2,28 +2,28 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Seconds from the start of an attack.</summary>
+/// <summary>A part of an attack, in seconds from its start.</summary>
 public readonly record struct MMWindow(float Start, float End)
 {
     public bool Contains(float time) => time >= Start && time < End;
 }
 
-/// <summary>Where an area or a beam hurts: a circle, drawn out along <see cref="Direction"/> for a beam.</summary>
+/// <summary>The area that an attack hits: a circle or, for a beam, a line along <see cref="Direction"/>.</summary>
 public sealed class MMZone(MMWeaponComponent weapon) : MMThing(weapon.Owner.GameLevel, weapon.Position)
 {
     public MMWeaponComponent Weapon { get; } = weapon;
 
     public bool IsBeam => Weapon is MMWBeam;
 
-    /// <summary>Half the width of a beam.</summary>
+    /// <summary>The radius of the circle, or half the width of the beam.</summary>
     public float Radius => Weapon.Row.Ranges.Thousandths(0);
 
     public Vector2 Direction { get; internal set; } = Vector2.UnitY;
 
-    /// <summary>To the outer wall for a beam, else 0.</summary>
+    /// <summary>How long the beam is, up to the outer wall; 0 for a circle.</summary>
     public float Length { get; internal set; }
 
-    /// <summary>The area itself, or the glow with which a beam warns.</summary>
+    /// <summary>Whether the view shows the area itself, or the glow that warns of a beam.</summary>
     public bool IsEffectShown { get; internal set; }
 
     public bool IsStreamShown { get; internal set; }
@@ -37,15 +37,16 @@ public sealed class MMZone(MMWeaponComponent weapon) : MMThing(weapon.Owner.Game
     }
 }
 
-/// <summary>Hits everyone in its zone repeatedly while its hit window lasts.</summary>
-/// <param name="judgeIndex">Where start, end and interval of the judging stand among the row's times.</param>
+/// <summary>A weapon that hits everybody in its area again and again for some time.</summary>
+/// <param name="judgeIndex">The index of three of the row's times: when the hits start, when they end, and the
+/// interval between them.</param>
 public abstract class MMWPulsing(MMWeaponsTable.MMWeaponsData row, MMUnit owner, int judgeIndex) : MMWeaponComponent(row, owner)
 {
     private readonly MMWindow _effect = GetWindow(row, 0);
     private readonly MMWindow _judging = GetWindow(row, judgeIndex);
     private readonly float _judgeInterval = row.Times[judgeIndex + 2] / 1000f;
 
-    /// <summary>Its full attack, unless the row weakens it.</summary>
+    /// <summary>The weapon uses the full strength of its owner, unless the row says otherwise.</summary>
     private protected override float ADMultiplier => Row.ADRatio == 0 ? 1 : base.ADMultiplier;
 
     private protected virtual float EndTime => Math.Max(_effect.End, _judging.End);
@@ -91,7 +92,7 @@ public sealed class MMWAreaOfEffect(MMWeaponsTable.MMWeaponsData row, MMUnit own
     internal const int WeaponType = 2;
 }
 
-/// <summary>Reaches through blocks to the outer wall, and turns slowly after its target.</summary>
+/// <summary>A beam that goes through blocks up to the outer wall. It turns slowly to follow its target.</summary>
 public sealed class MMWBeam(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWPulsing(row, owner, judgeIndex: 4)
 {
     private readonly MMWindow _stream = GetWindow(row, 2);
