@@ -3,10 +3,10 @@ using Kiv.Simulation.Referee;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The ranking table after a local match, with buttons to play again or leave.</summary>
+/// <summary>The final table after a match on this computer, with buttons to play again or to leave.</summary>
 public sealed class ProxyData_MatchResult : ProxyData
 {
-    // Heights in the table.
+    // Heights within the table.
     private const float Frame = 220, Row = 54;
     private const int MostRows = 8;
 
@@ -16,7 +16,7 @@ public sealed class ProxyData_MatchResult : ProxyData
     public readonly ButtonField Again = new();
     public readonly ButtonField Quit = new();
 
-    /// <param name="end">Called with whether the user wants another match.</param>
+    /// <param name="end">Called when the user closes the table. The value is true if the user wants another match.</param>
     public void Show(IReadOnlyList<MatchRank> ranks, HudToken token, Action<bool> end)
     {
         Title.Value = I18N.Get(ranks.FirstOrDefault(static rank => rank.Player.IsMe)?.Outcome switch

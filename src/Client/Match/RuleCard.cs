@@ -5,12 +5,15 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Before the user's first match of a kind: what it is about, how to pop and to free, and what the own skills do. It waits for a key.</summary>
+/// <summary>
+/// A card that appears before the user's first match of each mode. It explains the goal, how to pop rivals and free friends, and the user's
+/// own skills. It stays until the user presses a key.
+/// </summary>
 public static class RuleCard
 {
     private static readonly EInputType[] Skills = [EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button, EInputType.kSuperSkillButton];
 
-    /// <summary>Only for matches that can wait. Ends at once when the user has seen it before.</summary>
+    /// <summary>Shows the card unless the user has seen it before. Only use this for matches that can wait for the user.</summary>
     public static IEnumerator ShowOnce(HudToken token)
     {
         var (host, goal) = (token.View.Host, new ModeGoal(token.Core));
@@ -18,7 +21,7 @@ public static class RuleCard
         if (PlayerPreferences.Has(seen) || token.Core.MyPlayer == null)
             yield break;
         Fill(token.Info.RuleCardHolder.Open<ProxyData_RuleCard>(), token, goal);
-        // Input that belongs to the leave menu, or closes it, isn't meant for the card.
+        // While the pause menu is open, key presses belong to the menu. The press that closes the menu must not close the card either.
         for (var wasPaused = true; wasPaused || host.Clock.IsPaused || !host.Input.Events.Any(IsPress);)
         {
             wasPaused = host.Clock.IsPaused;

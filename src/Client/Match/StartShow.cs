@@ -8,8 +8,8 @@ using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformComm
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// How a match begins: the whole board with a light on the own place and the mode's rule, the players arriving, the countdown. In tag
-/// the first hunter rises instead of the light.
+/// The start of a match. It shows the whole board with a light on the user's player, the rule of the mode, the arrival of the players and
+/// the countdown. In a game of tag, a scene with the first hunter replaces the light.
 /// </summary>
 public sealed class StartShow(HudToken token) : IDisposable
 {
@@ -17,20 +17,20 @@ public sealed class StartShow(HudToken token) : IDisposable
 
     private const float BoardAlone = 0.5f, GoSeconds = 0.9f;
 
-    /// <summary>Of the rule from the middle of the screen, in units.</summary>
+    /// <summary>The distance between the rule and the middle of the screen, in units of the interface.</summary>
     private const float RuleOffset = 215;
 
     private ProxyData_StartShow _model = null!;
     private ZombieCutsceneStart? _cutscene;
     private Routine? _fading;
 
-    /// <summary>Each step by its name in <see cref="GameViewServant"/>, after it was shown.</summary>
+    /// <summary>Raised after each step has been shown. The value is the name of the step in <see cref="GameViewServant"/>.</summary>
     public event Action<string>? OnStep;
 
-    /// <summary>Lessons switch the mode's rule off.</summary>
+    /// <summary>Whether the rule of the mode is shown. Lessons switch this off.</summary>
     public bool ShowsRule { get; set; } = true;
 
-    /// <summary>Ends at "Go!". With less time than the show needs, what is past is skipped.</summary>
+    /// <summary>Runs the sequence until "Go!". If there is less time than the whole sequence needs, its first steps are skipped.</summary>
     public IEnumerator Run(float seconds = CountdownSeconds)
     {
         Open(seconds);
@@ -83,7 +83,9 @@ public sealed class StartShow(HudToken token) : IDisposable
         _model.LightShown.Value = token.Core.MyPlayer != null && seconds > 0;
     }
 
-    /// <summary>The light stays on the player while the camera moves, and the rule keeps to the other half of the screen.</summary>
+    /// <summary>
+    /// Keeps the light on the player while the camera moves. The text with the rule stays in the other half of the screen.
+    /// </summary>
     private void FollowPlayer()
     {
         var place = token.Core.MyPlayer?.Position;
@@ -92,7 +94,7 @@ public sealed class StartShow(HudToken token) : IDisposable
         var seen = place == null ? Vector2.Zero : token.View.ToCanvas(place.Value);
         var rule = new Vector2(0, seen.Y > RuleOffset / 3 ? -RuleOffset : RuleOffset);
         token.Info.WinningRulePlace.SetValue(Command.kAnchorPosition, rule);
-        // On large boards the player stands in the middle, where the count would hide it.
+        // On a large board the player may be in the middle of the screen. The countdown then moves, so that it doesn't cover the player.
         _model.CountPlace.SetValue(Command.kAnchorPosition, place != null && seen.Length() < RuleOffset * 0.6f ? -rule : Vector2.Zero);
         _model.CutscenePlace.SetValue(Command.kAnchorPosition, new Vector2(seen.X > 0 ? -RuleOffset : RuleOffset, 0));
     }
@@ -114,7 +116,7 @@ public sealed class StartShow(HudToken token) : IDisposable
         OnStep?.Invoke(step);
     }
 
-    /// <summary>Before "Go!", so that nobody has to play while the camera still flies.</summary>
+    /// <summary>Moves the camera to the player before "Go!", so that it doesn't move any more when the match starts.</summary>
     private void GoToPlayer()
     {
         if (token.View.Options.StartsWithWholeBoard)

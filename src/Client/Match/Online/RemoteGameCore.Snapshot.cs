@@ -43,10 +43,14 @@ public sealed partial class RemoteGameCore
         return skillSpeeds is { } speeds ? configure.Apply(speeds.SuperSkill, speeds.BasicSkill) : configure;
     }
 
-    /// <summary>Initialises the core, makes the players, all driven elsewhere at first, and brings the board to where the snapshot has it.</summary>
-    /// <param name="characterOf">The character in a slot.</param>
-    /// <param name="mySlot">-1 for an observer.</param>
-    /// <param name="asStartWithNeutralState">Without the half second of coming in; a match that runs already has none anyway.</param>
+    /// <summary>
+    /// Initialises the core, adds the players and sets the board to the state in the snapshot. At first, all players are controlled by
+    /// other clients.
+    /// </summary>
+    /// <param name="characterOf">Returns the character of the player in a slot.</param>
+    /// <param name="mySlot">The slot of the user's player, or -1 for a spectator.</param>
+    /// <param name="asStartWithNeutralState">True to let the players start without the half second in which they appear. In a match that is
+    /// already running they never need it.</param>
     public void SetUp(StInitializerConfigure configure, SCMatchInitData initData, Func<int, int> characterOf, int mySlot, bool asStartWithNeutralState = false)
     {
         Initialize(configure);
@@ -91,7 +95,9 @@ public sealed partial class RemoteGameCore
         });
     }
 
-    /// <summary>Of several effects of one type the first counts, for each core of that type.</summary>
+    /// <summary>
+    /// Returns the cores that a user has equipped. If the server sends several effects for one type of core, the first one counts.
+    /// </summary>
     private static IEnumerable<StEquipedCoreData> GetCores(PbMatchUser user) =>
         from face in user.core_face
         let type = CoreTable.GetTableRow(face.core_id)?.AbilityType ?? 0
@@ -161,7 +167,7 @@ public sealed partial class RemoteGameCore
         }
         foreach (var buff in user.buffs)
             Apply(player, buff, timestamp);
-        // After the buffs: those that change a level permanently have done so already.
+        // These values are set after the buffs, because a buff that permanently raises a level is already included in them.
         player.BubbleLevel = user.max_bubbles;
         player.Power = user.power;
         player.SpeedLevel = user.speed;
@@ -174,7 +180,7 @@ public sealed partial class RemoteGameCore
             player.ApplySaveBonus(user.save_bonus_ts);
     }
 
-    /// <summary>An end time of 0 means no end.</summary>
+    /// <summary>Adds a buff to a player. An end time of 0 means that the buff doesn't end.</summary>
     private void Apply(Player player, PbMatchUser.MatchBuff buff, uint timestamp)
     {
         if (BuffTaskFactory.Create(buff.buff_id) is not { } task)

@@ -9,8 +9,8 @@ using R3;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// A match that a server judges, or a recording of one. It predicts the players that this client drives, asks for all they do, and
-/// applies the verdicts as the same records that a local judge would send.
+/// A match that a server judges, or a recording of such a match. It moves the players whom this client controls without waiting for the
+/// server. All other actions are sent as requests, and the server's answers become the same events that a match on this computer sends.
 /// </summary>
 public sealed partial class RemoteGameCore(SimEnvironment? environment = null) : GameCore(environment)
 {
@@ -20,19 +20,21 @@ public sealed partial class RemoteGameCore(SimEnvironment? environment = null) :
 
     public IRemoteGameCoreServerHandler? API { get; private set; }
 
-    /// <summary>The server's wall clock in seconds.</summary>
+    /// <summary>Returns the server's time in seconds.</summary>
     public Func<double> ServerClock { get; set; } =
         static () => KivGameServerManager.Instance.GetServerWallClockTimestampInSec(EWallclockTimeType.kTimelineEnsured);
 
     public bool IsGameStartedServerWallclockSpecified => _startWallClock != null;
 
-    /// <summary>The match time at which this core was started.</summary>
+    /// <summary>The match time at which this core started.</summary>
     public uint GameStartedTimestamp { get; private set; }
 
-    /// <summary>Milliseconds that the user's own moves take to the server and back.</summary>
+    /// <summary>The milliseconds that the user's moves need to the server and back.</summary>
     public int P2PLatency => (MyPlayer?.Role as LocalPlayerRole)?.P2PLatency ?? 0;
 
-    /// <summary>The server's clock, not the sum of the frames: 0 until the first ping says when the match began.</summary>
+    /// <summary>
+    /// The match time according to the server's clock. It is 0 until the first ping has brought the start time of the match.
+    /// </summary>
     public override float UnbufferedCurrentTime => _currentTimeGetter?.Invoke() ?? (_startWallClock is { } start ? (float)(ServerClock() - start) : 0);
 
     public override bool CanProcessCooltime => false;
@@ -41,7 +43,7 @@ public sealed partial class RemoteGameCore(SimEnvironment? environment = null) :
 
     private Queue<TransmissionContext> SendMessageQueue { get; } = new();
 
-    /// <summary>Before <see cref="GameCore.Initialize"/>. What the cacher holds comes first.</summary>
+    /// <summary>Call this before <see cref="GameCore.Initialize"/>. The messages in the cacher are handled first.</summary>
     public void SubscribeSessionMessagesFrom(IRemoteGameCoreServerHandler api, GamePlayMessageCacher? initialMessages = null)
     {
         if (API != null)
@@ -52,17 +54,17 @@ public sealed partial class RemoteGameCore(SimEnvironment? environment = null) :
         _subscriptions.Add(api.SubscribeSessionMessages(GamePlayMessages, _receivedMessages));
     }
 
-    /// <summary>Sends what waits, in its order. What can't leave yet holds up the rest.</summary>
+    /// <summary>Sends the waiting messages in their order. If a message can't be sent yet, all later ones wait too.</summary>
     public void HandleMessageQueue()
     {
         while (SendMessageQueue.TryPeek(out var head) && (head.CanBeRemoved || head.TryTrigger()))
             SendMessageQueue.Dequeue().Dispose();
     }
 
-    /// <summary>The reference time of the first ping; later calls change nothing.</summary>
+    /// <summary>Sets the start time of the match from the first ping. Later calls have no effect.</summary>
     public void SetGameStartedTimestamp(long serverSystemTimestampInMs) => _startWallClock ??= serverSystemTimestampInMs * 0.001;
 
-    /// <summary>A replay brings its own clock.</summary>
+    /// <summary>Replaces the server's clock. Replays use a clock of their own.</summary>
     public void SetCurrentTimeGetterDelegate(Func<float>? currentTimeGetter) => _currentTimeGetter = currentTimeGetter;
 
     public override ETileUpdateResultType DetermineBubbleExplode(Bubble bubble) => ETileUpdateResultType.kSuccess;
@@ -103,7 +105,7 @@ public sealed partial class RemoteGameCore(SimEnvironment? environment = null) :
         InvokeCoreUpdate(timeDelta);
         HandleSendMovePacket(timeDelta);
         EnsureMyPlayerControllerable();
-        // Waiting for the next frame would make every verdict a frame later.
+        // Sends the new requests in the same frame. Otherwise each answer of the server would arrive one frame later.
         HandleMessageQueue();
     }
 }

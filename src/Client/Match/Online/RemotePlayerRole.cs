@@ -7,17 +7,17 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// A player that is controlled elsewhere. Each update puts it at its extrapolated position; it walks on between updates, and stops when they
-/// stop.
+/// A player whom another client controls. Each message from the server moves the player. Between two messages the player keeps walking, and
+/// stops if no more messages arrive.
 /// </summary>
 public sealed class RemotePlayerRole(GameCore core, Player player) : NetworkPlayerRole(core, player), IPlayerRole<RemotePlayerRole>
 {
-    /// <summary>The longest extrapolation of a move, in seconds.</summary>
+    /// <summary>In seconds. When a move arrives late, the player's position is calculated ahead by at most this time.</summary>
     private const float LongestExtrapolation = 0.2f;
 
     private readonly List<GameCore.StAdvanceFragment> _fragments = [];
 
-    /// <summary>Null once it has stopped because no moves arrive.</summary>
+    /// <summary>The time since the last move. Null after the player has stopped because no more moves arrive.</summary>
     private float? _sinceMove;
     private bool _isAdvancedFromMovePacket;
     private uint _lastMoveTimestamp;
@@ -111,7 +111,8 @@ public sealed class RemotePlayerRole(GameCore core, Player player) : NetworkPlay
     private void Follow(CharacterMove move, float age)
     {
         var isStopped = move.dir == Direction.NONE;
-        // A player who has just laid a bubble stands on it, though here the bubble may have come first.
+        // A player who has just placed a bubble still stands on it. The message about the bubble may arrive first, so the bubble must not
+        // block the player here.
         var isOnBubble = Core.GetTileObject<Bubble>(new StCellCoord(move.GetPosition())) != null;
         if (Core.PerformSetPlayerPosition(Self, move.GetPosition(), move.GetAngle(), isStopped, isOnBubble) != PlayerResultType.kSuccess)
             return;

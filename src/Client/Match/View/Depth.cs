@@ -3,34 +3,34 @@
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The order of drawing in a match, as z: smaller is in front. A row of the board is three units deep, so what stands
-/// further down covers what stands behind it. Boards are at most 64 cells high.
+/// The drawing order of a match as z values; smaller values are in front. Each row of the board takes up three units, so things in lower
+/// rows cover those in the rows above. Boards can be up to 64 cells high.
 /// </summary>
 public static class Depth
 {
     public const float Row = 3;
 
-    /// <summary>Sea, beach and hedge round the board.</summary>
+    /// <summary>The sea, the beach and the hedge around the board.</summary>
     public const float Scenery = 384;
 
     public const float Light = 191.9f;
 
-    /// <summary>Danger marks and everything else painted on the floor.</summary>
+    /// <summary>The marks for danger and everything else that is painted on the floor.</summary>
     public const float Marks = 191.7f;
 
-    /// <summary>Lines of water. Their layers are told apart by the sorting order.</summary>
+    /// <summary>The water of bubbles. All its layers have the same depth, so the sorting order separates them.</summary>
     public const float Water = 191.5f;
 
-    /// <summary>The closed part of a field lies over the floor and all that is painted on it.</summary>
+    /// <summary>The area outside the safe zone. It covers the floor and everything that is painted on it.</summary>
     public const float Field = 191.3f;
 
-    /// <summary>Things in the air, above all rows.</summary>
+    /// <summary>Things that fly above all rows of the board.</summary>
     public const float Air = -1;
 
-    /// <summary>Over the board, below the names of those who are still seen.</summary>
+    /// <summary>Fog that covers the board, but not the names of visible players.</summary>
     public const float Fog = -15;
 
-    /// <summary>Names and signs, above everything on the board.</summary>
+    /// <summary>Names and signs, in front of everything on the board.</summary>
     public const float Signs = -20;
 
     public static float Floor(int row) => Row * (row + 64);
@@ -40,10 +40,12 @@ public static class Depth
 
     public static float Bubble(int row) => Row * row - 0.15f;
 
-    /// <summary>What happens in a cell, in front of all that stands there.</summary>
+    /// <summary>Effects in a cell, in front of everything else in this cell.</summary>
     public static float Effect(int row) => Row * row - 1;
 
-    /// <summary>Walkers hide the bubbles and blocks of their row until they are about to leave it upwards.</summary>
+    /// <summary>
+    /// Players, who cover the bubbles and blocks in their row. When they are about to leave the row upwards, they move behind them.
+    /// </summary>
     public static float Walker(float y)
     {
         var row = MathF.Floor(y);

@@ -2,10 +2,10 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The sprites of a match, each looked up once. A missing one draws nothing.</summary>
+/// <summary>Loads the pictures of a match and keeps them. If a picture is missing, nothing is drawn.</summary>
 public sealed class MatchArt(string theme)
 {
-    /// <summary>Colours that have a sign and a bubble of their own.</summary>
+    /// <summary>The number of team colours that have their own sign and bubble.</summary>
     public const int TeamCount = GraphicConstant.DEFAULT_MAX_TEAM;
 
     private readonly Dictionary<string, Sprite?> _pictures = [];
@@ -14,14 +14,17 @@ public sealed class MatchArt(string theme)
     private readonly Dictionary<string, Sprite?> _items = [];
     private readonly Dictionary<string, Sprite?[]> _variants = [];
 
-    /// <summary>Names come from map files, which may be anybody's: they must stay below the theme's folder.</summary>
+    /// <summary>
+    /// The name of the board's theme. It may come from a map file of another player, so names that could lead to another folder are
+    /// rejected.
+    /// </summary>
     public string Theme { get; } = IsSafe(theme) ? theme : "forest";
 
     public Sprite? Tile(string visual) => Find(_tiles, "tile", visual);
 
     public Sprite? Object(string visual) => Find(_objects, "object", visual);
 
-    /// <summary>One of the looks that a block has, always the same on a cell.</summary>
+    /// <summary>Returns one of the pictures of a block. The same cell always gets the same picture.</summary>
     public Sprite? Object(string visual, StCellCoord cell)
     {
         if (!_variants.TryGetValue(visual, out var variants))
@@ -31,7 +34,7 @@ public sealed class MatchArt(string theme)
 
     public Sprite? Item(string name) => Find(_items, "item", name);
 
-    /// <summary>By a path that a table names.</summary>
+    /// <summary>Returns the picture at a path from the tables.</summary>
     public Sprite? Picture(string path) =>
         _pictures.TryGetValue(path, out var sprite) ? sprite : _pictures[path] = path.Length > 0 ? Load(path) : null;
 

@@ -2,7 +2,7 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;
 
-/// <summary>One kind of things in the picture of a match. Parts read the match and never change it.</summary>
+/// <summary>Draws one kind of thing in a match. Parts read the match but never change it.</summary>
 public abstract class MatchPart(MatchView view) : IDisposable
 {
     private readonly List<IDisposable> _callbacks = [];
@@ -11,7 +11,7 @@ public abstract class MatchPart(MatchView view) : IDisposable
     protected GameCore Core => View.Core;
     protected MatchArt Art => View.Art;
 
-    /// <summary>Once a frame, after the match.</summary>
+    /// <summary>Called once a frame, after the match has been updated.</summary>
     public virtual void Update(float delta) { }
 
     public virtual void Draw(in Painter painter) { }
@@ -23,7 +23,7 @@ public abstract class MatchPart(MatchView view) : IDisposable
         _callbacks.Clear();
     }
 
-    /// <summary>Calls back for every record of that type while the part exists.</summary>
+    /// <summary>Calls back for each event of this type until the part is disposed.</summary>
     protected void Listen<T>(EventCallback<T> callback) where T : class, IKivEventData =>
         _callbacks.Add(Core.Events.RegisterEventCallback(callback));
 }

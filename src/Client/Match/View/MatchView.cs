@@ -8,14 +8,14 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The picture of a running match: made after the match is initialised and its players have joined, drawn until disposed.
-/// It follows the match by itself and never changes it.
+/// Draws a running match. Create it after the match has been initialised and its players have joined. It updates itself until it is
+/// disposed, and never changes the match.
 /// </summary>
 public sealed class MatchView : IDisposable
 {
     private const float OldestShown = 5;
 
-    /// <summary>A match whose time has stood still so long is paused or over.</summary>
+    /// <summary>In seconds. If the time of the match hasn't changed for so long, the match is paused or over.</summary>
     private const float StillSeconds = 0.25f;
 
     private static readonly Color ZombieMatchOutline = Color.Parse("#8E1233");
@@ -68,7 +68,7 @@ public sealed class MatchView : IDisposable
         Latest = this;
     }
 
-    /// <summary>Of the match that was made last; null once it is disposed. For developers' aids only.</summary>
+    /// <summary>The view that was created last. Null after it has been disposed. Only developer tools use this.</summary>
     public static MatchView? Latest { get; private set; }
 
     public Host Host { get; }
@@ -77,10 +77,10 @@ public sealed class MatchView : IDisposable
 
     public StTeamColorData TeamColorData { get; set; }
 
-    /// <summary>Counts for the figures made from now on, and for the next bubbles.</summary>
+    /// <summary>The clothes and bubble skins of the players. A change affects only new characters and new bubbles.</summary>
     public IReadOnlyList<StSlotInfo> Slots { get; set; }
 
-    /// <summary>Everything that the view adds to the scene.</summary>
+    /// <summary>The parent of everything that the view adds to the scene.</summary>
     public SceneObject Root { get; }
     public GameModesTable.GameModesData? Mode { get; }
     public MatchCamera Camera { get; }
@@ -111,7 +111,7 @@ public sealed class MatchView : IDisposable
     public GuidePart Guides { get; }
     public MatchArt Art { get; }
 
-    /// <summary>Seconds that the picture has run, for whatever hovers and breathes.</summary>
+    /// <summary>The seconds since the view was created. Animations such as hovering use this time.</summary>
     public float Time { get; private set; }
 
     /// <summary>The player from whose point of view the match is shown: the user's own, or the one being watched.</summary>
@@ -119,13 +119,16 @@ public sealed class MatchView : IDisposable
 
     public Player? Watcher => Focus ?? Core.MyPlayer;
 
-    /// <summary>Who decides what bushes hide and who is a rival. Null for a spectator without a player in the match: a spectator sees everything.</summary>
+    /// <summary>
+    /// The player who decides which bushes are transparent and which players are rivals. Null for a spectator without a player in the
+    /// match, who sees everything.
+    /// </summary>
     public Player? Eyes => Core.MyPlayer == null ? null : Watcher;
 
-    /// <summary>Always 1: the view is whole once it is made.</summary>
+    /// <summary>Always 1, because the view is complete as soon as it has been created.</summary>
     public float LoadProgress => 1;
 
-    /// <summary>The match's time goes on.</summary>
+    /// <summary>True while the time of the match advances.</summary>
     public bool IsRunning => Time - _lastStep.View < StillSeconds;
 
     public bool IsZombieMatch => Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
@@ -133,25 +136,30 @@ public sealed class MatchView : IDisposable
     public int ColorOf(Player player) => IsZombieMatch && Core.IsFinished
         ? StTeamColorData.ColorInTag(Players.Find(player.UID)?.Figure.IsHunter == true) : TeamColorData.ColorOf(player);
 
-    /// <summary>A spectator has no rivals. In zombie matches the shape counts, not the team.</summary>
+    /// <summary>
+    /// Whether the player is a rival of the watched player. Spectators have no rivals. In a game of tag, hunters and runners are rivals,
+    /// whatever their teams are.
+    /// </summary>
     public bool IsRival(Player player) =>
         Eyes is { } eyes && (IsZombieMatch ? eyes.HasZombiePolymorphBuff != player.HasZombiePolymorphBuff : eyes.Team != player.Team);
 
-    /// <summary>Rivals are picked out in the dark tone of their team's colour; one red for all would pass for a team.</summary>
+    /// <summary>
+    /// The outline of a rival, in a dark tone of the team's colour. A red outline for all rivals would look like the colour of a team.
+    /// </summary>
     public Color? OutlineOf(Player player) =>
         !IsRival(player) ? null
         : IsZombieMatch ? ZombieMatchOutline
         : Color.Lerp(GraphicConstant.Instance.GetTeamColor(ColorOf(player)), Color.Black, 0.4f);
 
-    /// <summary>Plays an emotion; any animation that the match needs interrupts it.</summary>
+    /// <summary>Plays an animation that shows an emotion. All animations of the match itself replace it.</summary>
     public void AnimateCharacterByEmotion(uint uid, JOVMeshCharacter.EState state) => Players.Find(uid)?.Figure.Play(state, usingPriority: true);
 
-    /// <summary>Lessons stop the water in a decoy's bubble.</summary>
+    /// <summary>Stops the moving water in the bubble of a decoy. Lessons use this.</summary>
     public void HoldCharacterBombBubbleEffect(uint uid) => SkillObjects.FindBomb(uid)?.Bubble.HoldBubbleEffect();
 
     public StSlotInfo? FindSlot(uint uid) => Slots.FirstOrDefault(slot => slot.UID == uid);
 
-    /// <summary>With or without the effect with which they arrive.</summary>
+    /// <summary>Shows the players, with or without the effect of their arrival.</summary>
     public void ShowPlayers(bool withEffect)
     {
         foreach (var player in Players.All)
@@ -164,13 +172,15 @@ public sealed class MatchView : IDisposable
             player.IsHidden = true;
     }
 
-    /// <summary>What happened longer ago, before a pause or while the connection was gone, isn't shown any more.</summary>
+    /// <summary>
+    /// Whether an event has just happened. Older events, for example from before a pause or a lost connection, are no longer shown.
+    /// </summary>
     public bool IsRecent(ITimeBaseEvent eventData) => IsRecent(eventData.EventTimestamp);
 
-    /// <param name="timestamp">Match time in milliseconds.</param>
+    /// <param name="timestamp">The match time in milliseconds.</param>
     public bool IsRecent(uint timestamp) => Core.CurrentTime - OldestShown < timestamp * 0.001f;
 
-    /// <summary>Asks for a sound at a place of the board.</summary>
+    /// <summary>Requests a sound, at a position on the board or without one.</summary>
     public void PlaySound(string clip, Vector2? at = null)
     {
         if (clip.Length > 0 && Core.Events.HasCallback<PlayGameSoundEventData>())
@@ -188,7 +198,10 @@ public sealed class MatchView : IDisposable
             Latest = null;
     }
 
-    /// <summary>PERF: what stands among the players shares one texture, or each of them would break the drawing into more calls.</summary>
+    /// <summary>
+    /// PERF: puts the pictures of all things that stand among the players into one texture. Otherwise each of them would need an extra draw
+    /// call.
+    /// </summary>
     private void GatherPictures()
     {
         var theme = $"ingame/map/{Art.Theme}";

@@ -2,33 +2,33 @@ namespace Kiv.Client.Match;
 
 public sealed record MatchViewOptions
 {
-    /// <summary>Names over the heads, by the player's UID.</summary>
+    /// <summary>The names above the players' heads, by UID.</summary>
     public IReadOnlyDictionary<uint, string> Names { get; init; } = new Dictionary<uint, string>();
 
     public StTeamColorData TeamColorData { get; init; }
 
-    /// <summary>A player without a slot is its bare character with plain bubbles.</summary>
+    /// <summary>The clothes and bubble skins of the players. A player who isn't in this list has neither.</summary>
     public IReadOnlyList<StSlotInfo> Slots { get; init; } = [];
 
-    /// <summary>The camera shows the whole board until a record of the match lets it go to its player.</summary>
+    /// <summary>The camera shows the whole board until an event of the match sends it to the player.</summary>
     public bool StartsWithWholeBoard { get; init; }
 
-    /// <summary>The camera never goes to a single player, because several people look at the board.</summary>
+    /// <summary>The camera always shows the whole board, because several people play on this screen.</summary>
     public bool KeepsWholeBoard { get; init; }
 
-    /// <summary>Players appear with <see cref="MatchView.ShowPlayers"/>.</summary>
+    /// <summary>The players are invisible until <see cref="MatchView.ShowPlayers"/> is called.</summary>
     public bool StartsHidden { get; init; }
 }
 
-/// <summary>What a player brings into the picture of a match.</summary>
+/// <summary>The clothes and bubble skins of one player.</summary>
 public sealed record StSlotInfo(uint UID)
 {
-    /// <summary>Items that its character wears.</summary>
+    /// <summary>The ids of the clothes that the character wears.</summary>
     public IReadOnlyList<int> PartIDs { get; init; } = [];
 
-    /// <summary>Looks of its bubbles, used in turn; -1 is an empty place.</summary>
+    /// <summary>The ids of the player's bubble skins, which are used in turn. -1 marks an empty place in the list.</summary>
     public IReadOnlyList<int> BalloonIDs { get; init; } = [];
 
-    /// <summary>A figure made before, already dressed. The view takes it over and destroys it with itself.</summary>
+    /// <summary>A character that was created and dressed earlier. The view uses it and destroys it at the end.</summary>
     public JOVMeshCharacter? CharacterMesh { get; init; }
 }

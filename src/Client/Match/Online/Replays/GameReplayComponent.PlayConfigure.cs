@@ -4,8 +4,11 @@ namespace Kiv.Client.Match;
 
 public sealed partial class GameReplayComponent
 {
-    /// <summary>A cut of a replay: windows that are played at speeds of their own, and nothing between them. Without any, all is played.</summary>
-    /// <param name="Entries">In the order of their starts.</param>
+    /// <summary>
+    /// Selects the parts of a replay that are played, and the speed of each part. Everything between the parts is skipped. Without any
+    /// parts, the whole replay is played.
+    /// </summary>
+    /// <param name="Entries">The parts of the replay, ordered by their start times.</param>
     public readonly record struct StPlayConfigure(IReadOnlyList<StPlayConfigure.StEntry>? Entries)
     {
         public static StPlayConfigure PlayAll => default;
@@ -23,7 +26,7 @@ public sealed partial class GameReplayComponent
             }
         }
 
-        /// <summary>The window that holds the time, both its ends included.</summary>
+        /// <summary>Finds the part of the replay that contains this time.</summary>
         public bool TryGetEntry(float timeInSec, out StEntry entry)
         {
             var found = FindUnfinished(timeInSec) is { } next && next.StartTimeInMs <= ToMs(timeInSec) ? next : (StEntry?)null;
@@ -31,7 +34,10 @@ public sealed partial class GameReplayComponent
             return found != null;
         }
 
-        /// <summary>How far the replay's clock goes in this frame: outside the windows it leaps to the next, after the last it stands.</summary>
+        /// <summary>
+        /// Returns how far the replay advances in this frame. Between two parts it jumps to the start of the next one; after the last part
+        /// it stands still.
+        /// </summary>
         public StTimeAmplification GetTimeDelta(float currentTimeInSec, float timeDeltaInSec)
         {
             if (Entries is null or [])
@@ -46,7 +52,7 @@ public sealed partial class GameReplayComponent
 
         private StEntry? FindUnfinished(float timeInSec) => Entries?.Cast<StEntry?>().FirstOrDefault(entry => entry!.Value.EndTimeInMs >= ToMs(timeInSec));
 
-        /// <param name="FocusPlayerUID">Whom the camera closes in on; null for the whole board.</param>
+        /// <param name="FocusPlayerUID">The player on whom the camera closes in. Null to show the whole board.</param>
         public readonly record struct StEntry(int StartTimeInMs, int PlayTimeInMs, float PlaySpeed, uint? FocusPlayerUID = null)
         {
             public int EndTimeInMs => StartTimeInMs + PlayTimeInMs;

@@ -5,7 +5,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Plays one replay on screen: <see cref="Create"/>, <see cref="Initialize"/>, <see cref="Play"/>. Speed and pause are the host clock's scale.
+/// Plays one replay on the screen. Call <see cref="Create"/>, <see cref="Initialize"/> and then <see cref="Play"/>. The scale of the host's
+/// clock sets the speed and pauses the replay.
 /// </summary>
 public sealed partial class GameReplayComponent : IMatchSource, IDisposable
 {
@@ -31,19 +32,23 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
     public GameReplayContext.Replayer GameReplayer { get; }
     public GameReplayContext.StMetaInfo ReplayMetaInfo => ReplayContext.MetaInfo;
 
-    /// <summary>Like the presentation, it is there once the component is initialised.</summary>
+    /// <summary>The core and the presentation exist after <see cref="Initialize"/> has been called.</summary>
     public RemoteGameCore GameLogic { get; private set; } = null!;
 
     public MatchPresentation Presentation { get; private set; } = null!;
 
-    /// <summary>A replay holds no result. The host sets the one that it has when the replay is over, and the presentation shows it.</summary>
+    /// <summary>
+    /// A replay doesn't contain the result. The caller sets the result when the replay is over, and the presentation then shows it.
+    /// </summary>
     public MatchEnd? End { get; set; }
 
     public bool IsDisposed { get; private set; }
 
     GameCore IMatchSource.Core => GameLogic;
 
-    /// <summary>A whole replay ends when its player is out for good; a cut may show what others did afterwards.</summary>
+    /// <summary>
+    /// In survival matches the replay ends when its player is out. If only parts are played, they may also show what happened afterwards.
+    /// </summary>
     private bool IsOver => _playOptions.EndTimeInMs is { } end ? GameReplayer.ElapsedTimeInMs >= end
         : !ReplayContext.HasMessages || GameLogic is { Type: EGameModeType.kSurvival, MyPlayer.State: Player.PlayerDeadState };
 
@@ -53,8 +58,8 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
         return new(replayContext, configuration);
     }
 
-    /// <summary>A core in the state at the start of the recording, listening to the replayer.</summary>
-    /// <exception cref="FormatException">The recording makes no match.</exception>
+    /// <summary>Creates a core in the state at the start of the recording. It receives its messages from the replayer.</summary>
+    /// <exception cref="FormatException">The recording doesn't contain a complete match.</exception>
     public static RemoteGameCore CreateGame(GameReplayContext.Replayer replayer, string mapJson)
     {
         var (meta, init) = (replayer.Context.MetaInfo, replayer.Context.InitializerToken);
@@ -83,11 +88,11 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
     }
 
     /// <summary>
-    /// Builds the match and all that shows it. Clothes, music and the lack of a pad are the replay's, and so are the colours unless the caller
-    /// passes those of the match; the rest is the caller's.
+    /// Creates the match and its presentation. The clothes and the music come from the replay, and there is no pad. The team colours also
+    /// come from the replay unless the options set them. All other options are used as they are.
     /// </summary>
-    /// <exception cref="FormatException">The recording makes no match.</exception>
-    /// <exception cref="FileNotFoundException">Its map isn't here, or has changed.</exception>
+    /// <exception cref="FormatException">The recording doesn't contain a complete match.</exception>
+    /// <exception cref="FileNotFoundException">The map of the recording doesn't exist here, or it has changed since.</exception>
     public void Initialize(Host host, GameMapManager maps, MatchPresentationOptions? options = null)
     {
         ObjectDisposedException.ThrowIf(IsDisposed, this);
@@ -103,7 +108,7 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
             Music = MapsTable.GetTableRow(ReplayMetaInfo.MapID)?.BGM,
             View = options.View with
             {
-                // The recording has no colours of single players.
+                // The recording doesn't contain the colours of single players.
                 TeamColorData = options.View.TeamColorData != default ? options.View.TeamColorData : TeamColorHelper.CalculateTeamColors(
                     ReplayMetaInfo.GameMode, seated.Select(info => (PlayerSlotData)info), ReplayMetaInfo.MySlotIndex, isTreasureIsland: false),
                 Slots = [.. seated.Select(info => (options.View.Slots.FirstOrDefault(slot => slot.UID == info.UID) ?? new((uint)info.UID)) with
@@ -124,7 +129,7 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
         return this;
     }
 
-    /// <summary>0 pauses. From now on the cut no longer sets the speed.</summary>
+    /// <summary>Sets the speed of the replay; 0 pauses it. Afterwards the speeds of the single parts are ignored.</summary>
     public void SetTimeScale(float timeScale) => (_host!.Clock.Scale, _isTimeScaleSpecified) = (timeScale, true);
 
     public void UnsetTimeScale() => _isTimeScaleSpecified = false;
@@ -182,7 +187,9 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
             camera.StopFollowing();
     }
 
-    /// <summary>The name comes from another player: the map manager takes plain names only.</summary>
+    /// <summary>
+    /// Finds the map of the replay. Its name comes from another player's file, but the map manager only accepts names without a path.
+    /// </summary>
     private string FindMap(GameMapManager maps)
     {
         var name = Path.GetFileNameWithoutExtension(ReplayMetaInfo.MapName) ?? "";
@@ -194,7 +201,7 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
         }
         catch (Exception error) when (error is ArgumentException or FileNotFoundException)
         {
-            // No such map either way.
+            // Neither of the two attempts has found the map.
         }
         throw new FileNotFoundException($"map patch failed: {name} ({Convert.ToHexString(hash)})");
     }

@@ -5,8 +5,11 @@ namespace Kiv.Client.Match;
 
 public sealed partial class GameReplayContext
 {
-    /// <summary>Records what a server sends to a core. Start it before the core's first frame, and all that came since the snapshot is in it.</summary>
-    /// <param name="asReducedRecord">Keeps only the moves that show.</param>
+    /// <summary>
+    /// Records the messages that a server sends to a core. If it is started before the core's first frame, it contains all messages since
+    /// the snapshot.
+    /// </summary>
+    /// <param name="asReducedRecord">True to leave out moves that are too small to be visible.</param>
     public sealed class Factory(bool asReducedRecord = true) : IDisposable
     {
         private readonly Queue<StMessage> _messages = new();
@@ -17,7 +20,7 @@ public sealed partial class GameReplayContext
         public bool IsCreationStarted => _core != null;
         public bool IsDisposed { get; private set; }
 
-        /// <summary>False when it has begun already.</summary>
+        /// <summary>Returns false if the recording has already started.</summary>
         public bool StartCreationFromMessages(RemoteGameCore logic, StMetaInfo meta, SCMatchInitData initData)
         {
             if (IsCreationStarted)
@@ -32,7 +35,8 @@ public sealed partial class GameReplayContext
         {
             ObjectDisposedException.ThrowIf(IsDisposed, this);
             var replay = new GameReplayContext { Messages = new(_messages), MetaInfo = _meta };
-            // The last verdicts come with the result, after which the core may not run again.
+            // The last messages arrive together with the result. The core may not run again after that, so its waiting messages are added
+            // here.
             foreach (var message in _core?.WaitingMessages ?? throw new InvalidOperationException("Invoke start creations first"))
                 Record(message, replay.Messages);
             return replay;
@@ -60,8 +64,8 @@ public sealed partial class GameReplayContext
         }
     }
 
-    /// <summary>Keeps only the moves in which a player has gone noticeably further, turned, stopped or set off.</summary>
-    /// <param name="isShown">Whether the core takes the move at all.</param>
+    /// <summary>Keeps only the moves in which a player starts, stops, turns or has moved by a visible distance.</summary>
+    /// <param name="isShown">Returns whether the core would apply this move at all.</param>
     public sealed class UDPMoveFilter(Func<SCMatchMove, bool>? isShown = null)
     {
         public const float DIFFERENCE_THRESHOLD = 0.1f;
@@ -86,7 +90,8 @@ public sealed partial class GameReplayContext
             var radian = MathF.PI;
             if (_lastKept.TryGetValue(word.id, out var last))
             {
-                // An echo without a timestamp isn't played back, and must not be taken for the next message at that position.
+                // A move without a time stamp isn't played back. It must not replace the last kept move, or the next real move would be
+                // dropped as a repetition.
                 if (word.ts < last.Timestamp)
                     return false;
                 var way = last.Move.GetPosition() - word.move.GetPosition();

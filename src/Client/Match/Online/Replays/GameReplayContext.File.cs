@@ -3,7 +3,8 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-// The file: four chunks in fixed order, each after its tag; all numbers are little-endian and 32 bits wide.
+// The file format of replays. A file has four blocks in a fixed order, and each block begins with its tag. All numbers are little-endian
+// with 32 bits.
 public sealed partial class GameReplayContext
 {
     private const int Version = (int)KivProtocolVersion.KIV_PROTOCOL_VERSION;
@@ -13,14 +14,17 @@ public sealed partial class GameReplayContext
 
     private enum EChunk { kVersion = 4097, kMessages, kMetaJson, kEnd }
 
-    /// <summary>For another thread, before the first match: only the first JSON is slow to write.</summary>
+    /// <summary>
+    /// Writes an empty replay to prepare the JSON serializer, which is slow when it is used for the first time. Call this on another thread
+    /// before the first match.
+    /// </summary>
     public static void Rehearse()
     {
         JsonSerializer.SerializeToNode(new InGameConfigTable.InGameData(), TableJson);
         new GameReplayContext().SerializeBinary();
     }
 
-    /// <exception cref="FormatException">It is no replay, is of another version, is cut off or damaged.</exception>
+    /// <exception cref="FormatException">The data isn't a replay, has another version, is incomplete or damaged.</exception>
     public static GameReplayContext ParseProtobuf(byte[] src)
     {
         using var reader = new BinaryReader(new MemoryStream(src));
@@ -68,7 +72,7 @@ public sealed partial class GameReplayContext
             throw new FormatException($"chunk: {chunk} read failure");
     }
 
-    /// <summary>A length beyond the remaining bytes is rejected.</summary>
+    /// <summary>Reads the next bytes. Throws if the length is negative or larger than the rest of the file.</summary>
     private static byte[] Take(BinaryReader reader, int length) =>
         length >= 0 && length <= reader.BaseStream.Length - reader.BaseStream.Position ? reader.ReadBytes(length) : throw new EndOfStreamException();
 

@@ -6,7 +6,10 @@ namespace Kiv.Client.Match;
 
 public sealed partial class GameReplayContext
 {
-    /// <summary>Replaces the server: hands a core each recorded message when its time has come, and ignores what the core sends.</summary>
+    /// <summary>
+    /// Plays the role of the server. It passes each recorded message to the core at the right time, and ignores everything that the core
+    /// sends.
+    /// </summary>
     public sealed class Replayer(GameReplayContext context) : IRemoteGameCoreServerHandler, IDisposable
     {
         private readonly List<(HashSet<MessageType> Types, Queue<object> Queue)> _subscriptions = [];
@@ -16,7 +19,7 @@ public sealed partial class GameReplayContext
         public float ElapsedTimeInSec { get; private set; }
         public uint ElapsedTimeInMs => Math.Max(0, ElapsedTimeInSec).SecToMs();
 
-        /// <summary>False when it has begun already.</summary>
+        /// <summary>Returns false if the replayer has already started.</summary>
         public bool Start(float startingTimeInSec)
         {
             if (!context.IsValid)
@@ -27,7 +30,7 @@ public sealed partial class GameReplayContext
             return IsStarted = true;
         }
 
-        /// <summary>A record that is not due holds up those behind it. One that can't be read is skipped.</summary>
+        /// <summary>Passes on all messages whose time has come. Messages that can't be read are skipped.</summary>
         public void Update(float timeDeltaInSec)
         {
             while (context.Messages.TryPeek(out var record) && record.Timestamp < ElapsedTimeInMs)

@@ -5,30 +5,33 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Match;
 
-/// <summary>One match as one client received it, and what another needs to rebuild its board and players.</summary>
+/// <summary>
+/// The recording of one match: the messages that one client received, and the data that another client needs to rebuild the board and the
+/// players.
+/// </summary>
 public sealed partial class GameReplayContext
 {
-    /// <summary>In the order in which they came. Playing takes them from the front.</summary>
+    /// <summary>The messages in the order in which they arrived. Playing the replay removes them from the front.</summary>
     public Queue<StMessage> Messages { get; init; } = new();
 
     public StMetaInfo MetaInfo { get; init; }
 
     public bool HasMessages => Messages.Count > 0;
 
-    /// <summary>The first snapshot.</summary>
+    /// <summary>The first snapshot of the match, or null if the recording has none.</summary>
     public SCMatchInitData? InitializerToken => field ??=
         Messages.FirstOrDefault(record => record.MessageType == MessageType.sc_match_init_data).GetMessage() as SCMatchInitData;
 
     public bool IsValid => InitializerToken?.match_snapshot != null;
 
-    /// <param name="Timestamp">Match time in milliseconds.</param>
-    /// <param name="Body">The message in the envelope in which it travels.</param>
+    /// <param name="Timestamp">The match time in milliseconds.</param>
+    /// <param name="Body">The message in the same format in which it was sent over the network.</param>
     public readonly record struct StMessage(uint Timestamp, MessageType MessageType, byte[] Body)
     {
         public static StMessage Of(uint timestamp, MessageType type, object message) =>
             new(timestamp, type, (SessionEnvelope.Of(type, message) with { msgtype = null, msgtype2 = null }).ToBytes());
 
-        /// <summary>Null when it can't be read: recordings come from other players.</summary>
+        /// <summary>Returns null if the message can't be read. This can happen because recordings come from other players.</summary>
         public object? GetMessage()
         {
             try
@@ -44,12 +47,12 @@ public sealed partial class GameReplayContext
         }
     }
 
-    /// <summary>The members are the keys of its JSON, in their order.</summary>
+    /// <summary>Information about the match. The names and the order of the members define the JSON in the replay file.</summary>
     public readonly record struct StMetaInfo(
         byte[] MapHash, string MapName, int MapID, StMatchConfig MatchConfig, GameMode GameMode, ScoringMatchType ScoringMatchType,
         int MyTeamID, int MySlotIndex, StMetaInfo.StPlayerInfo[] SlotInfos)
     {
-        /// <param name="core">Set up already.</param>
+        /// <param name="core">The core must have been set up before.</param>
         public static StMetaInfo Of(GameCore core, string mapName, byte[] mapHash, IEnumerable<PlayerSlotData> slots) => new(
             mapHash, mapName, core.MapID, StMatchConfig.Of(core), core.CurrentGameMode, core.ScoringMatchType, core.MyPlayer?.OriginTeamId ?? -1,
             (int)core.GetMyPlayerUID(), [.. slots.Select(slot => new StPlayerInfo(
@@ -57,7 +60,7 @@ public sealed partial class GameReplayContext
 
         public readonly record struct StPlayerInfo(int UID, int TeamID, string OpenID, int[] Equipments, int CharacterID)
         {
-            /// <summary>As the character: nobody sat in the slot.</summary>
+            /// <summary>The value of the character id if the slot was empty.</summary>
             public const int Nobody = -1;
 
             public static explicit operator PlayerSlotData(StPlayerInfo info) => new()
@@ -68,8 +71,9 @@ public sealed partial class GameReplayContext
         }
     }
 
-    /// <summary>What the match was started with.</summary>
-    /// <param name="Constants">Its numbers, as their table's file has them. A replay is played with those of today.</param>
+    /// <summary>The settings with which the match was started.</summary>
+    /// <param name="Constants">The constants of the match, in the format of their table file. They are only stored: a replay is played with
+    /// the current constants.</param>
     public readonly record struct StMatchConfig(
         JsonNode? Constants, float GameDuration, float SuperSkillChargeSpeedRatio, float BasicSkillChargeSpeedRatio, EGameModeType GameType,
         GameMode CurrentGameMode, ScoringMatchType ScoringMatchType)

@@ -4,7 +4,10 @@ using Kiv.Tables.Paths;
 
 namespace Kiv.Client.Match;
 
-/// <summary>One play of an effect. It is used again once it has ended, so don't keep it: stop it by its owner.</summary>
+/// <summary>
+/// One effect that is being played. After its end the object is reused for another effect, so don't keep a reference to it. To stop an
+/// effect, use its owner.
+/// </summary>
 public sealed class ActivatedParticle
 {
     private readonly List<ParticleSystem> _systems;
@@ -25,7 +28,7 @@ public sealed class ActivatedParticle
     public bool IsStopped { get; private set; }
     public bool IsSeen => Root.IsActive && Root.Layer != Layers.Invisible;
 
-    /// <summary>Lets the effect fit itself to what it is played for; most can't.</summary>
+    /// <summary>Adapts the effect to the skill or player for which it is played. Null for most effects.</summary>
     public ICustomActivatedParticle? Custom { get; }
 
     internal EffectKind Kind { get; }
@@ -58,7 +61,7 @@ public sealed class ActivatedParticle
             system.Stop();
     }
 
-    /// <returns>Whether it goes on.</returns>
+    /// <returns>Returns false when the effect has ended.</returns>
     internal bool Update(float delta)
     {
         _age += delta;
@@ -73,7 +76,7 @@ public sealed class ActivatedParticle
             Follow(_target);
         if (!IsStopped && Kind.Row.Duration > 0 && _age >= Kind.Row.Duration)
             Stop();
-        // A child sleeps with its parent.
+        // The particles of an inactive object don't play. The effect continues nevertheless until it is stopped.
         if (_systems.Count == 0 || !Root.IsActive)
             return !IsStopped;
         foreach (var system in _systems)
@@ -108,7 +111,7 @@ public sealed class ActivatedParticle
         Root.Transform.WorldPosition = target.Transform.WorldPosition + Kind.Offset;
         if (Kind.Row.ApplyTargetsLocalScale)
             Root.Transform.Scale = Kind.Scale * target.Transform.Scale;
-        // It runs on unseen, so that it neither begins anew nor comes late when its target shows again.
+        // If the target is hidden, the effect continues invisibly. Otherwise it would start again when the target reappears.
         SetLayer(target.IsActive ? target.Layer : Layers.Invisible);
     }
 
@@ -119,7 +122,7 @@ public sealed class ActivatedParticle
     }
 }
 
-/// <summary>A row of the particle table, with the effects of it that rest.</summary>
+/// <summary>One row of the particle table, with its effects that are ready to be used again.</summary>
 internal sealed class EffectKind(ResourcePathParticlesTable.ResourcePathParticlesData row, string path)
 {
     public ResourcePathParticlesTable.ResourcePathParticlesData Row => row;
@@ -127,7 +130,7 @@ internal sealed class EffectKind(ResourcePathParticlesTable.ResourcePathParticle
     public Vector3 Offset { get; } = ResourcePathParticlesTable.GetOffset(row.ID);
     public Vector3 Scale { get; } = ResourcePathParticlesTable.GetScale(row.ID);
 
-    /// <summary>Effects are flat: only the turn round the line of sight counts.</summary>
+    /// <summary>Effects are flat, so they can only be rotated around the z axis.</summary>
     public float Turn { get; } = ResourcePathParticlesTable.GetRotationOffset(row.ID).Z;
     public Stack<ActivatedParticle> Idle { get; } = [];
 }

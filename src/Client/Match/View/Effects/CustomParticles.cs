@@ -4,7 +4,9 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Match;
 
-/// <summary>On the root of an effect's template: fits it to the cast or the player for which it has just been started.</summary>
+/// <summary>
+/// Can be added to the root of an effect's template. It adapts the effect to the skill or player for which it has just been started.
+/// </summary>
 public interface ICustomActivatedParticle
 {
     void CustomizeFromSkillCast(SkillCast cast) { }
@@ -12,10 +14,13 @@ public interface ICustomActivatedParticle
     void CustomizeFromMaintainBuffEffect(PlayerView player) { }
 }
 
-/// <param name="Cells">What the skill covers.</param>
+/// <param name="Cells">The cells that the skill covers.</param>
 public readonly record struct SkillCast(ParticleController Effects, EDirectionType Direction, StCellCoord Target, IReadOnlyList<StCellCoord> Cells);
 
-/// <summary>A wave that points up: its child "Middle", one cell long, is stretched over the cells of the cast, and "End" stands at the last.</summary>
+/// <summary>
+/// A wave that points up in its template. The child "Middle" is stretched over all cells of the skill, and the child "End" is placed on the
+/// last cell.
+/// </summary>
 public sealed class WaterWaveParticle : Component, ICustomActivatedParticle, IUpdate
 {
     private SpriteRenderer? _middle;
@@ -46,7 +51,9 @@ public sealed class WaterWaveParticle : Component, ICustomActivatedParticle, IUp
     }
 }
 
-/// <summary>Streaks that point up, turned to where the rider dashes.</summary>
+/// <summary>
+/// Streaks behind a riding player who dashes. They point up in the template and are rotated in the direction of the dash.
+/// </summary>
 public sealed class OstrichDashParticle : Component, ICustomActivatedParticle
 {
     public void CustomizeFromSkillCast(SkillCast cast) => Transform.Angle = cast.Direction.TurnFromUp();
@@ -54,7 +61,9 @@ public sealed class OstrichDashParticle : Component, ICustomActivatedParticle
     public void CustomizeFromMaintainBuffEffect(PlayerView player) => Transform.Angle = -player.Player.FacingAngle.ToAngle();
 }
 
-/// <summary>A thing that a warp leaves behind: it stays upright however its caster is turned, and arrives with splinters.</summary>
+/// <summary>
+/// An object that stays behind after a warp. It appears with splinters and stays upright, whatever direction the player faces.
+/// </summary>
 public sealed class WarpObjectParticle : Component, ICustomActivatedParticle
 {
     [Authored] public int BreakParticle { get; set; } = (int)EEffect.ObjectBreak;

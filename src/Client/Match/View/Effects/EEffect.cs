@@ -1,6 +1,8 @@
 namespace Kiv.Client.Match;
 
-/// <summary>Effects by their rows in the particle table: below 1000 on players, above on the board.</summary>
+/// <summary>
+/// All effects by their ids in the particle table. Effects below 1000 belong to players, the others to places on the board.
+/// </summary>
 public enum EEffect
 {
     None = 0,
@@ -43,7 +45,7 @@ public enum EEffect
     Rescue = 1050,
     Touchdown = 1051,
 
-    // Monster Mode
+    // Effects of Monster Mode.
     MMHit = 1000001,
     MMPoison,
     MMIce,

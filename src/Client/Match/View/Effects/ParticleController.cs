@@ -7,8 +7,8 @@ using Kiv.Tables.Paths;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Plays the effects that the particle table names, at a place or following an object; it needs no match and runs by itself
-/// until disposed. A play may have an owner, any object, by which it is stopped. Finished effects are used again.
+/// Plays the effects of the particle table at a position or on an object. It needs no match and updates itself until it is disposed. An
+/// effect can have any object as its owner, and can be stopped through this owner. Finished effects are reused.
 /// </summary>
 public sealed class ParticleController : IDisposable
 {
@@ -22,13 +22,13 @@ public sealed class ParticleController : IDisposable
     private readonly string _theme;
     private readonly IDisposable _update;
 
-    /// <param name="layer">The rows of this layer that ask for it are made at once.</param>
-    /// <param name="theme">Splinters and leaves differ with it.</param>
+    /// <param name="layer">The layer in the particle table. If the table says so, effects of this layer are created in advance.</param>
+    /// <param name="theme">The theme of the board, which decides how splinters and leaves look.</param>
     public ParticleController(SceneObject parent, int layer = MatchLayer, string theme = "forest")
     {
         var host = parent.Host;
         (_root, _theme) = (new SceneObject("Particle Controller", parent), theme);
-        // The engine comes last: its animator is meant, not that of screens.
+        // Both assemblies contain an animator. The last one wins, and effects need the one of the engine.
         _templates = new TemplateFactory(host.Resources, typeof(ParticleController).Assembly, typeof(ParticleSystem).Assembly);
         foreach (var row in ResourcePathParticlesTable.Get()?.Rows ?? [])
             for (var i = 0; row.Layer == layer && i < row.CountInadvance; i++)
@@ -37,18 +37,20 @@ public sealed class ParticleController : IDisposable
         _update = host.On(FramePhase.LateUpdate, () => Update(host.Clock.Delta), order: -1);
     }
 
-    /// <summary>What plays or waits to, the oldest first.</summary>
+    /// <summary>All effects that are playing or waiting for their start, the oldest first.</summary>
     public IReadOnlyList<ActivatedParticle> Playing => _playing;
 
-    /// <summary>An effect that no row names. It belongs to the caller, who moves and destroys it. Null when there is no such template.</summary>
+    /// <summary>
+    /// Creates an effect that isn't in the particle table. The caller moves and destroys it. Returns null if the template doesn't exist.
+    /// </summary>
     public SceneObject? Create(string template, SceneObject parent) => _templates.Create(template, parent);
 
-    /// <summary>At the middle of a cell, in front of what stands there.</summary>
+    /// <summary>Plays an effect in the middle of a cell, in front of everything else there.</summary>
     public ActivatedParticle? Play(EEffect id, StCellCoord cell, object? owner = null, float delay = 0) =>
         Play(id, new Vector3(cell.Center, Depth.Effect(cell.Y)), owner, delay);
 
-    /// <param name="turn">Degrees counter-clockwise; the row's offset turns with it.</param>
-    /// <returns>Null when the table or the content lacks the effect.</returns>
+    /// <param name="turn">In degrees counter-clockwise. The offset from the table is rotated as well.</param>
+    /// <returns>Null if the table or the content files don't contain the effect.</returns>
     public ActivatedParticle? Play(EEffect id, Vector3 at, object? owner = null, float delay = 0, float turn = 0)
     {
         var effect = Take(id);
@@ -56,8 +58,11 @@ public sealed class ParticleController : IDisposable
         return effect;
     }
 
-    /// <summary>Stays with the target until it ends or the target is gone, and is unseen while the target is inactive.</summary>
-    /// <param name="mesh">When it has the bone that the row names, that is followed in place of the target.</param>
+    /// <summary>
+    /// Plays an effect that follows the target until the effect ends or the target is destroyed. It is invisible while the target is
+    /// inactive.
+    /// </summary>
+    /// <param name="mesh">If this mesh has the bone that the table names, the effect follows the bone instead of the target.</param>
     public ActivatedParticle? PlayOn(EEffect id, SceneObject target, object? owner = null, JOVPartedMesh? mesh = null)
     {
         var effect = Take(id);
@@ -65,17 +70,17 @@ public sealed class ParticleController : IDisposable
         return effect;
     }
 
-    /// <summary>On a figure, which is its owner.</summary>
+    /// <summary>Plays an effect on a character. The character's mesh is also the owner of the effect.</summary>
     public ActivatedParticle? PlayOn(EEffect id, JOVPartedMesh mesh) => PlayOn(id, mesh.Object, mesh, mesh);
 
-    /// <summary>The taken item itself flies up.</summary>
+    /// <summary>Shows the taken item flying up.</summary>
     public void PlayTakenItem(Sprite? item, Vector2 at)
     {
         if (item != null && Play(EEffect.GetItem, new Vector3(at, Depth.Air))?.Root.FindName("Item")?.Get<ParticleSystem>() is { } picture)
             picture.Sprite = item;
     }
 
-    /// <summary>No more is thrown out; what flies fades by itself.</summary>
+    /// <summary>Stops the effects of this owner. They create no new particles, and the existing ones fade out.</summary>
     public void Stop(EEffect id, object owner)
     {
         foreach (var effect in _playing)
@@ -101,7 +106,7 @@ public sealed class ParticleController : IDisposable
     public void Dispose()
     {
         _update.Dispose();
-        // Some hang on bones.
+        // Some effects are children of bones and not of this controller, so each one is destroyed.
         foreach (var effect in _playing)
             if (effect.Root.IsAlive())
                 effect.Root.Destroy();

@@ -4,7 +4,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The floor, and the scenery round the board.</summary>
+/// <summary>Draws the floor and the scenery around the board.</summary>
 public sealed class BoardPart : MatchPart
 {
     private const float FarAway = 60;
@@ -35,7 +35,7 @@ public sealed class BoardPart : MatchPart
 
     private Rect Around(Sprite ground) => ground.Bounds with { X = ground.Bounds.X + Middle.X, Y = ground.Bounds.Y + Middle.Y };
 
-    /// <summary>Repeats the edges of the scenery as far as a camera can see on a large board in a wide window.</summary>
+    /// <summary>Repeats the edges of the scenery, because a wide window can show more than the picture contains.</summary>
     private void DrawFarSea(in Painter painter, Sprite ground)
     {
         var all = Around(ground);

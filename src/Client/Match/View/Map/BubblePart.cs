@@ -8,13 +8,16 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Bubbles on the board with their burning fuses.</summary>
+/// <summary>Draws the bubbles on the board with their burning fuses.</summary>
 public sealed class BubblePart : MatchPart
 {
     private const int FuseSteps = 32;
     private const float HotSeconds = 0.4f;
 
-    /// <summary>Of a bubble that the judge hasn't granted yet. On a slow line it shows for most of a second that the key was heard.</summary>
+    /// <summary>
+    /// The opacity of a new bubble that the server hasn't confirmed yet. On a slow connection it shows the player for up to a second that
+    /// the key press worked.
+    /// </summary>
     private const float PreviewAlpha = 0.5f;
     private const float ShowThrough = 0.38f;
 
@@ -28,19 +31,22 @@ public sealed class BubblePart : MatchPart
     private readonly Sprite?[] _teams = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
     private readonly Dictionary<uint, Sprite?> _looks = [];
 
-    /// <summary>How many bubbles each player has laid in looks of its own.</summary>
+    /// <summary>For each player, the number of bubbles that were placed with the player's own skins.</summary>
     private readonly Dictionary<uint, int> _turns = [];
     private readonly Sprite?[] _fuses = [.. Enumerable.Range(0, FuseSteps).Select(step => MatchArt.Load($"Ingame/bubble/fuse_{step:00}"))];
 
     public BubblePart(MatchView view) : base(view) => Listen<TileObjectChangeEventData>(OnChange);
 
-    /// <summary>Trainings may hide how long bubbles have left.</summary>
+    /// <summary>Whether the fuses show how much time the bubbles have left. Some trainings hide this.</summary>
     public bool ShowsFuses { get; set; } = true;
 
-    /// <summary>What its skill, its item or its owner's next turn gives it; null for the plain ball in its team's colour.</summary>
+    /// <summary>
+    /// The skin of a bubble, which comes from its skill, its item or its owner's own skins. Null for a plain bubble in the colour of its
+    /// team.
+    /// </summary>
     public Sprite? LookOf(Bubble bubble) => _looks.TryGetValue(bubble.UID, out var look) ? look : _looks[bubble.UID] = ChooseLook(bubble);
 
-    /// <summary>Null for the item of the plain ball.</summary>
+    /// <summary>The skin that an item gives to bubbles. Null for the plain bubble.</summary>
     public Sprite? SkinOf(int itemId) => itemId > 0 && ResourcePathBubblesTable.GetTableRow(itemId) is { } row ? Art.Picture(row.SpritePath) : null;
 
     public override void Draw(in Painter painter)
@@ -89,7 +95,7 @@ public sealed class BubblePart : MatchPart
         painter.Put(_hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
     }
 
-    /// <summary>A player who stands on a bubble hides it: it shows through, so that both are seen. Over its own picture this changes nothing.</summary>
+    /// <summary>Draws the bubble a second time, half transparent, over a player who stands on it. So both stay visible.</summary>
     private void DrawOverWalker(in Painter painter, Sprite? picture, Bubble bubble, Vector2 at, Vector2 size)
     {
         foreach (var player in View.Players.All)
@@ -106,7 +112,7 @@ public sealed class BubblePart : MatchPart
     {
         if (SkillObjectTable.GetTableRow(bubble.ObjectId) is { } made)
             return Art.Picture(made.ResourcePath);
-        // 0 is what a server names for a bubble that no skill makes.
+        // The server sends 0 for bubbles that no skill has created.
         if (bubble.BubbleItemId > 0 && ResourcePathBubblesTable.GetTableRow(bubble.BubbleItemId) != null)
             return SkinOf(bubble.BubbleItemId);
         if (View.FindSlot(bubble.OwnerUID)?.BalloonIDs.Where(id => id >= 0).ToList() is not { Count: > 0 } owned)
@@ -129,11 +135,11 @@ public sealed class BubblePart : MatchPart
             View.PlaySound(made.SpawnSound.Length > 0 ? made.SpawnSound : "bubble_put", bubble.Coordinate.Center);
     }
 
-    /// <summary>A cord on the floor: two sparks run along it from behind the ball to its front.</summary>
+    /// <summary>Draws the fuse as a cord on the floor. Two sparks run along it, from behind the bubble to its front.</summary>
     private void DrawFuse(in Painter painter, Vector2 at, float z, float age, float fuse)
     {
         painter.Put(_fuses[Math.Min((int)((1 - fuse) * FuseSteps), FuseSteps - 1)], at, z, order: 1);
-        // Behind the ball until they have run past its sides.
+        // The sparks are behind the bubble until they have passed its sides.
         var order = fuse > 0.62f ? 2 : 4;
         for (var side = -1; side < 2; side += 2)
         {
@@ -142,7 +148,9 @@ public sealed class BubblePart : MatchPart
         }
     }
 
-    /// <summary>Lands flat, springs back, then breathes, faster towards the end.</summary>
+    /// <summary>
+    /// Returns the size of a bubble. It is flat when it lands, bounces back, and then pulses faster and faster until it bursts.
+    /// </summary>
     private static Vector2 Shape(float age, float left)
     {
         const float Landing = 0.18f;

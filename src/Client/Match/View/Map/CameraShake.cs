@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Trembles for a moment. A new shake replaces the running one.</summary>
+/// <summary>Shakes the camera for a moment. A new shake replaces the current one.</summary>
 internal sealed class CameraShake
 {
     private readonly Random _random = new(1);
@@ -10,7 +10,10 @@ internal sealed class CameraShake
     private float _power;
     private Vector2 _ways;
 
-    /// <summary>By the number that tables use: all ways, vertical, horizontal, along a direction. Others don't shake.</summary>
+    /// <summary>
+    /// Returns the directions in which a type of shake from the tables moves the camera: all, vertical, horizontal or along a given
+    /// direction. Returns zero for other types.
+    /// </summary>
     public static Vector2 Ways(int type, EDirectionType direction) => type switch
     {
         1 => Vector2.One,

@@ -2,28 +2,38 @@ using System.Numerics;
 
 namespace Kiv.Client.Match;
 
-/// <summary>How much of a board is seen, and how near to its edges the camera goes. The canvas is the interface's, 1280x720 or more.</summary>
+/// <summary>
+/// Calculates how much of the board the camera shows and how close it may get to the edges of the board. The canvas is the area of the
+/// interface, which measures at least 1280x720 units.
+/// </summary>
 public static class CameraSize
 {
-    // In units of the canvas: the room of the interface at each side, and of the clock, the scores and the faces above, whose gauges hang a little lower.
+    // The space that the interface needs, in units of the canvas: the panels at each side, and the row at the top with the clock, the
+    // scores and the portraits. The gauges hang below this row.
     public const float SidePanels = 160;
     public const float ClockRow = 56;
     public const float ScoreGauges = 20;
     public const float ClockRowWidth = 700;
 
-    /// <summary>At the end of a match, the room of headline and scores above, and of the players' table below.</summary>
+    /// <summary>
+    /// The space that the interface needs at the end of a match: the headline and the scores at the top, and the table of players at the
+    /// bottom.
+    /// </summary>
     public const float VerdictRow = 205;
     public const float TableRow = 250;
 
-    /// <summary>A board whose cells would be smaller than this on the canvas is seen in parts. One of 15x13 just fits.</summary>
+    /// <summary>
+    /// If the cells of the whole board would be smaller than this, the camera shows only a part of the board. A board of 15x13 cells is
+    /// just small enough to be shown whole.
+    /// </summary>
     private const float SmallestCell = 47;
     private const int Margin = 2;
 
-    // In cells: for the heads in the top row, and the hedge below the last.
+    // Extra space in cells: above the board for the heads of players in the top row, and below it for the hedge.
     private const float Above = 0.55f;
     private const float Below = 0.3f;
 
-    /// <summary>Half the height of the view that shows a board of that size with room at its sides.</summary>
+    /// <summary>Returns half the height of the view that shows a board of this size with some space at its sides.</summary>
     public static float HalfHeight(float aspect, int width, int height)
     {
         aspect = aspect < 1 ? 1 / aspect : aspect;
@@ -37,15 +47,17 @@ public static class CameraSize
         return (width + 2 * side) / shape / 2;
     }
 
-    /// <summary>Half the height of the closest view in which the interface covers nothing of the board.</summary>
+    /// <summary>
+    /// Returns half the height of the smallest view that shows the whole board without the interface covering any part of it.
+    /// </summary>
     public static float WholeHalfHeight(Vector2 canvas, Vector2 board) => canvas.Y / CellOfWhole(canvas, board) / 2;
 
-    /// <summary>Whether the whole board is large enough to play on.</summary>
+    /// <summary>Whether the cells are still large enough to play if the camera shows the whole board.</summary>
     public static bool FitsWhole(Vector2 canvas, Vector2 board) => CellOfWhole(canvas, board) >= SmallestCell;
 
     /// <summary>
-    /// The point nearest to the wished one from which no more is seen beyond the board than the interface needs. A board smaller than
-    /// the view stands in its middle.
+    /// Moves the point so that the camera shows no more of the area outside the board than the interface covers. If the board is smaller
+    /// than the view, the result is its middle.
     /// </summary>
     public static Vector2 Within(Vector2 point, Vector2 board, Vector2 canvas, float halfHeight, float topRow = ClockRow, float bottomRow = 0)
     {

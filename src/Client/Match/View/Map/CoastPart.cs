@@ -4,10 +4,10 @@ using Kiv.Simulation.Board;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Open water within the board, with a coast round it that has no corners.</summary>
+/// <summary>Draws open water inside the board, with a round coast.</summary>
 public sealed class CoastPart : MatchPart
 {
-    /// <summary>A block that is no more than a hole in the floor.</summary>
+    /// <summary>The picture name of blocks that are only holes in the floor, filled with water.</summary>
     public const string OpenWater = "edge";
 
     private const float Shore = Depth.Light;
@@ -21,7 +21,10 @@ public sealed class CoastPart : MatchPart
     private readonly Sprite? _roundWater;
     private readonly Sprite? _cove;
 
-    /// <summary>A quarter of a cell of water, with the corner of the cell in which it lies, and whether the coast turns there.</summary>
+    /// <summary>
+    /// Each water cell is drawn as four quarters. Corner is the corner of the cell in which the quarter lies; IsRound means that the coast
+    /// bends there.
+    /// </summary>
     private readonly List<(Vector2 At, Vector2 Corner, bool IsRound)> _quarters = [];
     private readonly List<(Vector2 At, float Turn)> _coves = [];
 
@@ -34,7 +37,8 @@ public sealed class CoastPart : MatchPart
         foreach (var tile in Core.AllTiles)
             for (var i = 0; i < Ways.Length; i++)
             {
-                // Each corner lies between one way and the next, counter-clockwise from the upper left.
+                // Each corner of a cell lies between two neighbouring directions. The corners are visited counter-clockwise, beginning at
+                // the upper left.
                 var (one, other) = (Ways[i].ToCellCoord(), Ways[(i + 1) % Ways.Length].ToCellCoord());
                 var cell = tile.Coordinate;
                 var corner = Ways[i].ToVector2() + Ways[(i + 1) % Ways.Length].ToVector2();
@@ -57,6 +61,6 @@ public sealed class CoastPart : MatchPart
             painter.Put(_cove, at, Water, turn: turn);
     }
 
-    /// <summary>Beyond the board it goes on.</summary>
+    /// <summary>Cells outside the board count as water too.</summary>
     private bool IsWater(StCellCoord cell) => Core.TileAt(cell) is not { } tile || tile.Find<TileObject>() is { Visual: OpenWater };
 }

@@ -5,7 +5,9 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Marks on the floor: how far a new bubble reaches, what a charged skill covers, and in lessons where water is about to run.</summary>
+/// <summary>
+/// Draws marks on the floor: the reach of a new bubble, the area of a charged skill and, in lessons, the cells that water will soon reach.
+/// </summary>
 public sealed class DangerPart : MatchPart
 {
     private const float UsualSpeed = 2;
@@ -16,7 +18,7 @@ public sealed class DangerPart : MatchPart
     private readonly List<Range> _ranges = [];
     private readonly Dictionary<StCellCoord, float> _marked = [];
 
-    /// <summary>Bubbles that the match warns of: their cells are marked until they burst.</summary>
+    /// <summary>The bubbles about which the match warns the player. Their cells are marked until they burst.</summary>
     private readonly HashSet<uint> _announced = [];
     private IReadOnlyList<StCellCoord> _charged = [];
     private float _beats;
@@ -30,14 +32,14 @@ public sealed class DangerPart : MatchPart
         Listen<ShowChargingSkillAreaEventData>(area => _charged = view.IsRecent(area) ? area.AreaCoordList ?? [] : []);
     }
 
-    /// <summary>How fast marks pulse; lessons slow it down.</summary>
+    /// <summary>How fast the marks pulse. Lessons slow this down.</summary>
     public float WarningTilePaintingSpeed { get; set; } = UsualSpeed;
 
     public void ResetWarningTileSpeed() => WarningTilePaintingSpeed = UsualSpeed;
 
     public bool IsWarnedOf(Bubble bubble) => _announced.Contains(bubble.UID);
 
-    /// <summary>Laid over what stands on a marked cell, where it hides the mark.</summary>
+    /// <summary>The colour for things on a marked cell. They hide the mark on the floor, so they are tinted as well.</summary>
     public Color ShadeOf(StCellCoord cell) => _marked.TryGetValue(cell, out var strength) ? Threatened.WithAlpha(0.6f * strength) : default;
 
     public override void Update(float delta)
@@ -68,7 +70,7 @@ public sealed class DangerPart : MatchPart
                 foreach (var burst in fuse.Water)
                     if (burst.BurstType != EBurst.kBlocked)
                         Mark(burst.Coordinate, pulse);
-        // Nothing threatens there yet: they don't pulse.
+        // The cells of a skill that is still being charged don't pulse, because they aren't dangerous yet.
         foreach (var cell in _charged)
             Mark(cell, 1);
         foreach (var range in _ranges)
@@ -80,10 +82,12 @@ public sealed class DangerPart : MatchPart
         }
     }
 
-    /// <summary>Marks round a bubble that a bush or a roof hides would give it away.</summary>
+    /// <summary>Whether the player can see the bubble. Marks around a bubble under a bush or a roof would reveal it.</summary>
     private bool IsSeen(TileObjectBase bubble) => View.Sight.Sees(bubble) && !View.Roofs.Covers(bubble.Coordinate);
 
-    /// <summary>Where marks lie over each other the strongest counts, so that none flickers when an older one goes.</summary>
+    /// <summary>
+    /// Marks a cell. If several marks are on the same cell, the strongest one counts. So the cell doesn't flicker when one of them ends.
+    /// </summary>
     private void Mark(StCellCoord cell, float strength)
     {
         if (Core.InBounds(cell))
@@ -106,6 +110,6 @@ public sealed class DangerPart : MatchPart
             _ranges.Add(new Range([.. warning.BurstPublicationInfo.Entries.Select(burst => burst.Coordinate)], null, SkillWarningSeconds, 0));
     }
 
-    /// <param name="Bubble">With it the marks go; null for the water of a skill.</param>
+    /// <param name="Bubble">The marks disappear together with this bubble. Null for marks that belong to a skill.</param>
     private readonly record struct Range(IReadOnlyList<StCellCoord> Cells, uint? Bubble, float Seconds, float Age);
 }

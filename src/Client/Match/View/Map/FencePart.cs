@@ -4,7 +4,7 @@ using Kiv.Simulation.Board;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Fences between cells, and gates that are open in one direction only.</summary>
+/// <summary>Draws fences between cells, and gates that players can pass in one direction only.</summary>
 public sealed class FencePart : MatchPart
 {
     private readonly List<(Sprite? Sprite, Vector2 At, float Z)> _pieces = [];
@@ -24,8 +24,8 @@ public sealed class FencePart : MatchPart
             painter.Put(sprite, at, z);
     }
 
-    /// <param name="entry">The side by which one comes into the next cell that way.</param>
-    /// <param name="back">The side by which one comes back.</param>
+    /// <param name="entry">The side of the next cell that must be open to enter it from this cell.</param>
+    /// <param name="back">The side of this cell that must be open to come back.</param>
     private void Build(Tile tile, EDirectionType way, ECellGridSet entry, ECellGridSet back, string fence)
     {
         if (Core.TileAt(tile.Coordinate.Offset(way)) is not { } next || (next.OpenGround & entry) != 0 && (tile.OpenGround & back) != 0)
@@ -38,7 +38,7 @@ public sealed class FencePart : MatchPart
             EDirectionType.kUp => "up",
             _ => "down",
         };
-        // In front of all that stands in the row behind it, and behind those who stand before it.
+        // A fence between two rows is drawn in front of the upper row and behind the lower one.
         var z = way == EDirectionType.kUp ? Depth.Row * (tile.Coordinate.Y + 0.5f) : Depth.Object(tile.Coordinate.Y);
         _pieces.Add((Art.Object(name), tile.Coordinate.Center + way.ToVector2() / 2, z));
     }

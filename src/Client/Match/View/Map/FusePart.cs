@@ -4,8 +4,8 @@ using Kiv.Simulation.Events;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// When each bubble will really burst, and where its water will run: sooner than its own fuse says when another one reaches
-/// it before.
+/// Calculates when each bubble will really burst and which cells its water will reach. If the water of another bubble reaches it first, it
+/// bursts earlier than its own fuse shows.
 /// </summary>
 public sealed class FusePart : MatchPart
 {
@@ -17,17 +17,19 @@ public sealed class FusePart : MatchPart
 
     public FusePart(MatchView view) : base(view)
     {
-        // Whatever stands, goes or breaks may open a way for water.
+        // Each object that appears, disappears or breaks can change where the water goes.
         Listen<TileObjectChangeEventData>(_ => _isStale = true);
     }
 
     public Dictionary<uint, Fuse>.ValueCollection All => _fuses.Values;
 
-    /// <summary>Seconds until it bursts.</summary>
+    /// <summary>The seconds until the bubble bursts.</summary>
     public float TimeLeft(Bubble bubble) =>
         MathF.Max(0, (_fuses.TryGetValue(bubble.UID, out var fuse) ? fuse.BurstTime : bubble.ExpireGameTime) - Core.CurrentTime);
 
-    /// <summary>It stands in a row with a team-mate's: together their water runs through everything.</summary>
+    /// <summary>
+    /// True if the bubble is in one line with a bubble of a team mate. The water of such bubbles passes through everything.
+    /// </summary>
     public bool IsLinked(Bubble bubble) => _fuses.TryGetValue(bubble.UID, out var fuse) && fuse.IsLinked;
 
     public override void Update(float delta)
@@ -44,7 +46,7 @@ public sealed class FusePart : MatchPart
                 _byTime.Add(bubble);
         _byTime.Sort(static (a, b) => a.ExpireGameTime.CompareTo(b.ExpireGameTime));
 
-        // From the shortest fuse on, so that each has its own time before it passes it on.
+        // Begins with the bubble that bursts first. Its time is final then and can be passed on to the bubbles that its water reaches.
         foreach (var bubble in _byTime)
         {
             var fuse = FuseOf(bubble);
@@ -72,7 +74,7 @@ public sealed class FusePart : MatchPart
     {
         public Bubble Bubble { get; set; } = null!;
 
-        /// <summary>In match seconds.</summary>
+        /// <summary>The match time in seconds.</summary>
         public float BurstTime { get; set; }
         public bool IsLinked { get; set; }
         public List<StBurst> Water { get; } = [];

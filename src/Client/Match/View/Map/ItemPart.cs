@@ -6,12 +6,12 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Items on the board, hovering, and those that fly to their cells.</summary>
+/// <summary>Draws the items on the board, and those that are flying to their cells.</summary>
 public sealed class ItemPart : MatchPart
 {
     private const int BallItemId = 3091;
 
-    /// <summary>A mode's FlagVisualType.</summary>
+    /// <summary>The value of FlagVisualType in the table of modes for matches with a ball.</summary>
     private const int Ball = 2;
 
     private readonly Dictionary<int, Sprite?> _sprites = [];
@@ -27,7 +27,7 @@ public sealed class ItemPart : MatchPart
         Listen<TileObjectChangeEventData>(OnTaken);
     }
 
-    /// <summary>All items on the board. Only this part changes the list.</summary>
+    /// <summary>All items that lie on the board. Other classes only read this list.</summary>
     public List<ItemObject> Lying { get; } = [];
 
     public bool FlagIsBall => View.Mode?.FlagVisualType == Ball;
@@ -43,7 +43,7 @@ public sealed class ItemPart : MatchPart
         return sprite;
     }
 
-    /// <summary>Throws the item's picture in a high arc, to land after so many seconds.</summary>
+    /// <summary>Shows an item that flies in a high arc and lands after this many seconds.</summary>
     public void Throw(Sprite? sprite, Vector2 from, Vector2 to, float seconds, float delay = 0)
     {
         if (sprite != null && seconds > 0)
@@ -89,7 +89,7 @@ public sealed class ItemPart : MatchPart
             painter.Put(sign, at + new Vector2(0, 0.04f), size * 0.46f / sign.Size.Y, z, 1, 0, look);
     }
 
-    /// <summary>An item that gives a great skill bears that skill's sign.</summary>
+    /// <summary>Returns the icon of the skill that an item gives. Null for an item whose picture already shows what it does.</summary>
     private Sprite? SkillSignOf(int itemId)
     {
         var row = IngameItemTable.GetTableRow(itemId);
@@ -123,7 +123,7 @@ public sealed class ItemPart : MatchPart
         {
             get
             {
-                // High for near targets, flatter for far ones.
+                // The shorter the distance, the higher the item flies.
                 var height = 3.5f / MathF.Max(1, Vector2.Distance(From, To)) + 1;
                 return Vector2.Lerp(From, To, Done) + new Vector2(0, height * 4 * Done * (1 - Done));
             }

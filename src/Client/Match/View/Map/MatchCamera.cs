@@ -7,21 +7,21 @@ using Kiv.Tables.Skills;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The camera of a match. It shows all of a small board, and follows a player over a large one, always clear of the
-/// interface. Skills pull it back for a while, hits shake it, and shows move it where they like.
+/// The camera of a match. It shows the whole board if the board is small. On a larger board it follows a player. The interface never covers
+/// the part of the board that matters. Skills can zoom out for a while and hits can shake the camera.
 /// </summary>
 public sealed class MatchCamera : MatchPart
 {
     private const float TurnSeconds = 0.5f;
     private const float AfterSkillSeconds = 2;
 
-    /// <summary>The camera's travel time when the followed player respawns elsewhere, or another one is followed.</summary>
+    /// <summary>In seconds. The time that the camera needs to reach a player who has respawned, or a different player.</summary>
     private const float JumpSeconds = 0.3f;
     private const float LongestStep = 2;
 
     private const float ClosestHalfHeight = 2.5f;
 
-    /// <summary>Looks a little above a player's feet.</summary>
+    /// <summary>The camera looks at a point slightly above the player's feet.</summary>
     private static readonly Vector2 AbovePlayer = new(0, 0.8f);
 
     private readonly CameraShake _shake = new();
@@ -53,13 +53,16 @@ public sealed class MatchCamera : MatchPart
 
     public Camera Camera { get; }
 
-    /// <summary>The player that the camera follows, or null.</summary>
+    /// <summary>The player whom the camera follows, or null.</summary>
     public PlayerView? Following { get; private set; }
 
-    /// <summary>A spectator steers by hand: nobody is followed meanwhile.</summary>
+    /// <summary>True while a spectator moves the camera by hand. The camera follows no player then.</summary>
     public bool IsSteered { get; set; }
 
-    /// <summary>Play needs no scrolling, nor a small map: the board is so small, or several people look at it.</summary>
+    /// <summary>
+    /// True if the camera always shows the whole board, because the board is small or several people play on this screen. The match needs
+    /// no small map then.
+    /// </summary>
     public bool SeesWholeBoard => View.Options.KeepsWholeBoard || CameraSize.FitsWhole(Canvas, Board);
 
     private Vector2 Canvas => View.Host.Screen.CanvasSize;
@@ -77,17 +80,17 @@ public sealed class MatchCamera : MatchPart
 
     public void StopFollowing() => Following = null;
 
-    /// <summary>Leaves its player and flies there; it stays until it follows or flies again.</summary>
+    /// <summary>Moves the camera to a point. It stops following the player and stays there until it gets another target.</summary>
     public void MoveTo(Vector2 point, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear)
     {
         StopFollowing();
         _flight = new Move(new Vector3(_position, 0), new Vector3(point, 0), seconds, easing);
     }
 
-    /// <summary>Stays where its flight has brought it so far.</summary>
+    /// <summary>Stops the movement. The camera stays where it is now.</summary>
     public void StopMove() => _flight = null;
 
-    /// <summary>Forgets its shake and what skills and the match have asked of it; it stays where it is.</summary>
+    /// <summary>Ends the shake and everything that skills have done to the camera. The camera stays where it is.</summary>
     public void ClearAllEvent()
     {
         _shake.Stop();
@@ -96,10 +99,10 @@ public sealed class MatchCamera : MatchPart
         _turn = null;
     }
 
-    /// <summary>Glides there from the whole board, or from what a skill has shown.</summary>
+    /// <summary>Moves the camera back to the player, from the whole board or from the view of a skill.</summary>
     public void ReturnToPlayer() => EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
 
-    /// <summary>Shows its player between the headline and the table of the end, from any place on the board.</summary>
+    /// <summary>Keeps the followed player between the headline and the final table, so that neither covers them.</summary>
     public void MakeRoomForVerdict()
     {
         (_topRow, _bottomRow) = (CameraSize.VerdictRow, CameraSize.TableRow);
@@ -108,7 +111,10 @@ public sealed class MatchCamera : MatchPart
 
     public void StopShake() => _shake.Stop();
 
-    /// <summary>2 shows everything twice as large. Nothing shakes or turns the camera until <see cref="StopZoom"/>.</summary>
+    /// <summary>
+    /// Zooms in. With a magnification of 2, everything looks twice as large. Skills and shakes don't move the camera until <see
+    /// cref="StopZoom"/> is called.
+    /// </summary>
     public void Zoom(float magnification, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear) =>
         _zoom = new Move(new Vector3(Magnification), new Vector3(magnification), seconds, easing);
 
@@ -116,14 +122,14 @@ public sealed class MatchCamera : MatchPart
 
     public void Shake(float seconds, float power) => _shake.Start(seconds, power, Vector2.One);
 
-    /// <summary>Steers by hand: by so many cells, and so much nearer or farther.</summary>
+    /// <summary>Moves the camera by a number of cells, and changes half the height of its view.</summary>
     public void Steer(Vector2 delta, float halfHeight = 0, float seconds = 0.001f, EJOVEasingType easing = EJOVEasingType.kLinear)
     {
         var (to, size) = _turn == null ? (_position, _halfHeight) : (new Vector2(_turn.To.X, _turn.To.Y), _turn.To.Z);
         Turn((delta == default ? to : _position) + delta, Math.Clamp(size + halfHeight, ClosestHalfHeight, WholeHalfHeight), seconds, easing);
     }
 
-    /// <summary>Stands at once where it would in the end.</summary>
+    /// <summary>Moves the camera to its target at once.</summary>
     public void Reset()
     {
         (_turn, _canvas) = (null, Canvas);
@@ -132,21 +138,24 @@ public sealed class MatchCamera : MatchPart
         Place(Vector2.Zero);
     }
 
-    /// <summary>Whether a point of the board is on screen; 1.125 also takes an eighth beyond each edge, 0.9 only the inner part.</summary>
+    /// <summary>
+    /// Whether a point of the board is on the screen. A part of 1.125 also includes an eighth of the view beyond each edge; 0.9 only
+    /// includes the inner part of the view.
+    /// </summary>
     public bool ContainsPoint(Vector2 point, float part = 1)
     {
         var seen = Camera.ToView(point);
         return seen.X >= 1 - part && seen.X <= part && seen.Y >= 1 - part && seen.Y <= part;
     }
 
-    /// <summary>The nearest point to which the camera would go at its present distance.</summary>
+    /// <summary>Returns the possible camera position that is nearest to this point.</summary>
     public Vector2 ConvCameraPaddingPosition(Vector2 point) => Within(point, _halfHeight);
 
-    /// <summary>Whether the clock or the scores beside it would hide a name there.</summary>
+    /// <summary>Whether the clock or the scores would cover a player's name at this point.</summary>
     public bool IsUnderClock(Vector2 point) =>
         IsBelowClock(point.X) && point.Y > FreeTopAt(point.X) - CameraSize.ScoreGauges * Camera.Height / Canvas.Y;
 
-    /// <summary>Up to where the picture there is free of the clock and the scores.</summary>
+    /// <summary>Returns the upper limit of the area that the clock and the scores leave free at this x position.</summary>
     public float FreeTopAt(float x) => Camera.Area.Top - (IsBelowClock(x) ? CameraSize.ClockRow * Camera.Height / Canvas.Y : 0);
 
     public override void Update(float delta)
@@ -159,7 +168,7 @@ public sealed class MatchCamera : MatchPart
         _zoom?.Update(delta);
         if (_turn is { } turn && _zoom == null)
         {
-            // Its target may walk on meanwhile.
+            // The followed player may walk on while the camera moves, so the target is updated.
             var target = IsSteered || IsWhole || Following == null ? new Vector2(turn.To.X, turn.To.Y) : Following.Motion.Position + AbovePlayer;
             turn.To = new Vector3(Within(target, turn.To.Z), turn.To.Z);
             turn.Update(delta);
@@ -200,7 +209,7 @@ public sealed class MatchCamera : MatchPart
         Turn();
     }
 
-    /// <summary>A skill's view stays a little longer than the skill.</summary>
+    /// <summary>Ends the view that a skill has set. If the skill itself has ended, its view stays for another moment.</summary>
     private void EndShot(ClearAllCameraTypeEventData.EClearReason reason)
     {
         if (reason == ClearAllCameraTypeEventData.EClearReason.kSkillEnd)
@@ -256,7 +265,7 @@ public sealed class MatchCamera : MatchPart
 
     private Vector2 Within(Vector2 point, float halfHeight) => CameraSize.Within(point, Board, Canvas, halfHeight / Magnification, _topRow, _bottomRow);
 
-    /// <param name="Ratio">How much farther than usual the camera stands.</param>
+    /// <param name="Ratio">How many times larger than usual the visible area is.</param>
     private readonly record struct Shot(ECameraType Type, int Skill, float Ratio);
 
     private sealed class Move(Vector3 from, Vector3 to, float seconds, EJOVEasingType easing)

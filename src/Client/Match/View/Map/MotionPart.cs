@@ -5,7 +5,7 @@ using Kiv.Simulation.Events;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Objects change cells at once; here they slide, fly and bounce to where they already are.
+/// Animates objects that move. In the match itself they change their cell at once; on the screen they slide, fly and bounce there.
 /// </summary>
 public sealed class MotionPart : MatchPart
 {
@@ -21,7 +21,7 @@ public sealed class MotionPart : MatchPart
 
     private enum Way { Slide, Throw, Hops }
 
-    /// <summary>Where the middle of the object is to be drawn, and how high above the ground.</summary>
+    /// <summary>Returns the point at which the object is drawn now, and its height above the ground.</summary>
     public Vector2 Place(TileObjectBase tileObject, out float height)
     {
         height = 0;
@@ -104,7 +104,7 @@ public sealed class MotionPart : MatchPart
         private const float ThrowHeight = 1;
         private const float HopHeight = 0.7f;
 
-        /// <summary>Cells to go. What is thrown off the board comes back on the other side.</summary>
+        /// <summary>The distance in cells. An object that flies off the board returns at the opposite side.</summary>
         public float Distance(int width, int height)
         {
             var (from, to, size) = Direction switch
@@ -129,7 +129,7 @@ public sealed class MotionPart : MatchPart
             var hop = Way == Way.Throw ? done : gone % 1;
             rise = (Way == Way.Throw ? ThrowHeight : HopHeight) * 4 * hop * (1 - hop);
             var place = From + Direction.ToVector2() * gone;
-            // Half a cell outside one edge is half a cell outside the other.
+            // An object that is half a cell outside one edge appears half a cell outside the opposite edge.
             return new Vector2(Wrap(place.X, width), Wrap(place.Y, height));
         }
 

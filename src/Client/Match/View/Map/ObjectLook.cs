@@ -2,12 +2,12 @@ using Kiv.Simulation.Board;
 
 namespace Kiv.Client.Match;
 
-/// <summary>How a map object's picture affects what players can see.</summary>
+/// <summary>Defines how the picture of an object affects what players can see.</summary>
 public static class ObjectLook
 {
     public enum EVisualType { kObject, kBush, kCeiling, kBushGroup }
 
-    /// <summary>A bush joins its neighbours to one hiding place; a shrub stays one by itself.</summary>
+    /// <summary>Neighbouring bushes form one large hiding place. Each shrub is a hiding place of its own.</summary>
     public static EVisualType VisualType(this TileObjectBase tileObject) => tileObject switch
     {
         TileObject block when block.Specialty.IsCeiling() => EVisualType.kCeiling,
@@ -18,6 +18,6 @@ public static class ObjectLook
 
     public static bool IsBushVisual(this TileObjectBase tileObject) => tileObject.VisualType() is EVisualType.kBush or EVisualType.kBushGroup;
 
-    /// <summary>Rows that a part of a roof covers, from its own upwards.</summary>
+    /// <summary>The number of rows that one part of a roof covers, counted upwards from its own row.</summary>
     public static int CeilingVerticalCover(this TileObject roof) => roof.Visual == "roof_tall" ? 2 : 1;
 }

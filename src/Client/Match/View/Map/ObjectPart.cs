@@ -6,12 +6,12 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Blocks, boxes and bushes, and how they answer to what happens to them.</summary>
+/// <summary>Draws blocks, boxes and bushes, and their movement when something hits or touches them.</summary>
 public sealed class ObjectPart : MatchPart
 {
     private const float AnswerSeconds = 0.3f;
 
-    /// <summary>The part of a bush that covers a player who stands in it.</summary>
+    /// <summary>The lower part of a bush, which is drawn over a player who stands in it.</summary>
     private static readonly Rect FrontOfBush = new(-1, -1, 2, 0.98f);
 
     private readonly Dictionary<uint, Answer> _answers = [];
@@ -49,8 +49,8 @@ public sealed class ObjectPart : MatchPart
     public void Shake(uint uid) =>
         _answers[uid] = _answers.GetValueOrDefault(uid) is { Age: > 0 and < AnswerSeconds / 2 } old ? old : new Answer(Move.Shake, 0);
 
-    /// <summary>Somebody walks in or out.</summary>
-    /// <returns>Whether there is a bush.</returns>
+    /// <summary>Shakes the bush on a cell, because a player walks in or out.</summary>
+    /// <returns>False if there is no bush on this cell.</returns>
     public bool Rustle(StCellCoord cell)
     {
         if (!View.Sight.IsBush(cell))
@@ -61,7 +61,7 @@ public sealed class ObjectPart : MatchPart
         return true;
     }
 
-    /// <summary>How an object moves just now: its size, and where it is drawn beside its place.</summary>
+    /// <summary>Returns the offset and the size with which a moving object is drawn.</summary>
     public Vector2 Sway(TileObjectBase tileObject, out Vector2 size)
     {
         size = Vector2.One;
@@ -93,7 +93,7 @@ public sealed class ObjectPart : MatchPart
             painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0, look);
     }
 
-    /// <summary>A block that takes several hits has its own look for the last one.</summary>
+    /// <summary>A block that needs several hits looks cracked before the last one.</summary>
     private Sprite? FindLook(TileObject block) =>
         block.HP == 1 && _damaged.Contains(block.UID) && Art.Object(block.Visual + "_cracked") is { } cracked ? cracked
             : Art.Object(block.Visual, block.Coordinate);

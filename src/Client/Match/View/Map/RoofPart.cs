@@ -5,15 +5,15 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Roofs hide what is below them from everybody outside. One opens for a team as soon as one of its players is inside; for a player who is
-/// inside, everything but the open roofs is dark.
+/// Draws the roofs. A roof hides everything below it from players outside. It opens for the whole team when one player of the team is
+/// inside. For a player who is inside, everything outside the open roofs is dark.
 /// </summary>
 public sealed class RoofPart : MatchPart
 {
-    /// <summary>Over all that stands or flies.</summary>
+    /// <summary>In front of everything that stands or flies on the board.</summary>
     private const float Shade = Depth.Air - 3;
 
-    /// <summary>The pictures lie so many cells above what they cover.</summary>
+    /// <summary>The distance in cells by which the picture of a roof is shifted upwards.</summary>
     private const float Lift = 14 / 64f;
     private const float EdgeWidth = 0.055f;
     private const float DimSeconds = 0.2f;
@@ -23,7 +23,7 @@ public sealed class RoofPart : MatchPart
     private readonly CellGroups _roofs;
     private readonly bool[] _isOpen;
     private int _mine = CellGroups.None;
-    /// <summary>How dark it is outside, from 0 to 1.</summary>
+    /// <summary>How dark the area outside the open roofs is, from 0 to 1.</summary>
     private float _dim;
 
     public RoofPart(MatchView view) : base(view)
@@ -47,10 +47,10 @@ public sealed class RoofPart : MatchPart
         _dim += Math.Clamp((_mine == CellGroups.None ? 0 : 1) - _dim, -step, step);
     }
 
-    /// <summary>Whether a roof hides what is on the cell.</summary>
+    /// <summary>Whether a closed roof covers the cell.</summary>
     public bool Covers(StCellCoord cell) => _isOpen.Length > 0 && _roofs[cell] is >= 0 and var roof && !_isOpen[roof];
 
-    /// <summary>Also beyond the board.</summary>
+    /// <summary>Whether the cell is dark for the player. Also works for cells outside the board.</summary>
     public bool IsDark(StCellCoord cell) => _mine != CellGroups.None && IsOutside(cell);
 
     public override void Draw(in Painter painter)
@@ -74,7 +74,7 @@ public sealed class RoofPart : MatchPart
 
     private void DrawRoof(in Painter painter, StCellCoord cell)
     {
-        // It may be gone already, before the roofs are told apart anew.
+        // The roof may have been destroyed a moment ago, while the list of roofs isn't updated yet.
         if (FindRoof(cell) is not { } roof)
             return;
         var z = Depth.Effect(cell.Y) - 0.5f;
@@ -88,7 +88,7 @@ public sealed class RoofPart : MatchPart
             painter.Put(Art.Object("roof_eaves"), cell.Center, z, order: 1);
     }
 
-    /// <summary>Ink along the sides and the ridge; the eaves close it below.</summary>
+    /// <summary>Draws dark lines along the left, right and upper edges of a roof. The lower edge has a picture of its own.</summary>
     private void DrawEdges(in Painter painter, StCellCoord part, float z)
     {
         var area = Rect.Around(part.Center + new Vector2(0, Lift), Vector2.One);
@@ -100,7 +100,7 @@ public sealed class RoofPart : MatchPart
             painter.Fill(area with { Y = area.Top - EdgeWidth, Height = EdgeWidth }, Ink, z, 2);
     }
 
-    /// <summary>Whether a closed roof is drawn there: over its own cell, or a tall one from below.</summary>
+    /// <summary>Whether a closed roof is drawn on this cell: its own, or a tall roof on the cell below.</summary>
     private bool IsRoofed(StCellCoord cell) =>
         Covers(cell) || (cell + EDirectionType.kDown.ToCellCoord() is var below && Covers(below) && FindRoof(below)?.CeilingVerticalCover() > 1);
 

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Match;
 
-/// <summary>A sound that repeats as long as it is wanted.</summary>
+/// <summary>A sound that repeats until it is stopped.</summary>
 public sealed class SoundLoop(string clip)
 {
     private AudioPlayInfo? _playing;

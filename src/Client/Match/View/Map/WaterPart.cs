@@ -7,8 +7,8 @@ using Kiv.Simulation.Skills;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The water of bursts: a flower at each centre and one long strip for each arm. All arms are drawn layer by layer, so
-/// that the outlines of a whole chain melt together.
+/// Draws the water of bursting bubbles: a splash at each centre and one long strip in each direction. All strips are drawn layer by layer,
+/// so that the water of several bubbles looks like one area.
 /// </summary>
 public sealed class WaterPart : MatchPart
 {
@@ -16,10 +16,12 @@ public sealed class WaterPart : MatchPart
     private const float ThinSeconds = 0.1f;
     private const float DrySeconds = 0.6f;
 
-    /// <summary>How far water runs into what stops it, from the middle of the last free cell.</summary>
+    /// <summary>How far the water flows into an obstacle, measured in cells from the middle of the last free cell.</summary>
     private const float IntoBlock = 0.62f;
 
-    /// <summary>How much larger the water of a chain and of piercing bubbles is.</summary>
+    /// <summary>
+    /// The size of the water when several bubbles burst together or when the water pierces obstacles. 1 is the normal size.
+    /// </summary>
     private const float ChainPower = 1.1f;
 
     private const int LastShape = 15;
@@ -36,10 +38,10 @@ public sealed class WaterPart : MatchPart
 
     public WaterPart(MatchView view) : base(view) => Listen<InvokeBurstEventData>(Add);
 
-    /// <summary>Whether any water is drawn that can still trap.</summary>
+    /// <summary>Whether there is still water on the board that can trap players.</summary>
     public bool IsFlowing => _flows.Exists(flow => flow.Age < FallUntil);
 
-    // Water is drawn for as long as it can trap.
+    // The water is visible exactly as long as it can trap players.
     private float FallUntil => Core.InGame.BubbleBurstDurationInMs * 0.001f;
     private float HoldUntil => FallUntil - ThinSeconds;
     private float DryUntil => FallUntil + DrySeconds;
@@ -72,7 +74,7 @@ public sealed class WaterPart : MatchPart
         }
     }
 
-    /// <summary>PERF: equal shapes follow each other within a layer, so that their pictures take few draw calls.</summary>
+    /// <summary>PERF: equal shapes in one layer are drawn one after the other, so that they need few draw calls.</summary>
     private static int Order(int layer, int shape) => layer * (LastShape + 1) + shape;
 
     private void DrawCentre(in Painter painter, in Flow flow, float thin)
@@ -95,7 +97,7 @@ public sealed class WaterPart : MatchPart
         var across = thin * flow.Power;
         var scale = flow.Way.IsHorizontal() ? new Vector2(1, across) : new Vector2(across, 1);
 
-        // The strip's pivot lies at its end; what would reach behind the centre is cut off.
+        // The strip is positioned by its far end. The part that would stick out behind the centre is cut off.
         var behind = Behind(flow.Way, run);
         for (var layer = 0; layer < arm.Layers.Length; layer++)
             painter.PutPart(arm.Layers[layer], behind, default, end, scale, Depth.Water, Order(layer, shape), 0);
@@ -106,7 +108,7 @@ public sealed class WaterPart : MatchPart
         painter.Put(arm.Front, end, Depth.Water, Order(4, shape));
     }
 
-    /// <summary>Harmless: they only tell where the water was.</summary>
+    /// <summary>Draws puddles where the water was. They can't trap players.</summary>
     private void DrawPuddles(in Painter painter, in Flow flow)
     {
         var size = 1 - Math.Clamp((flow.Age - FallUntil) / (DryUntil - FallUntil), 0, 1);
@@ -127,7 +129,7 @@ public sealed class WaterPart : MatchPart
         _ => new Rect(-2, -2, 4, run + 2),
     };
 
-    /// <summary>Turns the wet cells into centres and arms. Arms that leave pipes have no centre.</summary>
+    /// <summary>Combines the cells with water into centres and strips. Strips that come out of pipes have no centre.</summary>
     private void Add(InvokeBurstEventData bursts)
     {
         var list = bursts.BurstList;
@@ -137,7 +139,7 @@ public sealed class WaterPart : MatchPart
             var burst = list[i];
             if (!View.IsRecent(burst.InvokeTimestamp))
                 continue;
-            // Skills that pierce strike without water.
+            // Piercing skills show an effect of their own instead of water.
             if (burst.Explosive is ExplosionFromSkill { IsPiercing: true } strike)
                 View.Effects.Play((EEffect)strike.ParticleId, burst.Coordinate);
             else if (burst.Direction == EDirectionType.kNone)
@@ -147,7 +149,7 @@ public sealed class WaterPart : MatchPart
         }
     }
 
-    /// <summary>Joins the cells that follow each other in one line. Returns the place of the last one in the list.</summary>
+    /// <summary>Combines the cells of one line into a strip. Returns the index of the last cell in the list.</summary>
     private int AddArm(IReadOnlyList<StBurst> list, int start, int centres)
     {
         var first = list[start];
@@ -165,7 +167,10 @@ public sealed class WaterPart : MatchPart
         return end - 1;
     }
 
-    /// <summary>Seconds until the water of a chain's centre starts. The eye follows a chain when they come one after the other.</summary>
+    /// <summary>
+    /// The delay in seconds before the water of a centre appears. When several bubbles burst together, players can follow the chain better
+    /// if the water appears one after the other.
+    /// </summary>
     private static float DelayOf(int centre) => Math.Clamp(centre, 0, 2) * 0.06f;
 
     private static Sprite?[] Layers(string name) =>
@@ -177,6 +182,6 @@ public sealed class WaterPart : MatchPart
         public Sprite? Front { get; } = MatchArt.Load("Ingame/burst/" + front);
     }
 
-    /// <summary>One arm of water, or a centre when it has no way.</summary>
+    /// <summary>One strip of water. Without a direction it is a centre.</summary>
     private readonly record struct Flow(Vector2 From, EDirectionType Way, float Length, bool IsBlocked, float Power, float Age);
 }

@@ -20,15 +20,15 @@ public sealed class ProxyData_AcquiredCharacter : ProxyData
 }
 
 /// <summary>
-/// The show in which a new character arrives. It has a camera of its own and lies over everything. Its animator directs it by events:
-/// <c>Acquired:STATE</c>, <c>Dummy:STATE</c>, <c>Sound:NAME</c>, <c>Burst:PARTICLES</c>, <c>Reveal</c> and <c>End</c>.
+/// The scene in which a new character arrives. It has a camera of its own and covers everything else. Its animator controls the scene by
+/// these events: <c>Acquired:STATE</c>, <c>Dummy:STATE</c>, <c>Sound:NAME</c>, <c>Burst:PARTICLES</c>, <c>Reveal</c> and <c>End</c>.
 /// </summary>
 [TemplateKind("acquiredcharacter")]
 public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, IUpdate
 {
     public const string TemplatePath = "Gacha_Test/Ch_Get";
 
-    /// <summary>Above every slot.</summary>
+    /// <summary>Higher than the sorting orders of all other screens.</summary>
     private const int FirstOrder = 8_000_000, FigureOrder = FirstOrder + 10, ControlsOrder = FirstOrder + 100;
 
     private static readonly Color Shadow = Color.Parse("#2B3F8F");
@@ -45,18 +45,22 @@ public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, 
     /// <summary>The character that comes to fetch the new one.</summary>
     [Authored] public int DummyCharacterId { get; set; } = 1;
 
-    /// <summary>What that one wears; set before <see cref="SetAcquireCharacter"/>.</summary>
+    /// <summary>
+    /// The clothes of the character that comes to fetch the new one. Set them before you call <see cref="SetAcquireCharacter"/>.
+    /// </summary>
     public IReadOnlyList<int> DummyClothes { get; set; } = [];
 
-    /// <summary>Template of the buttons and texts.</summary>
+    /// <summary>The template of the buttons and texts.</summary>
     [Authored] public string Controls { get; set; } = "";
 
-    /// <summary>Called once when the show has ended or was skipped, and not when it is hidden before.</summary>
+    /// <summary>Called once when the scene has ended or the user has skipped it. It isn't called if the scene is hidden earlier.</summary>
     public Action? EndCallback { get; set; }
 
     private ProxyData_AcquiredCharacter? Model => _controls?.ProxyData as ProxyData_AcquiredCharacter;
 
-    /// <summary>Hidden until <see cref="SetVisible"/>; null when there is no such template.</summary>
+    /// <summary>
+    /// Creates the scene. It is hidden until <see cref="SetVisible"/> is called. Returns null if the template doesn't exist.
+    /// </summary>
     public static AcquiredCharacterDirecting? Create(string path = TemplatePath)
     {
         var show = MeshTemplates.Create<AcquiredCharacterDirecting>(path, null);
@@ -129,7 +133,7 @@ public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, 
         _controls = top.Get<JOVProxyRoot>()!;
         _controls.Init();
         _controls.UpdateBindingProxy();
-        // A first click only brings the button, so that nobody skips a new character by mistake.
+        // The first click only shows the skip button, so that nobody skips a new character by mistake.
         Model!.BlockerButton.Value = () => Model!.SkipActive.Value = true;
         Model.SkipButton.Value = OnSkip;
     }

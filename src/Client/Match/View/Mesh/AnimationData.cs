@@ -3,12 +3,13 @@ using System.Numerics;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A clip by its path, with the places of the face sheet that it shows.</summary>
+/// <summary>An animation clip and the faces that the character shows during the clip.</summary>
 public sealed class AnimationData
 {
     private readonly List<FaceUV> _faces = [];
 
-    /// <param name="faceText">Keys such as "0(0,0);2.4(256,0)": seconds, then pixels on the sheet from its upper left.</param>
+    /// <param name="faceText">The faces as text such as "0(0,0);2.4(256,0)". Each one has a time in seconds and a position on the texture,
+    /// in pixels from the upper left corner.</param>
     public AnimationData(string path, string faceText, Vector2 faceTextureSize)
     {
         FilePath = path;
@@ -26,15 +27,18 @@ public sealed class AnimationData
 
     public string FilePath { get; }
 
-    /// <summary>What the clip is known by on its mesh.</summary>
+    /// <summary>The name of the clip within its mesh.</summary>
     public string ClipName { get; }
 
     public IReadOnlyList<FaceUV> FaceDatas => _faces;
 
-    /// <summary>Whether a column of the animation tables holds anything.</summary>
+    /// <summary>Whether a column of the animation tables contains a value.</summary>
     public static bool IsPresent(string text) => text is not ("" or "NONE");
 
-    /// <summary>The offset of the last key at or before the time. Before the first key it is the last one's, as if the clip had run before.</summary>
+    /// <summary>
+    /// Returns the texture offset of the face at this time. Before the time of the first face it is the last one, as if the clip were
+    /// repeating.
+    /// </summary>
     public Vector2 GetFaceUV(float time)
     {
         if (_faces.Count == 0)

@@ -2,13 +2,13 @@ using Kiv.Engine.Meshes;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A bone by its name; its number is looked up anew only when the figure has got another skeleton.</summary>
+/// <summary>Finds a bone by its name. It only searches again if the character has got another skeleton.</summary>
 internal sealed class BoneLink(params string[] names)
 {
     private IReadOnlyList<MeshBone>? _bones;
     private int _number;
 
-    /// <summary>The number of the first name that the skeleton has, or -1.</summary>
+    /// <summary>The index of the first of the names that the skeleton contains, or -1.</summary>
     public int In(SkinnedPose pose)
     {
         if (_bones != pose.Bones)

@@ -3,10 +3,10 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Which clip of a state plays now, and which one follows.</summary>
+/// <summary>Chooses which clip of an animation state plays now and which one follows.</summary>
 public abstract class ClipGroup
 {
-    /// <summary>The chance of a variant, in tenths.</summary>
+    /// <summary>The chance that a variant is played, in tenths.</summary>
     public const int RANDOM_PERCENTAGE = 2;
 
     public AnimationData CurAnimation { get; protected set; } = null!;
@@ -15,14 +15,17 @@ public abstract class ClipGroup
 
     public abstract void Reset();
 
-    /// <summary>Moves on from the clip that has just run out; false when the state is over.</summary>
+    /// <summary>Changes to the next clip when the current one has ended. Returns false if the state is over.</summary>
     public abstract bool NextClip();
 
     public ClipGroup Copy() => (ClipGroup)MemberwiseClone();
 
     public Vector2 GetFaceUV(float time) => CurAnimation.GetFaceUV(time);
 
-    /// <summary>Plays once, loops, or starts and then loops, by the clips that the row names; null when it names none.</summary>
+    /// <summary>
+    /// Creates the clips of a state from a table row. They play once, loop, or play once and then loop. Returns null if the row names no
+    /// clips.
+    /// </summary>
     public static ClipGroup? Create(ModelsTable.AnimationTablePathData row, Vector2 faceTextureSize)
     {
         var start = Read(row.Start, row.StartFaceUV, faceTextureSize);
@@ -93,7 +96,7 @@ public sealed class ClipGroupSequence : ClipGroup
         _variants = variants;
     }
 
-    /// <summary>What the next call of <see cref="NextClip"/> leaves behind.</summary>
+    /// <summary>The kind of clip that is playing when <see cref="NextClip"/> is called.</summary>
     private enum Step { Start, Loop, Variant }
 
     public override IEnumerable<AnimationData> Animations => [_start, _loop, .. _variants];
@@ -108,7 +111,7 @@ public sealed class ClipGroupSequence : ClipGroup
             return true;
         }
         var variantFollows = DrawsVariant(_variants);
-        // A variant comes only after what now plays has run once more.
+        // The current clip is played once more before a variant follows.
         if (_next == Step.Start || !variantFollows)
             CurAnimation = _loop;
         _next = variantFollows ? Step.Variant : Step.Loop;

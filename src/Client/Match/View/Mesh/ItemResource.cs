@@ -4,20 +4,23 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>What a character can wear in one place: a head, a body, a hat. It holds nothing until it is put on.</summary>
+/// <summary>One thing that a character can wear, such as a head, a body or a hat. Its mesh is loaded when a character puts it on.</summary>
 public sealed record ItemResource(CharacterPartTable.CharacterPartData Row, EPartsEquipRegion PartType)
 {
-    /// <summary>The place of a Monster Mode weapon, which is no region of the item table.</summary>
+    /// <summary>The region for weapons in Monster Mode. The table of items doesn't have this region.</summary>
     public const EPartsEquipRegion MM_WEAPON = (EPartsEquipRegion)101;
 
-    /// <summary>In a file name of the part table: the name of the wearer's model. That lets one hood fit every face.</summary>
+    /// <summary>
+    /// A placeholder in the file names of the table, which is replaced by the name of the character's model. So the same hood can have a
+    /// version for each face.
+    /// </summary>
     public const string ModelName = "{model}";
 
     public int ItemID => Row.ItemID;
 
     public bool IsAccessory => Bone != EBoneType.kNone;
 
-    /// <summary>Where it hangs unless its template or the placement table says otherwise.</summary>
+    /// <summary>The bone to which the item is attached, unless its template or the table of placements names another one.</summary>
     public EBoneType Bone => PartType switch
     {
         EPartsEquipRegion.kHeadTop => EBoneType.kHeadTop,
@@ -31,7 +34,7 @@ public sealed record ItemResource(CharacterPartTable.CharacterPartData Row, EPar
 
     public string PartsFolder => IsAccessory ? $"{Row.RootPath}/Accessories/Parts/" : MeshKind.Character.PartsOf(Row.RootPath);
 
-    /// <summary>What moves or sparkles about an accessory. One that only hangs there needs none.</summary>
+    /// <summary>The template with the moving or sparkling parts of an accessory. An accessory without such parts has no template.</summary>
     public string TemplatePath => $"{Row.RootPath}/Accessories/Template/{Row.FileName}";
 
     public IEnumerable<string> AdditionalObjectPaths =>
@@ -41,7 +44,7 @@ public sealed record ItemResource(CharacterPartTable.CharacterPartData Row, EPar
 
     internal Decal? Decal2 => DecalOf(Row.Decal2TexturePath, Row.Decal2Position, Row.Decal2Scale);
 
-    /// <summary>Null for a row whose type is not seen on a character.</summary>
+    /// <summary>Returns null if characters don't show this type of item.</summary>
     public static ItemResource? Of(CharacterPartTable.CharacterPartData row) => row.PartType switch
     {
         "head" => new(row, EPartsEquipRegion.kHead),

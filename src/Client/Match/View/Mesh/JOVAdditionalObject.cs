@@ -3,19 +3,22 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Sprites or particles at a bone: the steam of a hood, the flame of a rocket.</summary>
+/// <summary>Sprites or particles that are attached to a bone, such as the flame of a rocket.</summary>
 [TemplateKind("additional")]
 public sealed class JOVAdditionalObject : JOVAttachableObject
 {
     private BoneLink? _bone;
 
-    /// <summary>Within an accessory: one of its joints, or nothing for the accessory itself.</summary>
+    /// <summary>
+    /// The bone to which this object is attached. In the template of an accessory it can be one of the accessory's joints, or empty for the
+    /// accessory itself.
+    /// </summary>
     [Authored("bone")] public string BoneName { get; set; } = "";
 
-    /// <summary>Counted from the bone, and turned with it.</summary>
+    /// <summary>The distance from the bone. It rotates together with the bone.</summary>
     [Authored] public Vector3 Offset { get; set; }
 
-    /// <summary>Turns with the bone, as a badge on a wheel does; else it faces the camera.</summary>
+    /// <summary>True to rotate together with the bone, like a badge on a wheel. Otherwise the object always faces the camera.</summary>
     [Authored] public bool Turns { get; set; }
 
     internal void HangIn(string jointPrefix, string accessoryBone) => _bone = new(jointPrefix + BoneName, BoneName, accessoryBone);

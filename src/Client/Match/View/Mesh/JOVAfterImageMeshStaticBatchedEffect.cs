@@ -5,12 +5,16 @@ using static Kiv.Client.Match.JOVMeshShaderProvider;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Leaves fading copies of a moving figure behind, each in the pose of its moment. A copy shares the figure's mesh and keeps only
-/// its bones, so once the trail has had its full length it makes nothing new. It is drawn once, and shown as a still picture from then on.
+/// Leaves a trail of fading copies behind a moving character. Each copy keeps the pose that the character had at that moment. The copies
+/// share the character's mesh and are reused, so a trail of full length allocates nothing. Each copy is drawn once and then shown as a
+/// still picture.
 /// </summary>
 public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdate
 {
-    /// <summary>How far copies lie behind a figure that shows its face, or before one that walks away.</summary>
+    /// <summary>
+    /// The distance in depth between the character and its copies. They are behind a character that faces the camera, and in front of one
+    /// that walks away.
+    /// </summary>
     private const float DepthOffset = 0.2f;
 
     private readonly List<Copy> _shown = [];
@@ -20,17 +24,17 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
     private SceneObject? _holder;
     private Vector2? _lastPlace;
 
-    /// <summary>Screens on which trails would disturb switch them off while they are shown.</summary>
+    /// <summary>Whether trails are shown at all. Some screens switch them off, because trails would distract from the screen.</summary>
     public static bool EnableGlobally { get => Switch.Instance.IsOn; set => Switch.Instance.IsOn = value; }
 
-    /// <summary>The copies that are seen now, the oldest first.</summary>
+    /// <summary>The copies that are visible now, the oldest first.</summary>
     public IEnumerable<MeshRenderer> Copies => _shown.Select(copy => copy.Renderer);
 
     internal void Refresh(JOVPartedMesh mesh, JOVMeshAfterImage option) => (_mesh, _option) = (mesh, option);
 
     public void LateUpdate()
     {
-        // The meshes of the figure's former outfit have been released from the graphics card.
+        // If the character has changed clothes, the old meshes no longer exist on the graphics card, so copies that use them are removed.
         while (_shown.Count > 0 && (!EnableGlobally || LifeLeft(_shown[0]) <= 0 || _shown[0].Renderer.Vertices != _mesh.Renderer.Vertices))
             WithdrawOldest();
         if (EnableGlobally && HasMovedOn())
@@ -76,7 +80,7 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
         renderer.Transform.SetWorld(source.Transform.World);
         renderer.Object.Layer = Object.Layer;
         renderer.SortOrder = source.SortOrder - 1;
-        // Five degrees past the side count as looking down already.
+        // The limit is five degrees beyond sideways, so a character that looks to the side counts as facing the camera.
         copy.LooksDown = Vector3.Transform(Vector3.UnitZ, _mesh.GetCharacterRotation()).Z < 0.087f;
         renderer.DepthOffset = copy.LooksDown ? DepthOffset : -DepthOffset;
         renderer.Object.ActiveSelf = true;
@@ -109,7 +113,9 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
             SinkBehindYounger(copy, alpha);
     }
 
-    /// <summary>Behind a figure that walks away the oldest copy would cover all others; so each sinks back as it fades.</summary>
+    /// <summary>
+    /// Moves a copy back while it fades. Otherwise the oldest copy behind a character that walks away would cover all others.
+    /// </summary>
     private void SinkBehindYounger(Copy copy, float alpha)
     {
         var (nearest, farthest) = (float.MaxValue, float.MinValue);

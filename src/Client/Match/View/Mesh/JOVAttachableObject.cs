@@ -6,7 +6,7 @@ using Kiv.Engine.Meshes;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Sprites and particles that follow a bone of a figure, and fade and sort with it.</summary>
+/// <summary>Sprites and particles that follow a bone of a character. They also take over its opacity and its drawing order.</summary>
 public abstract class JOVAttachableObject : Component
 {
     private (Renderer Renderer, int Order, float Alpha)[] _renderers = [];
@@ -44,10 +44,10 @@ public abstract class JOVAttachableObject : Component
                 colored.Color = colored.Color.WithAlpha(own * alpha);
     }
 
-    /// <summary>Called before the figure takes its next pose.</summary>
+    /// <summary>Called before the character takes its next pose.</summary>
     internal virtual void Bend(SkinnedPose pose) { }
 
-    /// <summary>Called after the figure has taken its pose.</summary>
+    /// <summary>Called after the character has taken its pose.</summary>
     internal void Follow(JOVPartedMesh mesh)
     {
         Place(mesh);
@@ -55,18 +55,18 @@ public abstract class JOVAttachableObject : Component
         var figure = mesh.Renderer;
         foreach (var (renderer, order, _) in _renderers)
         {
-            // Screens know no depth: there what is behind the figure needs a lower order.
+            // In the interface the depth has no effect. An object behind the character needs a lower sorting order there.
             var isBehind = mesh.IsOnScreen && renderer.Transform.World.M43 > figure.Transform.World.M43 + 0.05f * mesh.Height;
             renderer.SortOrder = figure.SortOrder + (order != 0 ? order : isBehind ? -1 : 1);
-            // On the board an order that the template gives holds against the depth as well.
+            // On the board the depth usually decides. If the template sets an order, the depths are made equal, so that this order decides.
             renderer.DepthOffset = order == 0 ? 0 : figure.Transform.World.M43 - renderer.Transform.World.M43;
         }
     }
 
     internal abstract void Place(JOVPartedMesh mesh);
 
-    /// <summary>Takes the position and a uniform scale from the matrix.</summary>
-    /// <param name="turns">Takes its turn too; else it faces the camera.</param>
+    /// <summary>Takes over the position and the size from the matrix.</summary>
+    /// <param name="turns">True to take over the rotation too. Otherwise the object faces the camera.</param>
     private protected void StandAt(in Matrix4x4 world, bool turns)
     {
         var right = new Vector3(world.M11, world.M12, world.M13);
@@ -77,7 +77,7 @@ public abstract class JOVAttachableObject : Component
         Transform.SetWorld(Matrix4x4.CreateScale(size) * turn * Matrix4x4.CreateTranslation(world.Translation));
     }
 
-    /// <summary>Takes stock of what its template has made.</summary>
+    /// <summary>Finds all sprites, particles and animators that the template has created.</summary>
     internal virtual void Gather()
     {
         _renderers = [.. Object.FindAll<Renderer>(includeInactive: true).Select(one => (one, one.SortOrder, (one as IColored)?.Color.A ?? 1))];
@@ -85,7 +85,7 @@ public abstract class JOVAttachableObject : Component
         _animators = Object.FindAll<Animator>(includeInactive: true);
     }
 
-    /// <summary>Particles begin by themselves whenever they become active, which they must not during a pause.</summary>
+    /// <summary>Particles start by themselves when they become active. During a pause they are stopped again.</summary>
     private void KeepPause()
     {
         if (IsPaused && _particles.Exists(static particles => particles.IsPlaying))

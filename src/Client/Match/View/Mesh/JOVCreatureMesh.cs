@@ -2,7 +2,7 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A mesh whose parts never change: pets, vehicles and monsters.</summary>
+/// <summary>The mesh of a pet, a vehicle or a monster. Its parts never change.</summary>
 public abstract class JOVCreatureMesh : JOVPartedMesh
 {
     private readonly List<MeshSegment> _segments = [];

@@ -7,8 +7,9 @@ using Kiv.Engine.Templates;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// All that moves or sparkles about a hat, a wing or an effect. Its mesh is joined with the wearer's; its joints move that mesh's bones.
-/// Its animator gets the name of each state of the wearer as a trigger, and the animator's events start the particles of that name.
+/// The moving and sparkling parts of a hat, a wing or an effect. The mesh of the accessory is joined with the mesh of the character, and
+/// the joints in this template move its bones. When the character's state changes, the animator gets the name of the new state as a
+/// trigger. Events of the animator start the particles of the same name.
 /// </summary>
 [TemplateKind("accessory")]
 public sealed class JOVMeshAccessory : JOVAttachableObject, IAnimationListener
@@ -17,10 +18,10 @@ public sealed class JOVMeshAccessory : JOVAttachableObject, IAnimationListener
     private (AccessoryJoint Joint, BoneLink Bone)[] _joints = [];
     private JOVAdditionalObject[] _additionals = [];
 
-    /// <summary>kNone leaves it on the bone of its slot.</summary>
+    /// <summary>The bone to which the accessory is attached. With kNone it stays on the usual bone for its region.</summary>
     [Authored("bone")] public JOVMeshCharacter.EBoneType ParentBone { get; set; }
 
-    /// <summary>Faces the camera however its bone turns.</summary>
+    /// <summary>True if the accessory always faces the camera.</summary>
     [Authored] public bool BillBoard { get; set; }
 
     [Authored] public bool InactiveRootWhenPaused { get; set; }
@@ -29,7 +30,7 @@ public sealed class JOVMeshAccessory : JOVAttachableObject, IAnimationListener
 
     internal Matrix4x4 Placement { get; set; } = Matrix4x4.Identity;
 
-    /// <summary>Parted by commas.</summary>
+    /// <summary>The names of the joints, separated by commas.</summary>
     internal string JointNames { get; private set; } = "";
 
     public void SetAnimatorTrigger(string trigger)
@@ -38,7 +39,7 @@ public sealed class JOVMeshAccessory : JOVAttachableObject, IAnimationListener
         {
             if (!animator.Has(trigger))
                 continue;
-            // The wearer is in one state at a time: of several within a frame the last one counts.
+            // The character has only one state at a time. If it changes several times within a frame, only the last trigger counts.
             foreach (var (name, parameter) in animator.Model.Parameters)
                 if (parameter.Type == AnimatorParameterType.Trigger)
                     animator.ResetTrigger(name);

@@ -4,23 +4,29 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Match;
 
-/// <summary>In the template of an item: its wearer leaves a row of fading copies behind, and this is what they look like.</summary>
+/// <summary>
+/// Defines how the trail of fading copies looks that a character leaves behind. It is part of the template of an item that the character
+/// wears.
+/// </summary>
 [TemplateKind("afterimage")]
 public sealed class JOVMeshAfterImage : Component
 {
     public enum EAlphaByLifetimeMode { kUseLinearBetweenFloats, kUseAnimationCurve, kUseFixedEaseMethod }
 
-    /// <summary>Of several that are worn the highest wins.</summary>
+    /// <summary>If several worn items have a trail, the one with the highest priority is shown.</summary>
     [Authored] public int Priority { get; set; }
 
     [Authored("lifetime")] public float EmitLifetimeInSec { get; set; } = 0.4f;
 
-    /// <summary>How far the figure moves between two copies, in its own heights. On a screen, where there is little room, a sixth of that.</summary>
+    /// <summary>
+    /// How far the character moves before the next copy appears, as a fraction of its height. In the interface the distance is a sixth of
+    /// that, because there is less space.
+    /// </summary>
     [Authored("distance")] public float EmitDistance { get; set; } = 0.25f;
 
     [Authored("most")] public int MaxEmitAtOnce { get; set; } = 5;
 
-    // Each list of colours is run through once in its interval, and shaken by up to its range to either side.
+    // The colours of each list are shown in turn within its interval. Each one varies randomly by up to the given range.
     [Authored] public Color[] OverlayColors { get; set; } = [];
     [Authored("overlayinterval")] public float OverlayColorIntervalInSec { get; set; }
     [Authored("overlayrange")] public Color RandomAddOverlayColorVibrationRange { get; set; }
@@ -34,7 +40,9 @@ public sealed class JOVMeshAfterImage : Component
     [Authored] public float Alpha { get; set; } = 1;
     [Authored("fade")] public EAlphaByLifetimeMode AlphaByLifetimeMode { get; set; } = EAlphaByLifetimeMode.kUseFixedEaseMethod;
 
-    /// <summary>How far a copy has faded over its life, evenly spread; the curve says the same with times from 0 to 1.</summary>
+    /// <summary>
+    /// How much a copy has faded, as values at equal distances over its lifetime. The curve defines the same with times from 0 to 1.
+    /// </summary>
     [Authored] public float[] AlphaByLifetime { get; set; } = [];
     [Authored] public Curve? AlphaByLifetimeCurve { get; set; }
     [Authored("ease")] public EJOVEasingType AlphaEasingMethod { get; set; } = GraphicConstant.Instance.ShimmerAfterImageEasingType;
@@ -42,11 +50,11 @@ public sealed class JOVMeshAfterImage : Component
     [Authored("vehicles")] public bool InfectEffectsToVehicles { get; set; } = true;
     [Authored("pet")] public bool InfectEffectsToPet { get; set; } = true;
 
-    /// <summary>The first of those with the highest priority.</summary>
+    /// <summary>Returns the trail with the highest priority. If several have the same priority, the first one is used.</summary>
     public static JOVMeshAfterImage? FindAfterImageOption(IEnumerable<SceneObject> items) =>
         items.SelectMany(item => item.FindAll<JOVMeshAfterImage>(includeInactive: true)).MaxBy(option => option.Priority);
 
-    /// <summary>Gives the figure this trail in place of the one it had; null takes it away.</summary>
+    /// <summary>Gives the character this trail and replaces the previous one. Null removes the trail.</summary>
     public static void ApplyEffect(JOVPartedMesh mesh, JOVMeshAfterImage? option)
     {
         if (option != null)
@@ -55,7 +63,10 @@ public sealed class JOVMeshAfterImage : Component
             mesh.Object.Get<JOVAfterImageMeshStaticBatchedEffect>()?.Destroy();
     }
 
-    /// <summary>The colours in turn, the last one blending back into the first; clear without any.</summary>
+    /// <summary>
+    /// Returns the colour at this time. The colours blend into each other, and the last one blends into the first. Without any colours the
+    /// result is transparent.
+    /// </summary>
     public static Color GetColorFromKeyframe(double time, double total, ReadOnlySpan<Color> keys)
     {
         if (keys.IsEmpty || total <= 0)
@@ -72,7 +83,7 @@ public sealed class JOVMeshAfterImage : Component
         return float.Lerp(keys[Math.Min((int)place, keys.Length - 1)], keys[Math.Min((int)place + 1, keys.Length - 1)], place % 1);
     }
 
-    /// <param name="left">Of a copy's life: 1 when it is made, 0 at its end.</param>
+    /// <param name="left">The remaining lifetime of the copy, from 1 at its start to 0 at its end.</param>
     public float GetAlpha(float left) => Alpha * AlphaByLifetimeMode switch
     {
         EAlphaByLifetimeMode.kUseFixedEaseMethod => JOVEasing.GetFunctionByType(AlphaEasingMethod)(left, 0, 1, 1),
@@ -84,7 +95,7 @@ public sealed class JOVMeshAfterImage : Component
     internal Color GetOverlayColor(double time) =>
         Shake(GetColorFromKeyframe(time, OverlayColorIntervalInSec, OverlayColors), RandomAddOverlayColorVibrationRange);
 
-    /// <summary>A trail for which no colours are written has the common tint.</summary>
+    /// <summary>If the template sets no colours for the trail, it gets the usual tint.</summary>
     internal Color GetTintColor(double time) => Shake(
         TintColors.Length + OverlayColors.Length == 0 ? GraphicConstant.Instance.ShimmerAfterImageTint
             : GetColorFromKeyframe(time, TintColorIntervalInSec, TintColors), RandomAddTintColorVibrationRange);

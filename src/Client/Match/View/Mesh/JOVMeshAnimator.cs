@@ -3,7 +3,9 @@ using Kiv.Engine.Meshes;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Plays the animation states of one mesh: numbers of its kind's state enumeration, 0 for none.</summary>
+/// <summary>
+/// Plays the animation states of one mesh. The states are numbers of the enumeration that belongs to this kind of mesh; 0 means none.
+/// </summary>
 public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, JOVMeshAnimator.State> states)
 {
     public const float DEFAULT_CROSSFADE_LENGTH = 0.1f;
@@ -15,28 +17,28 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
     private float _time;
     private (string Clip, float Speed)? _heldBack;
 
-    /// <summary>Told the previous and the new state.</summary>
+    /// <summary>Raised with the previous and the new state.</summary>
     public event Action<int, int>? OnStateChanged;
 
-    /// <summary>Seconds from one clip to the next.</summary>
+    /// <summary>The seconds in which one clip blends into the next.</summary>
     public float CrossfadeLength { get; set; } = DEFAULT_CROSSFADE_LENGTH;
 
-    /// <summary>Follows every state that plays once.</summary>
+    /// <summary>The state that follows after a state that plays only once.</summary>
     public int DefaultState { get; private set; }
 
     public int CurrentState { get; private set; }
 
-    /// <summary>Set by the first clip, for good.</summary>
+    /// <summary>True as soon as the first clip has started. It never becomes false again.</summary>
     public bool IsPlaying => _hasPlayed;
 
     public float PlayingSpeed { get; private set; } = 1;
 
-    /// <summary>How far the face texture is shifted, y up.</summary>
+    /// <summary>How far the texture of the face is shifted. The y axis points up.</summary>
     public Vector2 FaceUV { get; private set; }
 
     public bool IsFreezed { get; private set; }
 
-    /// <summary>Loads the clips of these states now, so that none is missing later.</summary>
+    /// <summary>Loads the clips of these states now, so that they can start without a delay later.</summary>
     public void LoadClips(IEnumerable<int> wanted)
     {
         foreach (var id in wanted)
@@ -44,9 +46,11 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
                 Load(state);
     }
 
-    /// <returns>The clip's length in seconds, or 0 when nothing plays.</returns>
-    /// <param name="usingPriority">Refuses the state when the current one's priority is lower.</param>
-    /// <param name="alreadySet">The state's group and callback were chosen before.</param>
+    /// <returns>The length of the clip in seconds, or 0 if nothing is played.</returns>
+    /// <param name="usingPriority">True to ignore the call if the current state has a smaller priority number, because that state is more
+    /// important.</param>
+    /// <param name="alreadySet">True if <see cref="SetClipGroup"/> or an earlier call has already chosen the clips and the callback of this
+    /// state.</param>
     public float PlayAnimation(int stateId, float speed = 1, bool usingPriority = false, bool alreadySet = false, Action<int>? onFinished = null)
     {
         if (!float.IsFinite(speed) || speed <= 0)
@@ -72,14 +76,14 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
             OnStateChanged?.Invoke(previousId, stateId);
         PlayingSpeed = speed;
         var length = PlayClip(state.Group.CurAnimation.ClipName, speed);
-        // A state with a callback of its own replaces the other silently.
+        // The callback of the previous state is only called if the new state has no callback.
         if (onFinished == null)
             replaced.SafeInvoke(previousId);
         return length;
     }
 
-    /// <summary>Plays a state that plays once so that it lasts this many seconds.</summary>
-    /// <param name="isReserved">Chooses the state's group and callback now.</param>
+    /// <summary>Plays a state that doesn't loop, at the speed at which it lasts this many seconds.</summary>
+    /// <param name="isReserved">True to choose the clips and the callback of the state first.</param>
     public void PlayAnimationByDuration(int stateId, float duration, float speed = 1, bool isReserved = false, Action<int>? onFinished = null)
     {
         if (!states.TryGetValue(stateId, out var state) || state.CurPlayType != State.PlayType.kOnce)
@@ -93,7 +97,8 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
         PlayAnimation(stateId, length > 0 && duration > 0 ? length / duration : speed, alreadySet: true);
     }
 
-    /// <param name="ignorePrevious">Leaves a looping state at once; one that plays once may finish.</param>
+    /// <param name="ignorePrevious">True to end the current state at once if it loops. A state that plays only once always continues to its
+    /// end.</param>
     public void SetDefaultAnimation(int stateId, bool ignorePrevious = false)
     {
         DefaultState = stateId;
@@ -101,7 +106,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
             PlayAnimation(stateId);
     }
 
-    /// <summary>Chooses the state's group anew, without playing it.</summary>
+    /// <summary>Chooses the clips of a state without playing them.</summary>
     public void SetClipGroup(int stateId) => states.GetValueOrDefault(stateId)?.Set(null);
 
     public float GetAnimationLength(int stateId) =>
@@ -117,7 +122,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
         CurrentState = 0;
     }
 
-    /// <summary>Starts the current state from its first clip.</summary>
+    /// <summary>Starts the current state again from its first clip.</summary>
     public void RewindAnimation()
     {
         if (!states.TryGetValue(CurrentState, out var state))
