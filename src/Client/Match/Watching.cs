@@ -3,7 +3,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Spectating: an observer or eliminated player follows somebody else and may look around.</summary>
+/// <summary>Lets a spectator or an eliminated player follow other players and look around on the board.</summary>
 internal sealed class Watching : IDisposable
 {
     private readonly MatchView _view;

@@ -5,7 +5,7 @@ using SortKey = Kiv.Engine.Drawing.SortKey;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Puts single sprites on the board. Places are in cells; a sprite lies with its pivot on its place.</summary>
+/// <summary>Draws single sprites on the board. Positions are in cells. A sprite is placed so that its pivot is at its position.</summary>
 public readonly struct Painter(Renderer2D renderer)
 {
     private static readonly Color Well = Color.Parse("#3B2A6BC0");
@@ -21,7 +21,10 @@ public readonly struct Painter(Renderer2D renderer)
             Renderer.Draw(sprite, Place(at, scale, turn), new SortKey(Layers.Default, z, order), look);
     }
 
-    /// <summary>Shows only what lies within <paramref name="part"/>, in cells round the pivot before it is turned. The picture may slide below it.</summary>
+    /// <summary>
+    /// Draws only the part of the picture inside <paramref name="part"/>, which is in cells around the pivot before the rotation. Slide
+    /// moves the picture behind this window.
+    /// </summary>
     public void PutPart(Sprite? sprite, Rect part, Vector2 slide, Vector2 at, Vector2 scale, float z, int order, float turn, Color? tint = null) =>
         PutPart(sprite, part, slide, at, scale, z, order, turn, new Look(tint ?? Color.White));
 
@@ -46,7 +49,7 @@ public readonly struct Painter(Renderer2D renderer)
             Renderer.Draw(null, area, new Rect(0, 0, 1, 1), Matrix3x2.Identity, new SortKey(Layers.Default, z, order), new Look(color));
     }
 
-    /// <summary>All of the outer area that is not within the inner one.</summary>
+    /// <summary>Fills the outer area except for the inner one.</summary>
     public void FillAround(Rect inner, Rect outer, Color color, float z)
     {
         Fill(new Rect(outer.Left, outer.Bottom, inner.Left - outer.Left, outer.Height), color, z);
@@ -55,7 +58,7 @@ public readonly struct Painter(Renderer2D renderer)
         Fill(new Rect(inner.Left, inner.Top, inner.Width, outer.Top - inner.Top), color, z);
     }
 
-    /// <summary>A line along the inner edge of the area.</summary>
+    /// <summary>Draws a line along the inner edge of the area.</summary>
     public void Frame(Rect area, float width, Color color, float z, int order = 0)
     {
         Fill(area with { Height = width }, color, z, order);
@@ -64,8 +67,8 @@ public readonly struct Painter(Renderer2D renderer)
         Fill(new Rect(area.Right - width, area.Bottom + width, width, area.Height - 2 * width), color, z, order);
     }
 
-    /// <summary>A small gauge among the signs.</summary>
-    /// <param name="share">From 0 to 1.</param>
+    /// <summary>Draws a small progress bar at the depth of the signs.</summary>
+    /// <param name="share">The filled part of the bar, from 0 to 1.</param>
     public void Bar(Vector2 middle, float share, Color color)
     {
         const float Width = 0.9f, Height = 0.09f, Rim = 0.03f;
@@ -73,7 +76,7 @@ public readonly struct Painter(Renderer2D renderer)
         Fill(new Rect(middle.X - Width / 2, middle.Y - Height / 2, Width * Math.Clamp(share, 0, 1), Height), color, Depth.Signs, 1);
     }
 
-    /// <summary>Words among the signs: over those of the orders up to 2.</summary>
+    /// <summary>Draws a text at the depth of the signs, in front of those with an order up to 2.</summary>
     public void Write(TextLayout text, Vector2 at, float alpha = 1, float scale = 1)
     {
         if (alpha > 0.01f)

@@ -7,8 +7,8 @@ using Kiv.Simulation.World;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// What the watching team may see in bushes. Neighbouring bushes are one: a team sees into all of it as soon as one of its
-/// players stands in it; shrubs count one by one. Without a team to watch for, everything is seen.
+/// Decides what the team of the watched player can see in bushes. Neighbouring bushes form one area. The team sees everything inside this
+/// area while one of its players is there. Each shrub is an area of its own. Without a watched player, everything is visible.
 /// </summary>
 public sealed class Sight(GameCore core)
 {
@@ -18,13 +18,13 @@ public sealed class Sight(GameCore core)
     private bool _isStale = true;
     private int? _team;
 
-    /// <summary>Set when a match has ended: then bushes hide nobody any more, and all stand in front of them.</summary>
+    /// <summary>True after the end of the match. Bushes then hide nobody, and all players are drawn in front of them.</summary>
     public bool IsOver { get; set; }
 
-    /// <summary>Bushes came or went.</summary>
+    /// <summary>Call this after bushes have appeared or disappeared.</summary>
     public void MarkStale() => _isStale = true;
 
-    /// <param name="watcher">Whose team's eyes are used; null sees all.</param>
+    /// <param name="watcher">The player whose team decides what is visible. Null makes everything visible.</param>
     public void Update(Player? watcher)
     {
         if (_isStale)
@@ -41,10 +41,10 @@ public sealed class Sight(GameCore core)
 
     public bool IsBush(StCellCoord cell) => BushAt(cell) != CellGroups.None;
 
-    /// <summary>Somebody of the watching team is in this bush, or anybody at all when there is no such team.</summary>
+    /// <summary>Whether a player of the watching team is in this bush. Without a watching team, any player counts.</summary>
     public bool HasFriendIn(StCellCoord cell) => BushAt(cell) is >= 0 and var bush && _isEntered[bush];
 
-    /// <summary>Whether things of others can be seen here: outside bushes always.</summary>
+    /// <summary>Whether objects of other teams are visible on this cell. Outside of bushes they always are.</summary>
     public bool SeesInto(StCellCoord cell)
     {
         if (_team == null || BushAt(cell) is not (>= 0 and var bush) || _isEntered[bush])
@@ -55,7 +55,7 @@ public sealed class Sight(GameCore core)
         return false;
     }
 
-    /// <summary>What a player put into a bush is hidden from others.</summary>
+    /// <summary>Whether an object is visible. Objects that a player has put into a bush are hidden from other teams.</summary>
     public bool Sees(TileObjectBase tileObject) => OwnerTeam(tileObject) == null || SeesInto(tileObject.Coordinate);
 
     private int BushAt(StCellCoord cell) => IsOver ? CellGroups.None : _bushes[cell];

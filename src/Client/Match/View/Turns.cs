@@ -2,7 +2,9 @@ namespace Kiv.Client.Match;
 
 public static class Turns
 {
-    /// <summary>Degrees counter-clockwise by which a picture that points up is turned to point this way.</summary>
+    /// <summary>
+    /// Returns how far a picture that points up must be rotated to point in this direction, in degrees counter-clockwise.
+    /// </summary>
     public static float TurnFromUp(this EDirectionType direction) => direction switch
     {
         EDirectionType.kLeft => 90,

@@ -131,7 +131,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
         PlayClip(state.Group.CurAnimation.ClipName, PlayingSpeed);
     }
 
-    /// <summary>Time stands still; of the clips asked for meanwhile, the last one starts with <see cref="ReleaseAnimating"/>.</summary>
+    /// <summary>Stops all movement. If clips are requested meanwhile, the last one starts with <see cref="ReleaseAnimating"/>.</summary>
     public void FreezeAnimating() => IsFreezed = true;
 
     public void ReleaseAnimating()
@@ -142,7 +142,9 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
         _heldBack = null;
     }
 
-    /// <summary>Tells the end of the current state now, once.</summary>
+    /// <summary>
+    /// Calls the callback for the end of the current state now. It isn't called a second time when the state really ends.
+    /// </summary>
     public void NotifyAnimFinishIfHas()
     {
         if (!states.TryGetValue(CurrentState, out var state))
@@ -184,7 +186,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
 
     private void PlayNext(AnimationData next, float length)
     {
-        // A loop runs on by itself: starting it anew would blur its seam.
+        // A looping clip simply continues. Starting it again would blend its end with its start and look wrong.
         if (next.ClipName == _clipName && _clip is { Loops: true, Length: > 0 })
             _time %= length;
         else
@@ -199,7 +201,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
             return 0;
         }
         (_time, _clipName) = (0, name);
-        // Without its clip a state is over at once.
+        // If the clip doesn't exist, the state ends at once.
         _clip = _clips.GetValueOrDefault(name);
         if (_clip == null)
             return 0;
@@ -225,7 +227,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
         return _clips[animation.ClipName] = clip;
     }
 
-    /// <summary>One animation state of one mesh, with the groups of clips it may show.</summary>
+    /// <summary>One animation state of one mesh, with the groups of clips from which it chooses.</summary>
     public sealed class State(int id, string name, int priority, IReadOnlyList<ClipGroup> groups)
     {
         public enum PlayType { kOnce, kLoop, kSequence }
@@ -235,7 +237,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
         public int Priority => priority;
         public IReadOnlyList<ClipGroup> ClipGroups => groups;
 
-        /// <summary>The group chosen when the state was last entered.</summary>
+        /// <summary>The group that was chosen when the state started last.</summary>
         public ClipGroup Group { get; private set; } = groups[0];
 
         public Action<int>? OnFinished { get; set; }
@@ -247,10 +249,10 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
             _ => PlayType.kOnce,
         };
 
-        /// <summary>The same state for another mesh.</summary>
+        /// <summary>Creates the same state for another mesh.</summary>
         public State Copy() => new(id, name, priority, [.. groups.Select(group => group.Copy())]);
 
-        /// <summary>Chooses one of the groups and starts it anew.</summary>
+        /// <summary>Chooses one of the groups and starts it from its beginning.</summary>
         public void Set(Action<int>? onFinished)
         {
             Group = groups[GlobalRandom.Range(0, groups.Count)];

@@ -7,10 +7,10 @@ public sealed partial class JOVMeshCharacter
     private readonly List<JOVCreatureMesh> _companions = [];
     private readonly ReactiveProperty<JOVMeshAfterImage?> _afterImageOption = new();
 
-    /// <summary>The trail that its items give it, or null.</summary>
+    /// <summary>The trail that the character gets from its items, or null.</summary>
     public ReadOnlyReactiveProperty<JOVMeshAfterImage?> AfterImageEffectOption => _afterImageOption;
 
-    /// <summary>From now on the pet or vehicle leaves the character's trail too, where the item allows it. What it rides does so unasked.</summary>
+    /// <summary>Lets a pet leave the same trail as the character, if the item allows it. Vehicles do this without a call.</summary>
     public void ShareAfterImage(JOVCreatureMesh companion)
     {
         if (!_companions.Contains(companion))

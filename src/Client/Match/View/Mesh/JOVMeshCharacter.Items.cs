@@ -8,21 +8,23 @@ public sealed partial class JOVMeshCharacter
     private readonly Dictionary<EPartsEquipRegion, ItemResource> _defaults = [];
     private readonly Dictionary<EPartsEquipRegion, WornItem> _items = [];
 
-    /// <summary>A head costume without a sheet of faces keeps this one.</summary>
+    /// <summary>The texture with the character's own faces. It is also used for a head costume that has no faces of its own.</summary>
     private Texture? _ownFace;
 
-    /// <summary>Rises with every change of what it wears.</summary>
+    /// <summary>Increases each time the character puts something on or takes something off.</summary>
     public int ConfigAlterSequence { get; private set; }
 
-    /// <summary>The ids of what it wears beyond its own head and body.</summary>
+    /// <summary>The ids of everything that the character wears, except its own head and body.</summary>
     public IEnumerable<int> ItemIdentifiers => GetItemList().Except(_defaults.Values.Select(item => item.ItemID));
 
     public List<int> GetItemList() => [.. _items.Values.Select(item => item.Resource.ItemID)];
 
-    /// <summary>The item worn there, or 0.</summary>
+    /// <summary>Returns the id of the item in this region, or 0.</summary>
     public int GetItem(EPartsEquipRegion region) => _items.GetValueOrDefault(region)?.Resource.ItemID ?? 0;
 
-    /// <summary>Puts it on in place of what was there; false, with nothing changed, when it doesn't fit this figure.</summary>
+    /// <summary>
+    /// Puts an item on and replaces the previous one. Returns false and changes nothing if the item doesn't fit the character.
+    /// </summary>
     public bool AddItem(ItemResource? item)
     {
         if (item == null)
@@ -40,7 +42,7 @@ public sealed partial class JOVMeshCharacter
         return true;
     }
 
-    /// <summary>Takes it off; head and body fall back to the character's own.</summary>
+    /// <summary>Takes an item off. The character's own head or body replaces a costume.</summary>
     public bool RemoveItem(EPartsEquipRegion region)
     {
         if (!_items.Remove(region, out var worn))
@@ -53,7 +55,7 @@ public sealed partial class JOVMeshCharacter
         return true;
     }
 
-    /// <summary>Stops the motion and the particles of all it wears.</summary>
+    /// <summary>Stops the movement and the particles of everything that the character wears.</summary>
     public void PauseAnimationsOfAccessory()
     {
         foreach (var attached in Attached)
@@ -151,7 +153,7 @@ public sealed partial class JOVMeshCharacter
         ApplyAfterImageEffect();
     }
 
-    /// <summary>The state's name without its "k".</summary>
+    /// <summary>Returns the name of a state without the leading "k".</summary>
     private static string TriggerOf(int state) => Enum.GetName((EState)state)?[1..] ?? "";
 
     private void TriggerAccessories(int previous, int current)

@@ -2,7 +2,7 @@ namespace Kiv.Client.Match;
 
 public sealed partial class JOVMeshCharacter
 {
-    /// <summary>Animation states: the StateID of the animation tables.</summary>
+    /// <summary>The animation states. Their values are the column StateID in the animation tables.</summary>
     public enum EState
     {
         kNone,
@@ -88,14 +88,14 @@ public sealed partial class JOVMeshCharacter
         kMMSkill01 = 10101,
     }
 
-    /// <summary>Places on the skeleton that things hang on.</summary>
+    /// <summary>The bones to which items and effects can be attached.</summary>
     public enum EBoneType
     {
         kNone, kHead, kBody, kBodyrear, kDummyTail, kHeadFront, kHeadTop, kDummyFxBg, kHeadtopEffect, kBodyFx,
         kShadowPoint, kPelvis, kLeftHand, kRightHand, kDummyHeadtop, kShotPoint,
     }
 
-    /// <summary>The states that one kind of scene needs.</summary>
+    /// <summary>Groups of animation states that are needed together, such as in the lobby or during a match.</summary>
     public enum EAnimationPreset
     {
         kNone, kLobby, kMatchingRoom, kIngame, kResult, kEmotion, kLoading, kGettingCharacter,

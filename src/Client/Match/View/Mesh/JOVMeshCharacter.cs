@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A character: what it wears, what it does and what it rides.</summary>
+/// <summary>The mesh of a character with its clothes, its animations and the vehicle that it rides.</summary>
 public sealed partial class JOVMeshCharacter : JOVPartedMesh
 {
     public JOVMeshVehicle? Vehicle { get; private set; }
@@ -19,7 +19,7 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
 
     public void SetAnimations(params IEnumerable<EAnimationPreset> presets) => SetAnimations(presets.Select(preset => (int)preset));
 
-    /// <returns>The clip's length in seconds.</returns>
+    /// <returns>The length of the clip in seconds.</returns>
     public float PlayAnimation(EState state, float speed = 1, bool usingPriority = false) =>
         MeshAnimator.PlayAnimation((int)state, speed, usingPriority);
 
@@ -40,7 +40,7 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
 
     public static EState ParseState(string name) => Enum.Parse<EState>(name, ignoreCase: true);
 
-    /// <summary>Sits on the vehicle from now on; turning the character turns both.</summary>
+    /// <summary>Sets the character on a vehicle. From then on, both turn together.</summary>
     public void GetIntoVehicle(JOVMeshVehicle? vehicle)
     {
         if (vehicle == null)
@@ -52,7 +52,7 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
         ShareAfterImage(vehicle);
     }
 
-    /// <summary>Stands on its own feet again. Its shadow is up to the caller.</summary>
+    /// <summary>Lets the character leave its vehicle. The caller must set the character's shadow.</summary>
     public JOVMeshVehicle? GetOutVehicle()
     {
         var left = Vehicle;
@@ -73,7 +73,7 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
 
     public override void Animate()
     {
-        // Nobody stands stiff: left to itself a character breathes.
+        // If no animation has been started, the character plays its default one, so that it never stands completely still.
         if (MeshAnimator.CurrentState == 0)
             MeshAnimator.PlayAnimation(MeshAnimator.DefaultState);
         if (Vehicle != null && !Vehicle.IsAlive())

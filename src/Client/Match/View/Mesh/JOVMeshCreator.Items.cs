@@ -7,7 +7,7 @@ namespace Kiv.Client.Match;
 
 public sealed partial class JOVMeshCreator
 {
-    /// <summary>The places whose items are seen on a character.</summary>
+    /// <summary>The regions whose items are visible on a character.</summary>
     public static readonly IReadOnlyList<EPartsEquipRegion> MeshTypes =
     [
         EPartsEquipRegion.kBody, EPartsEquipRegion.kBodyRear, EPartsEquipRegion.kEffect, EPartsEquipRegion.kHead,
@@ -16,10 +16,10 @@ public sealed partial class JOVMeshCreator
 
     public static bool IsMeshResource(EPartsEquipRegion region) => MeshTypes.Contains(region);
 
-    /// <summary>What the item looks like on a character; null when it is unknown or not seen there.</summary>
+    /// <summary>Returns how an item looks on a character. Null if the item is unknown or not visible on characters.</summary>
     public ItemResource? CreateItemResource(int itemId) => CharacterPartTable.GetTableRow(itemId) is { } row ? ItemResource.Of(row) : null;
 
-    /// <summary>Changes what a character wears to the items of the list; places without one go back to what it wore first.</summary>
+    /// <summary>Dresses a character in exactly these items. Regions without an item return to the character's original clothes.</summary>
     public void MatchCharacterMeshByItemList(IEnumerable<int> items, JOVMeshCharacter character)
     {
         var wanted = new Dictionary<EPartsEquipRegion, ItemResource>();
@@ -37,7 +37,10 @@ public sealed partial class JOVMeshCreator
             }
     }
 
-    /// <summary>The row that moves an accessory beside the first of the worn items that has one, else the row for the model.</summary>
+    /// <summary>
+    /// Finds the table row that moves an accessory because of another worn item. If there is none, it returns the row for the character's
+    /// model.
+    /// </summary>
     public static CharacterAccessoryTransformTable.CharacterAccessoryTransformData? FindPlacement(int modelId, int itemId, IEnumerable<int> worn)
     {
         var rows = CharacterAccessoryTransformTable.Get()?.Rows.Where(row => row.ItemID == itemId).ToList() ?? [];
@@ -45,7 +48,7 @@ public sealed partial class JOVMeshCreator
             ?? rows.Find(row => row.ModelID == modelId);
     }
 
-    /// <summary>Where an accessory hangs on a model, and on which bone if not on its own.</summary>
+    /// <summary>Returns the position of an accessory on a model. The bone is kNone if the accessory stays on its usual bone.</summary>
     internal static (Matrix4x4 Placement, EBoneType Bone) GetPlacement(int modelId, int itemId, IEnumerable<int> worn)
     {
         var row = FindPlacement(modelId, itemId, worn);

@@ -7,7 +7,7 @@ using static Kiv.Client.Match.JOVMeshCharacter;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Makes every figure that is seen, out of the tables and the models they name.</summary>
+/// <summary>Creates all characters, pets, vehicles and monsters from the tables and their models.</summary>
 public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
 {
     private const string Shadow = "Models/Characters/Shadows/shadow_ui";
@@ -20,14 +20,16 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
 
     private enum EStateType { kNone, kCharacter, kVehicle, kGgomul, kPet, kMonster }
 
-    /// <summary>Forgets what was read of the tables, after they have changed.</summary>
+    /// <summary>Clears the data that was read from the tables. Call this after the tables have changed.</summary>
     public void Initialize()
     {
         _states.Clear();
         _characterPresets = _vehiclePresets = null;
     }
 
-    /// <summary>A character, or another person of the game, with its own head and body; null when no table has the id.</summary>
+    /// <summary>
+    /// Creates a character with its own head and body. Non-player characters work too. Returns null if no table contains the id.
+    /// </summary>
     public JOVMeshCharacter? CreateCharacter(int characterId)
     {
         if (!GetCharacterData(characterId, out var modelId, out var colorId) || ModelsTable.GetTableRow(modelId) is not { } model)
@@ -40,7 +42,7 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         return character;
     }
 
-    /// <summary>A hunter in a game of tag: the character in a crab suit, out of which its own face looks.</summary>
+    /// <summary>Creates the hunter in a game of tag: the character in a crab suit that leaves its face visible.</summary>
     public JOVMeshCharacter? CreateHunter(int characterId)
     {
         var hunter = CreateCharacter(characterId);
@@ -71,7 +73,7 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         return known;
     }
 
-    /// <summary>The row among the characters, else among the other persons.</summary>
+    /// <summary>Finds the model and the colour of a character, or of a non-player character with this id.</summary>
     public static bool GetCharacterData(int characterId, out int modelId, out int colorId)
     {
         (modelId, colorId) = CharacterTable.GetTableRow(characterId) is { } character ? (character.ModelID, character.DefaultColorID)
@@ -79,11 +81,11 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         return modelId != 0;
     }
 
-    /// <summary>Reads "x,y,z". A part that is no number counts as 0, other texts as zero altogether.</summary>
+    /// <summary>Reads a text such as "x,y,z". A part that isn't a number becomes 0. A text without three parts becomes zero.</summary>
     public static Vector3 ConvertStringToVector3(string text) =>
         text.Split(',') is [var x, var y, var z] ? new(ReadNumber(x), ReadNumber(y), ReadNumber(z)) : Vector3.Zero;
 
-    /// <summary>Reads "x,y" in the same way.</summary>
+    /// <summary>Reads a text such as "x,y". A part that isn't a number becomes 0. A text without two parts becomes zero.</summary>
     public static Vector2 ConvertStringToVector2(string text) => text.Split(',') is [var x, var y] ? new(ReadNumber(x), ReadNumber(y)) : Vector2.Zero;
 
     private static float ReadNumber(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out var value) ? value : 0;
@@ -109,7 +111,7 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         return mesh;
     }
 
-    /// <summary>Every mesh has states of its own; the texts behind them are read once.</summary>
+    /// <summary>Creates the states for one mesh. They are read from the tables once for each model and then copied.</summary>
     private Dictionary<int, JOVMeshAnimator.State> CopyStates(ModelsTable.ModelsData model)
     {
         if (!_states.TryGetValue(model.ModelID, out var states))

@@ -8,7 +8,7 @@ public sealed class JOVMeshMonster : JOVCreatureMesh
         kAction1 = 101, kAction2, kAction3, kAction4, kAction5, kAction6, kAction7,
     }
 
-    /// <summary>The states of monsters whose model names this set.</summary>
+    /// <summary>The animation states of monsters whose model uses this set.</summary>
     public enum EGgomulState { kNone, kStand, kWalk, kStun, kLock, kEscape, kDeath, kSpawn }
 
     public enum EBoneType { kNone, kPelvis, kShadowPoint, kBodyFx, kDummyForFx, kShotPoint, kDummyHeadtop }

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Match;
 
-/// <summary>The values of a mesh's material by name.</summary>
+/// <summary>The names of the values in a mesh's material.</summary>
 public static class JOVMeshShaderProvider
 {
     public enum ShaderType { kOpaque, kTransparency }

@@ -3,7 +3,7 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The shadow on the ground below a mesh, with a ring in its team's colour. It shrinks while the body rises.</summary>
+/// <summary>The shadow below a mesh, with a ring in the colour of the team. It gets smaller while the body is in the air.</summary>
 internal sealed class JOVMeshShadow
 {
     private readonly SceneObject _object;
@@ -13,7 +13,7 @@ internal sealed class JOVMeshShadow
     private Color _team = Color.Clear;
     private float _alpha = 1;
 
-    /// <param name="ring">Drawn for figures that belong to a team; null draws none.</param>
+    /// <param name="ring">The picture of the ring around characters that belong to a team. Null for no ring.</param>
     public JOVMeshShadow(SceneObject mesh, Vector3 position, Vector3 scale, Sprite? ring)
     {
         (_position, _scale) = (position, scale);
@@ -22,7 +22,7 @@ internal sealed class JOVMeshShadow
         _ring = new SceneObject("ring", _object).Add<SpriteRenderer>();
         _ring.Sprite = ring;
         SetAlpha(1);
-        // Below all that stands in the same row.
+        // Moves the shadow behind everything else in the same row.
         _renderer.DepthOffset = _ring.DepthOffset = 0.5f;
         SetSortingOrder(0);
     }
@@ -31,14 +31,14 @@ internal sealed class JOVMeshShadow
 
     public void SetSprite(Sprite? sprite) => _renderer.Sprite = sprite;
 
-    /// <param name="color">Null for a figure without a team.</param>
+    /// <param name="color">Null for a character without a team.</param>
     public void SetTeamColor(Color? color)
     {
         _team = color ?? Color.Clear;
         SetAlpha(_alpha);
     }
 
-    /// <summary>It fades with its figure.</summary>
+    /// <summary>Sets the opacity of the shadow, which fades together with its character.</summary>
     public void SetAlpha(float alpha)
     {
         _alpha = alpha;
@@ -48,8 +48,8 @@ internal sealed class JOVMeshShadow
 
     public void SetSortingOrder(int order) => _renderer.SortOrder = _ring.SortOrder = order - 1;
 
-    /// <param name="rise">How far the body is above its resting height.</param>
-    /// <param name="lift">How far the whole figure is above the ground.</param>
+    /// <param name="rise">How far the body is above its normal height.</param>
+    /// <param name="lift">How far the whole character is above the ground.</param>
     public void Update(float rise, float lift)
     {
         _object.Transform.Position = _position - lift * Vector3.UnitY;

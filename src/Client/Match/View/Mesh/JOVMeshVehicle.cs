@@ -14,7 +14,7 @@ public sealed class JOVMeshVehicle : JOVCreatureMesh
 
     public enum EAnimationPreset { kNone, kIngame }
 
-    /// <summary>Where its rider sits; null when the model has no seat.</summary>
+    /// <summary>The place where the rider sits. Null if the model has no seat.</summary>
     public SceneObject? SeatTransform => FindBone(SEAT_TR_NAME);
 
     public float PlayAnimation(EState state, float speed = 1) => MeshAnimator.PlayAnimation((int)state, speed);
@@ -27,7 +27,7 @@ public sealed class JOVMeshVehicle : JOVCreatureMesh
 
     public EState MeshAnimatorState => MeshAnimator.IsPlaying ? (EState)MeshAnimator.CurrentState : EState.kNone;
 
-    /// <summary>Deactivating it also notifies callers that wait for its animation to end.</summary>
+    /// <summary>Shows or hides the vehicle. Hiding it also notifies callers that wait for the end of its animation.</summary>
     public override void SetActive(bool active)
     {
         var disappears = Object.ActiveSelf && !active;

@@ -6,14 +6,14 @@ namespace Kiv.Client.Match;
 
 public abstract partial class JOVPartedMesh
 {
-    /// <summary>Objects that follow its bones and share its layer, order and alpha.</summary>
+    /// <summary>The objects that follow the bones of this mesh and use its layer, order and opacity.</summary>
     private protected List<JOVAttachableObject> Attached { get; } = [];
 
     internal MeshRenderer Renderer => _renderer;
 
     internal SkinnedPose Pose => _pose;
 
-    /// <summary>From the space of a bone to the world's.</summary>
+    /// <summary>Returns the matrix that converts positions relative to a bone into world positions.</summary>
     internal Matrix4x4 WorldOf(int bone) => _pose.Places[bone] * _figure.Transform.World;
 
     private protected void Attach(JOVAttachableObject attached)

@@ -8,39 +8,45 @@ using static Kiv.Client.Match.JOVMeshShaderProvider;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// A figure made of parts on one skeleton, as high as its object's scale and standing on its origin.
-/// <see cref="JOVMeshCreator"/> makes them; destroy their <see cref="Component.Object"/> when done.
+/// A mesh that is assembled from parts with a common skeleton. Its height is the scale of its object, and its feet are at the object's
+/// origin. <see cref="JOVMeshCreator"/> creates these meshes. Destroy their <see cref="Component.Object"/> when they are no longer needed.
 /// </summary>
 public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 {
-    /// <summary>As a team index: the mesh's own colour.</summary>
+    /// <summary>A team index that stands for the mesh's own colour.</summary>
     public const int SYMBOL_ORIGIN_COLOR = -1;
 
-    /// <summary>Looks at the player.</summary>
+    /// <summary>The rotation of a character that looks at the person in front of the screen.</summary>
     public static readonly Quaternion DEFAULT_CHARACTER_ROT = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI);
 
-    /// <summary>How far the camera looks down on a match, and on the stages of screens.</summary>
+    /// <summary>How far the camera looks down on characters during a match and on other screens.</summary>
     private static readonly Quaternion MatchTilt = Quaternion.CreateFromAxisAngle(Vector3.UnitX, float.DegreesToRadians(-16));
     private static readonly Quaternion ScreenTilt = Quaternion.CreateFromAxisAngle(Vector3.UnitX, float.DegreesToRadians(-8));
 
     private static readonly Color Ink = new(0.17f, 0.14f, 0.31f, 1);
     private const float InkRatio = 0.7f;
 
-    // Shares of the figure's height.
+    // Widths of the outline, as fractions of the character's height.
     private const float MatchOutline = 0.036f;
     private const float ScreenOutline = 0.011f;
 
-    /// <summary>How much wider the line is round a figure that is picked out.</summary>
+    /// <summary>How much wider the outline of a highlighted character is.</summary>
     private const float PickedOutline = 1.3f;
 
-    /// <summary>Degrees that a figure walking sideways turns towards the camera, so that its face is seen.</summary>
+    /// <summary>In degrees. A character that walks sideways turns a little towards the camera, so that its face stays visible.</summary>
     private const float SideTurn = 38;
 
-    /// <summary>How far one part must stand in front of another to get a line. Large figures show where it would end.</summary>
+    /// <summary>
+    /// How far one part must be in front of another part to get a line between them, as a fraction of the height. The value for large
+    /// characters is higher, because the ends of short lines would be visible.
+    /// </summary>
     private const float MatchStep = 0.06f;
     private const float ScreenStep = 0.12f;
 
-    /// <summary>PERF: where pictures stream, a frame dresses figures only for so long. The others follow in the next ones, as their pictures do.</summary>
+    /// <summary>
+    /// PERF: the time per frame that is spent on assembling characters if pictures load in the background. The remaining characters follow
+    /// in the next frames.
+    /// </summary>
     private static readonly TimeSpan DressingShare = TimeSpan.FromMilliseconds(5);
 
     private static (long Frame, TimeSpan Spent) _dressing;
@@ -67,25 +73,25 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     public string ModelName { get; private set; } = "";
     public JOVMeshAnimator MeshAnimator { get; private set; } = null!;
 
-    /// <summary>Team index of its colour, or <see cref="SYMBOL_ORIGIN_COLOR"/>.</summary>
+    /// <summary>The index of the team colour, or <see cref="SYMBOL_ORIGIN_COLOR"/>.</summary>
     public int CurrentTeamIndex { get; private set; } = SYMBOL_ORIGIN_COLOR;
 
-    /// <summary>The colour of the team that it wears by itself.</summary>
+    /// <summary>The index of the colour that the mesh has without a team.</summary>
     public int DefaultColor { get; private set; }
 
     private int CurrentColor => CurrentTeamIndex == SYMBOL_ORIGIN_COLOR ? DefaultColor : CurrentTeamIndex;
 
     public float Alpha { get; private set; } = 1;
 
-    /// <summary>How far it is held above the ground, as a share of its height: its shadow stays below.</summary>
+    /// <summary>How far the mesh is above the ground, as a fraction of its height. Its shadow stays on the ground.</summary>
     public float Lift { get; set; }
 
     public bool IsDrawnOutline { get; private set; }
 
-    /// <summary>False while its parts wait to be joined, because other figures took the time of the frame. Until then it looks as before.</summary>
+    /// <summary>False while new parts of the mesh wait to be assembled. The mesh keeps its old look until then.</summary>
     public bool IsDressed => !_isStale;
 
-    /// <summary>Draws it on a screen and not in a match: finer, with thinner lines.</summary>
+    /// <summary>Whether the mesh is part of the interface. It has more details and thinner outlines there than on the board.</summary>
     internal bool IsOnScreen => Object.Layer == Layers.Ui;
 
     internal void Initialize(
@@ -112,23 +118,23 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     protected virtual void OnInitialized() { }
 
-    // How it looks
+    // Appearance
 
-    /// <summary>The sheet of faces.</summary>
+    /// <summary>The texture with all faces of the character.</summary>
     protected abstract Texture? FaceTexture { get; }
 
-    /// <summary>What it is made of now.</summary>
+    /// <summary>Returns the parts of which the mesh consists now.</summary>
     private protected abstract IEnumerable<MeshPart> GetParts(bool fine);
 
-    /// <summary>From now on <see cref="GetParts"/> gives none.</summary>
+    /// <summary>Removes all parts, so that <see cref="GetParts"/> returns none.</summary>
     private protected abstract void ForgetParts();
 
-    /// <summary>The parts have changed.</summary>
+    /// <summary>Call this after the parts have changed, so that the mesh is assembled again.</summary>
     protected void MarkStale() => _isStale = true;
 
     public void SetTeamColor(int teamIndex)
     {
-        // The sign on the clothes is part of the mesh.
+        // The team's sign on the clothes is part of the mesh, so the mesh must be assembled again.
         _isStale |= CurrentTeamIndex != teamIndex;
         CurrentTeamIndex = teamIndex;
         JOVMeshCreator.TryGetTeamColor(CurrentColor, out var main, out var overlay);
@@ -144,7 +150,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public Color GetColor(ShaderProperty property) => _renderer.Material.GetColor(NameOf(property));
 
-    /// <summary>The outline's scale multiplies the width that the line has anyway.</summary>
+    /// <summary>Sets a value of the material. The scale of the outline is a factor for its usual width.</summary>
     public void SetShaderProperty(ShaderProperty property, float value)
     {
         if (property == ShaderProperty.kOutlineScale)
@@ -153,7 +159,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             _renderer.Material.Set(NameOf(property), value);
     }
 
-    /// <summary>Every figure has a line of ink; this picks it out with a wider one in the outline's colour. Switching it off brings the ink back.</summary>
+    /// <summary>
+    /// Highlights a character by a wider outline in the outline colour. Otherwise each character has a thin dark outline.
+    /// </summary>
     public void DrawOutline(bool drawn)
     {
         IsDrawnOutline = drawn;
@@ -174,7 +182,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             attached.SetAlpha(alpha);
     }
 
-    /// <summary>An opaque mesh forgets its alpha.</summary>
+    /// <summary>Sets whether the mesh can be transparent. Changing it to opaque also resets its opacity.</summary>
     public void SetShader(ShaderType type)
     {
         if (type == ShaderType.kOpaque)
@@ -195,7 +203,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             shadow.SetSortingOrder(order);
     }
 
-    // Where it stands
+    // Position
 
     public void SetParent(SceneObject? parent) => Object.SetParent(parent, keepWorld: false);
 
@@ -217,7 +225,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public bool IsActivated => Object.ActiveSelf;
 
-    /// <summary>An object that follows the bone, to hang things on; null when the skeleton lacks it.</summary>
+    /// <summary>
+    /// Returns an object that follows the bone, so that other objects can be attached to it. Null if the skeleton doesn't have this bone.
+    /// </summary>
     public SceneObject? FindBone(int bone) => BoneNameOf(bone) is { } name ? FindBone(name) : null;
 
     protected string? BoneNameOf(int bone) => _boneNames.GetValueOrDefault(bone);
@@ -245,7 +255,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         _shadows[type] = shadow;
     }
 
-    /// <summary>Shows the shadow of that kind and hides the others.</summary>
+    /// <summary>Shows the shadow of this type and hides the others.</summary>
     public void SetShadow(EShadowType type)
     {
         foreach (var (kind, shadow) in _shadows)
@@ -258,9 +268,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             shadow.SetSprite(sprite);
     }
 
-    // How it moves
+    // Animation
 
-    /// <summary>Loads the clips that the presets name, each preset once.</summary>
+    /// <summary>Loads the clips of these presets. Presets that are loaded already are skipped.</summary>
     public void SetAnimations(params IEnumerable<int> presets) =>
         MeshAnimator.LoadClips(presets.Where(_loadedPresets.Add).SelectMany(preset => _presets.GetValueOrDefault(preset, [])).Distinct());
 
@@ -278,14 +288,14 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public virtual void Animate()
     {
-        // PERF: the parts stay loaded, so after a slow load joining them waits for the next frame.
+        // PERF: loading the parts and joining them are separate steps. If loading takes too long, joining waits for the next frame.
         if (_isStale && HasTimeToDress())
             Dress(static figure => figure.GetParts(figure.IsOnScreen).ToList());
         if (_isStale && HasTimeToDress())
             Dress(static figure => figure.Refresh());
         foreach (var attached in Attached)
             attached.Bend(_pose);
-        // A figure in a window moves on while the game behind it is frozen.
+        // Characters in the interface keep moving while the match behind them is paused.
         MeshAnimator.Update(IsOnScreen && Host.Clock.IsPaused ? Host.Clock.UnscaledDelta : Host.Clock.Delta);
         foreach (var attached in Attached)
             attached.Follow(this);
@@ -293,7 +303,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             if (bone.IsAlive())
                 Place(bone, _pose.Find(bone.Name));
 
-        // Textures count y downwards.
+        // The y axis of textures points down.
         _renderer.Material.Set("_FaceUV", new Color(MeshAnimator.FaceUV.X, -MeshAnimator.FaceUV.Y, 0, 0));
         var (line, step) = IsOnScreen ? (ScreenOutline, ScreenStep) : (MatchOutline, MatchStep);
         line *= _outlineScale * (IsDrawnOutline ? PickedOutline : 1);
@@ -302,7 +312,10 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             shadow.Update(BodyHeight, Lift);
     }
 
-    /// <summary>Seats the figure on another one; they share a depth buffer, so each hides the parts of the other behind it.</summary>
+    /// <summary>
+    /// Places this mesh on the seat of another one. Both use the same depth buffer, so each one hides the parts of the other that are
+    /// behind it.
+    /// </summary>
     protected void SitOn(JOVPartedMesh carrier, SceneObject seat)
     {
         var scale = _figure.Transform.Scale;
@@ -320,13 +333,13 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     protected override void OnEnable() => MeshAnimator?.RewindAnimation();
 
-    /// <summary>How far the hips are above where they rest.</summary>
+    /// <summary>How far the hips are above their normal height.</summary>
     private float BodyHeight => _pelvis < 0 ? 0 : _pose.Places[_pelvis].M42 - _pose.Bones[_pelvis].Place.Y;
 
-    /// <summary>In units of the world.</summary>
+    /// <summary>The height of the mesh in world units.</summary>
     internal float Height => Vector3.TransformNormal(Vector3.UnitY, _figure.Transform.World).Length();
 
-    /// <summary>What the figure covers in the world while it rests. It looks at every vertex, so ask seldom.</summary>
+    /// <summary>Returns the area that the mesh covers in its resting pose. This is slow, because it reads each vertex.</summary>
     public Rect GetSilhouette()
     {
         Refresh();
@@ -359,7 +372,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         bone.Transform.Scale = scale;
     }
 
-    /// <summary>A closed screen may refer to a destroyed figure until it next opens, so the figure lets go of its megabytes itself.</summary>
+    /// <summary>
+    /// Releases the large arrays now. A closed screen may still refer to this mesh and would otherwise keep them in memory.
+    /// </summary>
     protected override void OnDestroy()
     {
         _renderer?.Carrier = null;
@@ -390,7 +405,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         return _dressing.Spent < DressingShare || Host.Graphics.Renderer is not { Streams: true };
     }
 
-    /// <summary>Joins the parts anew after they have changed.</summary>
+    /// <summary>Joins the parts again if they have changed.</summary>
     private void Refresh()
     {
         if (!_isStale || GetParts(IsOnScreen).ToList() is not { Count: > 0 } parts)

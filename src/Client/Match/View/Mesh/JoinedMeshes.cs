@@ -3,13 +3,15 @@ using Kiv.Engine.Meshes;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A piece of a figure: one on its skeleton, or a thing that hangs on one of its bones.</summary>
+/// <summary>One part of a mesh. It either belongs to the skeleton or is attached to one of the bones.</summary>
 internal readonly record struct MeshPart(SkinnedMesh Mesh)
 {
     public string? Bone { get; init; }
     public Matrix4x4 Placement { get; init; }
 
-    /// <summary>Bones of a hanging thing that move by themselves, separated by commas, and what their names begin with on the figure.</summary>
+    /// <summary>
+    /// The bones of an attached part that move by themselves, separated by commas, and the prefix that their names get in the joined mesh.
+    /// </summary>
     public string? Joints { get; init; }
     public string? Prefix { get; init; }
 
@@ -17,19 +19,21 @@ internal readonly record struct MeshPart(SkinnedMesh Mesh)
     public Decal? Decal2 { get; init; }
 }
 
-/// <summary>A picture on the front of a part.</summary>
-/// <param name="Middle">Where its middle lies, x to the figure's right; on a hanging thing counted from where that hangs.</param>
+/// <summary>A picture that is printed on the front of a part.</summary>
+/// <param name="Middle">The centre of the picture. The x axis points to the character's right. For an attached part, the position is
+/// relative to that part.</param>
 internal sealed record Decal(string Path, Vector2 Middle, float Size);
 
 /// <summary>
-/// Parts joined to one mesh, so that each figure is drawn at one go. Figures that wear the same share it while any of them lives.
+/// Joins the parts of a character to one mesh, which can be drawn in one step. Characters with the same clothes share this mesh. It is
+/// released when the last of them is destroyed.
 /// </summary>
 internal static class JoinedMeshes
 {
     private static readonly Dictionary<Key, SkinnedMesh> Joined = [];
     private static readonly Dictionary<SkinnedMesh, (Key Key, int Users)> Users = new(ReferenceEqualityComparer.Instance);
 
-    /// <param name="team">Whose sign is printed on the clothes; other numbers print none.</param>
+    /// <param name="team">The team whose sign is printed on the clothes. An unknown number prints no sign.</param>
     public static SkinnedMesh Join(IReadOnlyList<MeshPart> parts, int team)
     {
         var key = new Key(parts, team);
@@ -43,7 +47,7 @@ internal static class JoinedMeshes
         return joined;
     }
 
-    /// <summary>Gives back what <see cref="Join"/> gave; true when nobody uses it any more.</summary>
+    /// <summary>Releases a mesh that <see cref="Join"/> has returned. Returns true if no other character uses it any more.</summary>
     public static bool Release(SkinnedMesh joined)
     {
         var (key, users) = Users[joined];
@@ -57,7 +61,9 @@ internal static class JoinedMeshes
         return true;
     }
 
-    /// <summary>In the order of their numbers. A figure shows no more of them.</summary>
+    /// <summary>
+    /// Returns the pictures that are printed on the parts, in the order of their numbers. A mesh can only have a limited number of them.
+    /// </summary>
     public static IReadOnlyList<Decal> DecalsOf(IEnumerable<MeshPart> parts) =>
         [.. parts.SelectMany(static part => new[] { part.Decal, part.Decal2 }).OfType<Decal>().Distinct().Take(DecalPrint.Most)];
 
@@ -81,7 +87,7 @@ internal static class JoinedMeshes
         return mesh;
     }
 
-    // Loaded meshes hold the same arrays each time, so comparing parts is cheap.
+    // Loading the same part again returns the same arrays, so comparing parts is fast.
     private readonly record struct Key(IReadOnlyList<MeshPart> Parts, int Team)
     {
         public bool Equals(Key other) => Team == other.Team && Parts.SequenceEqual(other.Parts);

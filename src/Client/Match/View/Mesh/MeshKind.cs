@@ -2,7 +2,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Match;
 
-/// <summary>What one kind of figure reads of the tables.</summary>
+/// <summary>The data that one kind of mesh, such as characters or pets, uses from the tables.</summary>
 internal sealed record MeshKind(string Folder, Func<ModelsTable.ModelsData, IEnumerable<(int Bone, string Name)>> Bones)
 {
     public static readonly MeshKind Character = new("Characters", model =>
@@ -46,9 +46,9 @@ internal sealed record MeshKind(string Folder, Func<ModelsTable.ModelsData, IEnu
         ((int)JOVMeshMonster.EBoneType.kDummyHeadtop, model.BoneDummyHeadtop),
     ]);
 
-    /// <summary>Where the kind's parts lie.</summary>
+    /// <summary>Returns the folder with the parts of this kind.</summary>
     public string PartsOf(string rootPath) => $"{rootPath}/{Folder}/Parts/";
 
-    /// <summary>Where the additional objects of creatures lie. Monsters share those of vehicles.</summary>
+    /// <summary>Returns the folder with the templates of additional objects. Monsters use the folder of the vehicles.</summary>
     public string TemplatesOf(string rootPath) => $"{rootPath}/{(this == Monster ? Vehicle : this).Folder}/Templates/";
 }

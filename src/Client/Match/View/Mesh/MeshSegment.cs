@@ -3,19 +3,24 @@ using Kiv.Engine.Meshes;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A part that a mesh is drawn with. PERF: most figures are only ever seen large or only small, so each form is read at its first use.</summary>
+/// <summary>
+/// One visible part of a mesh. PERF: it exists in a plain and a detailed version. Each version is loaded when it is first needed, because
+/// most characters only need one of them.
+/// </summary>
 public sealed class MeshSegment(string path, Texture? texture)
 {
     private SkinnedMesh? _plain, _fine;
 
-    /// <summary>The sheet of faces, of which the part shows one.</summary>
+    /// <summary>The texture with all faces, of which the part shows one at a time.</summary>
     public Texture? Texture => texture;
 
-    /// <param name="fine">With more triangles, for large pictures.</param>
+    /// <param name="fine">True for the version with more triangles, for large pictures.</param>
     public SkinnedMesh Of(bool fine) =>
         fine ? _fine ??= JOVResources.Load<SkinnedMesh>($"{path}_fine") ?? Of(fine: false) : _plain ??= JOVResources.Load<SkinnedMesh>(path)!;
 
-    /// <summary>The part called <paramref name="name"/> in a folder such as "Models/Pets/Parts/"; null when there is none.</summary>
+    /// <summary>
+    /// Loads the part <paramref name="name"/> from a folder such as "Models/Pets/Parts/". Returns null if it doesn't exist.
+    /// </summary>
     public static MeshSegment? Load(string folder, string name)
     {
         var path = $"{folder}Meshes/mesh_{name}";

@@ -4,12 +4,12 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Makes the objects of the templates below "Models".</summary>
+/// <summary>Creates objects from the templates in the folder "Models".</summary>
 public static class MeshTemplates
 {
     private static readonly ConditionalWeakTable<Resources, TemplateFactory> Factories = [];
 
-    /// <summary>Null when there is no such template, or it is of another kind.</summary>
+    /// <summary>Returns null if the template doesn't exist or contains another type of component.</summary>
     public static T? Create<T>(string path, SceneObject? parent) where T : Component
     {
         if (Factories.GetValue(Host.Current.Resources, CreateFactory).Create(path, parent) is not { } made)
@@ -20,6 +20,6 @@ public static class MeshTemplates
         return component;
     }
 
-    // The engine comes last: its animator is the one that is meant here.
+    // Both assemblies contain an animator. The last one wins, and meshes need the one of the engine.
     private static TemplateFactory CreateFactory(Resources resources) => new(resources, typeof(MeshTemplates).Assembly, typeof(TemplateFactory).Assembly);
 }

@@ -2,16 +2,20 @@ using System.Numerics;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Turns a figure by a drag, a degree for each pixel; a quick end lets it spin on.</summary>
+/// <summary>
+/// Turns a character while the user drags it, by one degree for each pixel. After a quick drag the character keeps spinning.
+/// </summary>
 internal sealed class MeshTurner
 {
-    /// <summary>Moves and spins are measured by this, so that they are alike on slow and fast screens.</summary>
+    /// <summary>
+    /// The length of a time step in seconds. All speeds are measured in these steps, so that they don't depend on the frame rate.
+    /// </summary>
     private const float Step = 1 / 60f;
 
-    /// <summary>Pixels in a step; a slower drag is no flick.</summary>
+    /// <summary>In pixels per step. The character only keeps spinning if the drag was at least this fast.</summary>
     private const float FlickMove = 10;
 
-    /// <summary>A player who rests so long before letting go doesn't flick either.</summary>
+    /// <summary>If the user stops moving for so long before releasing the button, the character doesn't keep spinning.</summary>
     private const float RestSeconds = 0.06f;
 
     private JOVPartedMesh? _mesh;
@@ -20,7 +24,7 @@ internal sealed class MeshTurner
     private float _previousX;
     private float _spin;
 
-    // A mouse may tell of many small moves within a frame. The last frame may have seen only a part of one, so the one before counts as well.
+    // The distances of the last frame and the one before. The last frame may contain only a part of a mouse movement, so both are used.
     private double _movedAt;
     private float _move;
     private float _moveBefore;
@@ -38,7 +42,7 @@ internal sealed class MeshTurner
         (_move, _moveBefore, _spin) = (0, 0, 0);
     }
 
-    /// <summary>False when there is no figure to turn.</summary>
+    /// <summary>Returns false if there is no character to turn.</summary>
     public bool Drag(float x)
     {
         if (!_mesh.IsAlive())

@@ -4,7 +4,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Match;
 
-/// <summary>An invisible area in front of a figure: dragging over it rotates the figure.</summary>
+/// <summary>An invisible area in front of a character. Dragging inside this area turns the character.</summary>
 [TemplateKind("meshinput")]
 public sealed class MeshUIInputter : Graphic, IAnchorInput, IBeginDrag, IDrag, IEndDrag, IUpdate
 {
@@ -16,7 +16,7 @@ public sealed class MeshUIInputter : Graphic, IAnchorInput, IBeginDrag, IDrag, I
 
     public enum TriggerType { kBeginDrag, kDrag, kEndDrag }
 
-    /// <summary>Told to every <see cref="IUIComponentEventListener"/> here and below.</summary>
+    /// <summary>Sent to each <see cref="IUIComponentEventListener"/> on this object and its children.</summary>
     public sealed record EventInfo(TriggerType Trigger, MeshUIInputter Sender);
 
     public void OnBeginDrag(PointerEvent pointer)
@@ -37,7 +37,7 @@ public sealed class MeshUIInputter : Graphic, IAnchorInput, IBeginDrag, IDrag, I
         Tell(TriggerType.kEndDrag);
     }
 
-    /// <summary>Forgets the figure and stops its spin.</summary>
+    /// <summary>Stops the spin and releases the character.</summary>
     public void ResetInput() => _turner.Reset();
 
     public void Update()
@@ -47,7 +47,7 @@ public sealed class MeshUIInputter : Graphic, IAnchorInput, IBeginDrag, IDrag, I
             MeshTurner.Turn(figure, turn * DegreesPerSecond * Host.Clock.UnscaledDelta);
     }
 
-    /// <summary>Q and E, or the right stick, stand for the drag.</summary>
+    /// <summary>Returns how the user turns the character with the keys Q and E or with the right stick of a game pad.</summary>
     private float GetTurn()
     {
         if (EventSystem.Current is not { UsesKeys: true } || InputField.Focused != null)

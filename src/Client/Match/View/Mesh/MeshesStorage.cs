@@ -1,17 +1,20 @@
 namespace Kiv.Client.Match;
 
-/// <summary>Keeps meshes, hidden, from one stage to the next, so that they need not be made again.</summary>
+/// <summary>Keeps hidden meshes while the game changes to another stage, so that they don't have to be created again.</summary>
 public sealed class MeshesStorage : JOVSingleton<MeshesStorage>
 {
     private static MeshesStorage? _dummyStorage;
     private readonly Dictionary<string, JOVPartedMesh> _stored = [];
     private readonly List<(string Key, Action<JOVMeshCharacter> OnReserved)> _reservations = [];
 
-    /// <summary>A second one, for spare copies of players.</summary>
+    /// <summary>A second storage for spare copies of players.</summary>
     public static MeshesStorage DummyStorage =>
         _dummyStorage.IsAlive() ? _dummyStorage : _dummyStorage = new SceneObject("DummyMeshesStorage").Add<MeshesStorage>();
 
-    /// <summary>False when the key holds a mesh already. A caller who reserved the key first gets a character at once, in place of the storage.</summary>
+    /// <summary>
+    /// Stores a mesh. Returns false if the key is already in use. If a caller has reserved the key, that caller gets the character at once,
+    /// and it isn't stored.
+    /// </summary>
     public bool StoreMesh(string key, JOVPartedMesh mesh)
     {
         if (IsStored(key))
@@ -30,7 +33,7 @@ public sealed class MeshesStorage : JOVSingleton<MeshesStorage>
         return true;
     }
 
-    /// <summary>Hands the mesh over, still hidden; null when there is none.</summary>
+    /// <summary>Removes a mesh from the storage and returns it. It is still hidden. Returns null if the key has no mesh.</summary>
     public JOVPartedMesh? PopMesh(string key)
     {
         if (!IsStored(key) || !_stored.Remove(key, out var mesh))
@@ -47,7 +50,7 @@ public sealed class MeshesStorage : JOVSingleton<MeshesStorage>
         return true;
     }
 
-    /// <summary>A mesh destroyed elsewhere counts as absent.</summary>
+    /// <summary>Returns false if the mesh has been destroyed elsewhere.</summary>
     public bool IsStored(string key) => _stored.TryGetValue(key, out var mesh) && mesh.IsAlive();
 
     public void DestroyStoredMeshes()
@@ -58,6 +61,6 @@ public sealed class MeshesStorage : JOVSingleton<MeshesStorage>
         _stored.Clear();
     }
 
-    /// <summary>Asks for the next character stored under the key.</summary>
+    /// <summary>Calls back with the next character that is stored under this key.</summary>
     public void ReserveMesh(string key, Action<JOVMeshCharacter> onReserved) => _reservations.Add((key, onReserved));
 }

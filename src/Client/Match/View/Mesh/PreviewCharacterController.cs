@@ -3,7 +3,10 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Match;
 
-/// <summary>An unseen area on a screen whose character stands in a background slot, out of the pointer's reach: drags over it turn that character.</summary>
+/// <summary>
+/// An invisible area for screens whose character stands in the background, where the pointer can't reach it. Dragging inside the area turns
+/// that character.
+/// </summary>
 [TemplateKind("previewinput")]
 public sealed class PreviewCharacterController : Graphic, IBeginDrag, IDrag, IEndDrag, IUpdate
 {
@@ -18,7 +21,7 @@ public sealed class PreviewCharacterController : Graphic, IBeginDrag, IDrag, IEn
 
     public void OnBeginDrag(PointerEvent pointer)
     {
-        // Looked for at every drag: trying on something for another character replaces the figure.
+        // Finds the character again for each drag, because trying on clothes for another character replaces it.
         var character = FindCharacter();
         _inputter = character?.Object.FindAbove<MeshUIInputter>();
         _turner.Begin(_inputter == null ? character : null, pointer.Position.X);

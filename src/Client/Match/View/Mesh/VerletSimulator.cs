@@ -4,13 +4,13 @@ using Kiv.Engine.Templates;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Lets a chain of objects dangle and swing from a pin. Lengths count in the size of its own object, so that a chain swings
-/// alike on the board and on a screen.
+/// Simulates a chain of objects that hangs from a fixed point and swings. Lengths are relative to the size of the chain's object, so a
+/// chain swings in the same way on the board and in the interface.
 /// </summary>
 [TemplateKind("verlet")]
 public sealed class VerletSimulator : Component, ILateUpdate
 {
-    /// <summary>Steps are of one length, or a chain would swing faster on a faster machine.</summary>
+    /// <summary>All steps have the same length. Otherwise the chain would swing faster on a faster computer.</summary>
     private const float StepSeconds = 1 / 60f;
 
     private const int MostSteps = 4;
@@ -21,26 +21,28 @@ public sealed class VerletSimulator : Component, ILateUpdate
     private float _lastSize;
     private float _unspent;
 
-    /// <summary>From the pinned end to the free one.</summary>
+    /// <summary>The objects of the chain, from the fixed end to the free end.</summary>
     [Authored] public SceneObject[] Nodes { get; set; } = [];
 
-    /// <summary>Without one the chain hangs from the simulator's own object.</summary>
+    /// <summary>The fixed point of the chain. If it is missing, the chain hangs from this object itself.</summary>
     [Authored] public SceneObject? PinPoint { get; set; }
 
-    /// <summary>A floor: no node goes below it.</summary>
+    /// <summary>The floor for the chain. No part of the chain falls below this object.</summary>
     [Authored] public SceneObject? ConstraintTarget { get; set; }
 
     [Authored] public float Distance { get; set; } = 0.5f;
     [Authored] public Vector3 Gravity { get; set; } = new(0, -0.5f, 0);
     [Authored] public int IterationCount { get; set; } = 80;
 
-    /// <summary>The share of a link's error that each of its two nodes makes up.</summary>
+    /// <summary>
+    /// The distance between two neighbours is corrected in each step. This is the part of the correction that each of them takes over.
+    /// </summary>
     [Authored] public float Movement { get; set; } = 0.5f;
 
-    /// <summary>A longer move within a frame is a jump, on which the chain comes along as it is.</summary>
+    /// <summary>If the object moves farther than this in one frame, the chain moves with it without swinging.</summary>
     [Authored] public float DistanceLimitation { get; set; } = 1;
 
-    /// <summary>The share of its speed that a node loses in a step.</summary>
+    /// <summary>The fraction of its speed that each object loses in a step.</summary>
     [Authored] public float Damping { get; set; }
 
     private Vector3 Pin => (PinPoint ?? Object).Transform.WorldPosition;

@@ -5,12 +5,15 @@ using static Kiv.Simulation.Events.AirPlaneStartEventData;
 
 namespace Kiv.Client.Match;
 
-/// <summary>An aeroplane that crosses the board from the right, and the boxes that it drops onto marked cells. All of it runs on the match's time.</summary>
+/// <summary>
+/// Draws an aeroplane that crosses the board from the right, and the boxes that it drops onto marked cells. All movements use the time of
+/// the match.
+/// </summary>
 public sealed class DropPart : MatchPart
 {
     private const float Beyond = 5;
 
-    /// <summary>A box lands and opens so long before its item can be taken.</summary>
+    /// <summary>In seconds. A box lands and opens so long before players can take its item.</summary>
     private const float OpenSeconds = 0.2f;
 
     private readonly Sprite? _plane = MatchArt.Load("Ingame/mode/airplane");
@@ -23,16 +26,19 @@ public sealed class DropPart : MatchPart
 
     public DropPart(MatchView view) : base(view) => Listen<AirPlaneStartEventData>(Start);
 
-    /// <summary>Each from its announcement until its item is there. Only this part changes the list.</summary>
+    /// <summary>The boxes from their announcement until their items are on the board. Other classes only read this list.</summary>
     public List<Drop> Drops { get; } = [];
 
-    /// <summary>Where aeroplanes are now.</summary>
+    /// <summary>The current positions of the aeroplanes.</summary>
     public IEnumerable<Vector2> Planes => _flights.Select(PlaceOf);
 
     private float Speed => MathF.Max(1, Core.InGame.AirplaneSpeed);
     private float FallSeconds => Core.InGame.AirplaneItemDropDurationInMs * 0.001f;
 
-    /// <summary>Over the row above the first drop, across what is still open of the board.</summary>
+    /// <summary>
+    /// Returns the start and the end of the flight. It leads over the row above the first drop, across the part of the board that is still
+    /// in the safe zone.
+    /// </summary>
     public (Vector2 Start, Vector2 End) DetermineAirplaneRoute(IReadOnlyList<StItemDrop> drops)
     {
         var (open, y) = (View.Field.Open, Math.Min(Core.Height - 1, drops[0].Coord.Y + 1) + 0.5f);
@@ -82,7 +88,7 @@ public sealed class DropPart : MatchPart
         if (!drop.IsLaunched || drop.HasLanded)
             return;
         var done = Math.Clamp((Core.CurrentTime - drop.Item.TimeToShoot) / MathF.Max(1 / 60f, FallSeconds - OpenSeconds), 0, 1);
-        // It is thrown over its cell at once, and sinks from there.
+        // The box is thrown to a point above its cell quickly, and then sinks.
         var across = JOVEasing.QuadraticOut(done, 0, 1, 1);
         var at = Vector2.Lerp(drop.From, target, across) + new Vector2(0, 6 * done * (1 - done));
         var swing = 9 * MathF.Sin(View.Time * 4 + target.X);
@@ -99,7 +105,7 @@ public sealed class DropPart : MatchPart
             return;
         var (entry, exit) = DetermineAirplaneRoute(start.DropItemList);
         _flights.Add(new Flight(entry, exit.X, Core.CurrentTime));
-        // Items that are due after the flight are thrown from its end point, so that they always arrive.
+        // Some items may be due after the end of the flight. They are thrown from the end point, so that they always arrive.
         foreach (var item in start.DropItemList)
             Drops.Add(new Drop(item, entry with { X = Math.Clamp(entry.X - Speed * (item.TimeToShoot - Core.CurrentTime), exit.X, entry.X) }));
     }
@@ -121,7 +127,7 @@ public sealed class DropPart : MatchPart
     {
         public StItemDrop Item => item;
 
-        /// <summary>Where it leaves the aeroplane.</summary>
+        /// <summary>The position of the aeroplane when it drops the box.</summary>
         public Vector2 From => from;
         public bool IsLaunched { get; internal set; }
         public bool HasLanded { get; internal set; }

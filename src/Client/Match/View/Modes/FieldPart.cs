@@ -4,11 +4,13 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The zone that closes in survival matches: what is lost already, its moving edge, and where that will stop.</summary>
+/// <summary>
+/// Draws the shrinking safe zone of survival matches: the flooded area, its moving edge, and the line at which the edge will stop.
+/// </summary>
 public sealed class FieldPart : MatchPart
 {
     private const float ComingWidth = 0.08f;
-    /// <summary>Cells between two places where the tide foams, and how far from the dry land it does.</summary>
+    /// <summary>In cells: the distance between two places with foam, and how far from the dry area foam can be.</summary>
     private const int FoamStep = 3;
     private const int FoamReach = 5;
 
@@ -34,16 +36,16 @@ public sealed class FieldPart : MatchPart
         Listen<MagneticFieldStatusEventData>(OnStatus);
     }
 
-    /// <summary>The cells still open, or all of them.</summary>
+    /// <summary>The area that is still safe, or the whole board.</summary>
     public Rect Open => _open ?? new Rect(0, 0, Core.Width, Core.Height);
 
-    /// <summary>What will still be open after this step; null while nothing closes.</summary>
+    /// <summary>The area that will be safe after the current step. Null while the zone isn't shrinking.</summary>
     public Rect? Next => _open == null || _next == _open ? null : _next;
 
     public bool IsClosing => _open != null;
     public bool IsWarning => _warning.IsOn;
 
-    /// <summary>Laid over what stands on a lost cell.</summary>
+    /// <summary>The colour that is laid over things on flooded cells.</summary>
     public Color ShadeOf(StCellCoord cell) => _open?.Contains(cell.Center) == false ? Shade : default;
 
     private static Color Shade => GraphicConstant.Instance.MagneticFieldColor.WithAlpha(0.45f);
@@ -70,7 +72,7 @@ public sealed class FieldPart : MatchPart
             painter.Frame(_next, ComingWidth, Coming.WithAlpha(0.6f + 0.3f * MathF.Sin(View.Time * 5)), Depth.Field, 1);
     }
 
-    /// <summary>Foam all round what is still dry. Its pictures have the tide above, and at the left.</summary>
+    /// <summary>Draws foam around the dry area. The pictures show foam with water above it and water on its left.</summary>
     private void DrawShore(in Painter painter, Rect open)
     {
         for (var x = open.Left + 0.5f; x < open.Right; x++)
@@ -104,7 +106,7 @@ public sealed class FieldPart : MatchPart
         Foam();
     }
 
-    /// <summary>Over the flooded cells near the shore, never on two neighbours.</summary>
+    /// <summary>Plays foam effects on flooded cells near the dry area. Two neighbouring cells never both have one.</summary>
     private void Foam()
     {
         View.Effects.StopAll(this);
@@ -113,7 +115,7 @@ public sealed class FieldPart : MatchPart
         for (var y = 1; y < Core.Height; y += FoamStep)
             for (var x = 1; x < Core.Width; x += FoamStep)
             {
-                // Not in rows: the places of every other column lie a cell higher.
+                // Each second column is shifted up by one cell, so that the foam doesn't form straight rows.
                 var cell = new StCellCoord(x, y + x / FoamStep % 2);
                 if (Core.InBounds(cell) && !open.Contains(cell.Center) && open.Grow(FoamReach).Contains(cell.Center))
                     View.Effects.Play(EEffect.MagneticField, cell, this);

@@ -6,16 +6,18 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Acorns and balls that are carried home: where they lie, over their carriers' heads, and in a heap on each goal.</summary>
+/// <summary>
+/// Draws the acorns and balls that players carry home: on the board, above the players who carry them, and as a heap on each goal.
+/// </summary>
 public sealed class FlagPart : MatchPart
 {
-    // Flags lie in rows on a goal. A larger heap is packed more tightly, so that each flag still shows.
+    // On a goal the flags lie in rows. The more rows there are, the closer they are drawn, so that all flags stay visible.
     private const int FlagsInRow = 3;
     private const float RowHeight = 0.24f, HeapHeight = 0.72f;
 
     private const float ShineSeconds = 1.5f;
 
-    /// <summary>A flag that comes back sooner than this comes without warning.</summary>
+    /// <summary>In seconds. A flag that returns to the board sooner than this returns without a warning.</summary>
     private const float WarningLead = 0.5f;
 
     private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/own_arrow");
@@ -35,7 +37,7 @@ public sealed class FlagPart : MatchPart
 
     public Sprite? Picture => View.Items.SpriteOf(ItemObject.FlagItemID);
 
-    /// <summary>Where flags lie or are carried. Only this part changes the list.</summary>
+    /// <summary>The positions of all flags, including those that players carry. Other classes only read this list.</summary>
     public List<Vector2> Places { get; } = [];
 
     public Sprite? PictureOf(CaptureTheFlag.BaseInfo goal) => goal.TeamID < 0 ? _anyBase : _bases[View.TeamColorData.ColorOfTeam(goal.TeamID)];
@@ -80,7 +82,7 @@ public sealed class FlagPart : MatchPart
             painter.Put(_arrow, at + new Vector2(0, 1.05f + 0.12f * bob), Depth.Signs, scale: 2.2f);
     }
 
-    /// <summary>Everybody is to notice who has the ball now.</summary>
+    /// <summary>Highlights the player who has just got the ball.</summary>
     private void OnCarrier(PlayerFlagStateChangedEventData carrier)
     {
         if (View.Items.FlagIsBall && (carrier.HasFlag || carrier.Player == _shining?.Player))
@@ -107,7 +109,7 @@ public sealed class FlagPart : MatchPart
             }
     }
 
-    /// <summary>A goal is heard all over the board.</summary>
+    /// <summary>Plays the sound of a goal, which is heard on the whole board.</summary>
     private void OnGoal(FlagBaseStateChangedEventData goal)
     {
         var hasGrown = goal.FlagCount > _counts.GetValueOrDefault(goal.Coord);

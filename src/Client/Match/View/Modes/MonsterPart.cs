@@ -2,7 +2,7 @@ using Kiv.Simulation.Monsters;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The creatures of the board.</summary>
+/// <summary>Draws the monsters on the board.</summary>
 public sealed class MonsterPart(MatchView view) : MatchPart(view)
 {
     private readonly Dictionary<Monster, MonsterView> _views = [];

@@ -8,8 +8,8 @@ using static Kiv.Simulation.Monsters.Monster;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// One creature of the board. Its name leads to its sprite, whose table names a trigger for each of its animations; the trigger's two
-/// pictures lie in the creature's folder and are shown in turn, while it springs, squashes and fades by its state.
+/// Draws one monster. The name of the monster leads to its pictures: two for each animation, which are shown in turn. The state of the
+/// monster adds movements such as jumping and fading.
 /// </summary>
 public sealed class MonsterView(MatchView view, Monster monster)
 {
@@ -27,7 +27,7 @@ public sealed class MonsterView(MatchView view, Monster monster)
     private EMonsterState _state;
     private float _age;
 
-    /// <summary>The IDs of a creature's states in its table.</summary>
+    /// <summary>The animations of a monster. Their values are the ids in its table.</summary>
     public enum EAnimation { kNone, kFront, kFrontWalk, kBack, kBackWalk, kLeft, kLeftWalk, kRight, kRightWalk, kSpawn, kDeath, kEscape, kLock, kStand, kStun }
 
     public EAnimation Animation => _state switch
@@ -41,7 +41,7 @@ public sealed class MonsterView(MatchView view, Monster monster)
         _ => EAnimation.kSpawn,
     };
 
-    /// <summary>Null when the table or the content lacks it.</summary>
+    /// <summary>Null if the table or the content files don't contain the picture.</summary>
     public Sprite? Picture =>
         FramesOf(Animation) is { Length: > 0 } frames ? frames[(int)(_age * (_state == EMonsterState.kStand ? 2 : 5)) % frames.Length] : null;
 

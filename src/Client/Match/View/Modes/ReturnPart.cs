@@ -4,10 +4,10 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Where players come back, and where they warp from and to.</summary>
+/// <summary>Draws the marks where players will respawn, and the effects of warps.</summary>
 public sealed class ReturnPart : MatchPart
 {
-    /// <summary>This long before a friend respawns, its mark changes to the arrival glow.</summary>
+    /// <summary>In seconds. This long before a friend returns, the mark changes to the glow of the arrival.</summary>
     private const float ArrivalSeconds = 2.5f;
 
     private readonly List<Mark> _marks = [];
@@ -81,6 +81,6 @@ public sealed class ReturnPart : MatchPart
         View.Effects.Play(EEffect.WarpShow, new StCellCoord(warp.ToPos));
     }
 
-    /// <summary>Owns its effects.</summary>
+    /// <summary>The mark of one player's spawn point. It is also the owner of the effects that belong to it.</summary>
     private sealed record Mark(Player Player, StCellCoord Cell, float Until);
 }

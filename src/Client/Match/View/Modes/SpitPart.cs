@@ -4,7 +4,9 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Blocks of the map that spit bubbles: they tremble first. And doors that appear for some players only for a while.</summary>
+/// <summary>
+/// Draws the blocks that spit out bubbles and shake before they do, and the doors that appear only for a while and only for some players.
+/// </summary>
 public sealed class SpitPart : MatchPart
 {
     private readonly HashSet<uint> _trembling = [];
@@ -43,7 +45,7 @@ public sealed class SpitPart : MatchPart
         if (!View.IsRecent(fire) || Core.GetTileObject<TileObjectBase>(fire.TargetUID) is not { } spitter)
             return;
         View.PlaySound("clover_spout_fire", spitter.Coordinate.Center);
-        // It waits in its spout until just before it is due.
+        // The bubble stays in the block until shortly before it has to land.
         var seconds = MathF.Min(Core.GameModeConfig.CloverSpoutBubbleDelay * 0.001f, fire.Duration);
         var picture = View.Bubbles.SkinOf(fire.BubbleItemId) ?? Art.Picture("Ingame/bubble/ball");
         View.Items.Throw(picture, spitter.Coordinate.Center, fire.TargetCoord.Center, seconds, delay: fire.Duration - seconds);

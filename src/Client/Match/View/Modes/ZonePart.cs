@@ -5,14 +5,17 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Zones to hold, each roped off and with a banner in the colour of the side that holds it, filling with that of the side that takes it.</summary>
+/// <summary>
+/// Draws the zones that teams try to hold. Each zone has a rope around it and a banner in the colour of its team. While another team takes
+/// the zone, the banner fills with that team's colour.
+/// </summary>
 public sealed class ZonePart : MatchPart
 {
     private const float RopeWidth = 0.1f;
     private const float InkWidth = 0.04f;
     private const float Floor = Depth.Marks + 0.1f;
 
-    /// <summary>Cells from one white stripe of the rope to the next.</summary>
+    /// <summary>The distance between two white stripes of the rope, in cells.</summary>
     private const float Stripes = 0.5f;
 
     private static readonly Color Neutral = Color.Parse("#8E6BFF");
@@ -49,7 +52,7 @@ public sealed class ZonePart : MatchPart
             if (taken > 0)
                 painter.Fill(area with { Height = area.Height * taken }, ColorOfTeam(_states[i]!.Challenger).WithAlpha(0.55f), Floor, 1);
             DrawRope(painter, area, color);
-            // On the floor's level, so that it hides nobody who stands in the zone.
+            // The banner has the depth of the floor, so that it doesn't hide players in the zone.
             painter.Put(BannerOf(i), area.Center - new Vector2(0, 0.3f), Floor, order: 6, turn: 3 * MathF.Sin(View.Time * 3 + i));
         }
     }

@@ -6,18 +6,18 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Smoke, and the fog of the hunted: the user's player sees only what is near.</summary>
+/// <summary>Draws smoke, and the fog around players who are hunted. The user sees only the area near their own player.</summary>
 public sealed class FogPart : MatchPart
 {
     private const float Smoke = 2.6f;
     private const float FadeSeconds = 0.4f;
 
-    // Cells to the nearest zombie at which the fog begins to redden, and at which it is reddest.
+    // Distances to the nearest hunter in cells: where the fog starts to turn red, and where it is completely red.
     private const float Far = 7;
     private const float Near = 2;
     private const int PictureSize = 256;
 
-    /// <summary>Where the hole of the picture ends, as a share of its half width.</summary>
+    /// <summary>The edge of the clear area in the picture, as a fraction of half the picture's width.</summary>
     private const float HoleShare = 0.5f;
 
     private static readonly Color SmokeColor = Color.Parse("#E9E4FF");
@@ -33,13 +33,15 @@ public sealed class FogPart : MatchPart
 
     public FogPart(MatchView view) : base(view) => view.Tasks.OnTask += OnTask;
 
-    /// <summary>It keeps its last one while it fades.</summary>
+    /// <summary>The colour of the fog or smoke. It doesn't change while the fog disappears.</summary>
     public Color Color { get; private set; }
 
-    /// <summary>Whose sight it narrows. A replay may show somebody else, far away from the clear spot.</summary>
+    /// <summary>
+    /// The player whose view the fog limits. Null while a replay shows another player, who may be far away from the clear area.
+    /// </summary>
     private Player? Me => View.Watcher is { IsMe: true } me ? me : null;
 
-    /// <summary>Whether a place is clear enough to read names there.</summary>
+    /// <summary>Whether this position is clear enough to read a player's name there.</summary>
     public bool Shows(Vector2 place) => _strength < 0.5f || Me is not { } me || Vector2.Distance(place, me.Position) < _radius.Y * 1.4f;
 
     public override void Update(float delta)
@@ -48,7 +50,7 @@ public sealed class FogPart : MatchPart
         _strength = wanted > _strength ? MathF.Min(wanted, _strength + delta / FadeSeconds) : MathF.Max(wanted, _strength - delta / FadeSeconds);
         if (_hunt is var (from, to))
         {
-            // Like a heart, ever faster the nearer a zombie comes.
+            // The fog pulses like a heartbeat, and faster when a hunter comes closer.
             var danger = Danger();
             _beats += delta * (1 + 1.5f * danger);
             (Color, _radius) =
@@ -78,7 +80,7 @@ public sealed class FogPart : MatchPart
         base.Dispose();
     }
 
-    /// <summary>From 0 to 1 by the nearest zombie.</summary>
+    /// <summary>Returns a value from 0 to 1 that increases as the nearest hunter comes closer.</summary>
     private float Danger()
     {
         var nearest = Far;
@@ -88,7 +90,7 @@ public sealed class FogPart : MatchPart
         return MathF.Min(1, (Far - nearest) / (Far - Near));
     }
 
-    /// <summary>From 0 to 1 through the last phase of the match.</summary>
+    /// <summary>Returns a value that increases from 0 to 1 during the last phase of the match.</summary>
     private float Closeness()
     {
         var phase = View.Mode?.FeverStartFromEnd ?? 0;
@@ -116,7 +118,7 @@ public sealed class FogPart : MatchPart
         }
     }
 
-    /// <summary>White all round a soft hole.</summary>
+    /// <summary>Creates a white picture with a transparent area in its middle that has soft edges.</summary>
     private static Texture CreateHole()
     {
         var pixels = new byte[PictureSize * PictureSize * 4];
@@ -126,7 +128,7 @@ public sealed class FogPart : MatchPart
             {
                 var distance = new Vector2(x + 0.5f, y + 0.5f) / (PictureSize / 2f) - Vector2.One;
                 var share = Math.Clamp((distance.Length() - HoleShare) / (0.95f - HoleShare), 0, 1);
-                // Colours are kept multiplied by their alpha, so for white all four bytes are alike.
+                // The colours are already multiplied by their alpha, so all four bytes of a white pixel are equal.
                 colors[y * PictureSize + x] = 0x01010101u * (byte)(255 * share * share * (3 - 2 * share));
             }
         return new Texture(new Picture(PictureSize, PictureSize, pixels));

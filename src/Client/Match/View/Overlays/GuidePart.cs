@@ -8,18 +8,21 @@ namespace Kiv.Client.Match;
 
 public enum ENavigationType { kTopScoredPlayer, kRugby, kRugbyTouchDown, kVaccine, kTargetUser }
 
-/// <summary>Arrows at the edge of the picture towards what lies beyond it: the flag, one's goal, vaccines and exits, marked players, and others.</summary>
+/// <summary>
+/// Draws arrows at the edge of the screen that point to things outside it: the flag, the player's goal, vaccines, exits, marked players and
+/// others.
+/// </summary>
 public sealed class GuidePart : MatchPart
 {
     private const float SignSize = 0.62f;
 
-    /// <summary>From an arrow's middle to its word, which stands away from the tip.</summary>
+    /// <summary>The distance between the middle of an arrow and its text.</summary>
     private const float WordAway = 0.62f;
 
-    /// <summary>Cells kept from the edge, where the interface would cover an arrow.</summary>
+    /// <summary>The distance in cells that arrows keep from the edge of the screen, so that the interface doesn't cover them.</summary>
     private static readonly Vector2 Margin = new(2.8f, 1.7f);
 
-    /// <summary>An arrow stands at least so far from the player whose way it shows.</summary>
+    /// <summary>The smallest distance between an arrow and the watched player.</summary>
     private const float Clearance = 1.5f;
 
     private readonly Sprite? _pointer = MatchArt.Load("Ingame/mark/pointer");
@@ -36,18 +39,18 @@ public sealed class GuidePart : MatchPart
     });
 
     /// <summary>
-    /// Places to point to beside the match's own, with the picture, and where that isn't enough the word, that says what is there.
-    /// They count as the top scorer's kind.
+    /// Additional places to which arrows point. Each one has a picture and, if that isn't clear enough, a text. They are hidden together
+    /// with the arrow to the leading player.
     /// </summary>
     public Dictionary<object, (Func<Vector2?> Place, Sprite? Sign, TextLayout? Word)> Others { get; } = [];
 
-    /// <summary>What is pointed to whenever it is out of the picture. Only this part changes the list.</summary>
+    /// <summary>All places that get an arrow when they are outside the screen. Other classes only read this list.</summary>
     public List<(ENavigationType Kind, Vector2 Place, Sprite? Sign, TextLayout? Word)> Marks { get; } = [];
 
-    /// <summary>All kinds are on until told otherwise.</summary>
+    /// <summary>Switches the arrows of one kind on or off. At first all of them are on.</summary>
     public void Show(ENavigationType kind, bool on) => _ = on ? _off.Remove(kind) : _off.Add(kind);
 
-    /// <summary>Marks of one kind wear the sign of another; a look that has no sign of its own leaves the bare arrow.</summary>
+    /// <summary>Gives the arrows of one kind the picture of another kind. If that kind has no picture, only the arrow is shown.</summary>
     public void SetLook(ENavigationType kind, ENavigationType look) => _looks[kind] = look;
 
     public override void Update(float delta)
@@ -60,7 +63,7 @@ public sealed class GuidePart : MatchPart
             foreach (var item in View.Items.Lying)
                 if (View.Items.IsVaccine(item))
                     Add(ENavigationType.kVaccine, item.Coordinate.Center, View.Items.SpriteOf(item.ItemID));
-        // Like a vaccine, an exit saves a runner; the nearest is enough.
+        // Exits save runners just as vaccines do, so they use the same kind of arrow. One arrow to the nearest exit is enough.
         if (!me.HasZombiePolymorphBuff && View.Spitters.OpenDoors is { Count: > 0 } exits)
             Add(ENavigationType.kVaccine, FindNearest(exits, me.Position), View.Spitters.DoorPicture);
         if (!View.IsZombieMatch || me.HasZombiePolymorphBuff)
@@ -87,7 +90,7 @@ public sealed class GuidePart : MatchPart
                 Add(ENavigationType.kRugby, place, View.Flags.Picture);
             return;
         }
-        // A goal may be several cells wide: the one that the map marks stands for all, or else the nearest.
+        // A goal can consist of several cells. The arrow points to the cell that the map marks for this, or else to the nearest one.
         var goals = Core.FlagBases.Where(goal => goal.IsAlly(me.Team)).ToList();
         var marked = goals.FindAll(goal => Core.TileAt(goal.Coordinate)?.NavigationInfo?.IsAlly(me.Team) == true);
         if ((marked.Count > 0 ? marked : goals).MinBy(goal => Vector2.Distance(goal.Coordinate.Center, me.Position)) is { } home)
@@ -124,7 +127,8 @@ public sealed class GuidePart : MatchPart
             return;
         var inner = Rect.Between(seen.Min + Margin, seen.Max - Margin);
         var way = to - from;
-        // Along the line to the target as far as it stays inside, but never over the player in a corner.
+        // The arrow is on the line from the player to the target, as far out as the screen allows. In a corner it still keeps its distance
+        // from the player.
         var share = MathF.Min(ShareTo(from.X, way.X, inner.Left, inner.Right), ShareTo(from.Y, way.Y, inner.Bottom, inner.Top));
         var far = MathF.Max(way.Length() * Math.Clamp(share, 0, 1), Clearance);
         var at = from + Vector2.Normalize(way) * (far + 0.07f * MathF.Sin(View.Time * 6));

@@ -7,15 +7,15 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The whole board in small, as a graphic of the interface. Rivals show only near a friend.</summary>
+/// <summary>A small picture of the whole board for the interface. Rivals appear on it only if they are near a friend.</summary>
 [TemplateKind("minimap")]
 public sealed class Minimap : Graphic, ILateUpdate
 {
-    /// <summary>Cells from a friend within which rivals are noticed.</summary>
+    /// <summary>The distance in cells from a friend within which rivals appear on the map.</summary>
     private const int NearColumns = 8;
     private const int NearRows = 5;
 
-    // In units of the interface.
+    // Sizes in units of the interface.
     private const float SmallestSign = 14;
     private const float GoalSign = 24;
     private const float ExitSign = 20;
@@ -37,16 +37,19 @@ public sealed class Minimap : Graphic, ILateUpdate
     private Vector2 _origin;
     private float _cell;
 
-    /// <summary>Units of the interface a cell; 0 fits the whole board into the rectangle.</summary>
+    /// <summary>The size of a cell in units of the interface. With 0, the whole board is scaled to fit the map.</summary>
     [Authored] public float PixelPerTile { get; set; }
 
-    /// <summary>Keeps the watcher in the middle with the sea around the board, and cuts off what is beyond the rectangle. Goals wait at its edge.</summary>
+    /// <summary>
+    /// True to keep the watched player in the middle and to cut off everything outside the map. Goals that are farther away are shown at
+    /// its edge.
+    /// </summary>
     [Authored] public bool Scrolls { get; set; }
 
-    /// <summary>Where the watcher is, in cells.</summary>
+    /// <summary>The position of the watched player in cells.</summary>
     public Vector2? PlayerPosition => Watcher == null ? null : _view!.Players.Find(Watcher.UID)?.Motion.Position;
 
-    /// <summary>From whose side it is shown: the user's own player, or the watched one.</summary>
+    /// <summary>The player from whose point of view the map is drawn: the user's own or the watched one.</summary>
     private Player? Watcher => _view?.Watcher;
 
     public void Show(MatchView view)
@@ -93,7 +96,7 @@ public sealed class Minimap : Graphic, ILateUpdate
             Put(mesh, _drop, drop.Item.Coord.Center, SmallestSign);
     }
 
-    /// <summary>What skills fly through is told from what stops them.</summary>
+    /// <summary>Objects that projectiles can pass have another colour than those that stop them.</summary>
     private static Color ColorOf(TileObject block) => block.Visual == CoastPart.OpenWater ? Water
         : block.Specialty.CanPassProjectile() ? Net : Block;
 

@@ -4,18 +4,18 @@ using Kiv.Engine.Drawing;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The bubble round a trapped player, half of it behind and half in front, with water that rises or sinks while the time in it
-/// runs out. It needs no player and no match.
+/// Draws the bubble around a trapped player, one half behind the player and the other half in front. The water in the bubble rises or falls
+/// while the time runs out. It works without a player or a match.
 /// </summary>
 public sealed class InBubbleEffectHandler(bool needProgressFillUp)
 {
-    /// <summary>Of the bubble, above its place.</summary>
+    /// <summary>The height of the bubble's middle above its position.</summary>
     public const float Middle = Bottom + Height / 2;
 
     private const float CloseSeconds = 0.12f;
     private const float LateShare = 0.35f;
 
-    // Of the bubble's inside, from its pivot.
+    // The lower edge of the bubble's inside, relative to its position, and the height of its inside.
     private const float Bottom = -0.4f;
     private const float Height = 1.26f;
 
@@ -34,14 +34,15 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
 
     public bool IsActive { get; private set; }
 
-    /// <summary>How full of water it is, from 0 to 1.</summary>
+    /// <summary>How much of the bubble is filled with water, from 0 to 1.</summary>
     public float Progress { get; set; }
 
-    /// <summary>How high it floats just now.</summary>
+    /// <summary>How far the bubble floats above its position at this moment.</summary>
     public float Bob => IsActive ? 0.06f * MathF.Sin(_age * MathF.Tau / 1.2f) : 0;
 
-    /// <param name="getShareLeft">Of the time in it, from 1 to 0; null while no time counts. Without it the caller sets <see cref="Progress"/>.</param>
-    /// <param name="color">In place of the water's own.</param>
+    /// <param name="getShareLeft">Returns the fraction of the time that is left, from 1 to 0, or null while the time isn't counted. If this
+    /// parameter is null, the caller sets <see cref="Progress"/>.</param>
+    /// <param name="color">Replaces the usual colour of the water.</param>
     public void StartEffect(Func<float?>? getShareLeft, Color? color = null)
     {
         _getShareLeft = getShareLeft;
@@ -54,7 +55,7 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
 
     public void StopEffect() => (_getShareLeft, IsActive) = (null, false);
 
-    /// <summary>The water stays where it is.</summary>
+    /// <summary>Stops the movement of the water.</summary>
     public void HoldBubbleEffect() => _getShareLeft = null;
 
     public void Update(float delta)
@@ -66,8 +67,8 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
         Progress = (needProgressFillUp ? 1 - _shareLeft : _shareLeft) ?? 0;
     }
 
-    /// <param name="z">That of the player inside.</param>
-    /// <param name="showsTime">One's own side has to know how long there is to help.</param>
+    /// <param name="z">The depth of the player in the bubble.</param>
+    /// <param name="showsTime">True to show how much time is left. Friends of the trapped player need to know this.</param>
     public void Draw(in Painter painter, Vector2 at, float z, bool showsTime = false, float scale = 1)
     {
         if (!IsActive)

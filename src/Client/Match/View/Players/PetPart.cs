@@ -3,7 +3,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Pets that run after their players, and how often each can still help.</summary>
+/// <summary>Draws the pets that follow their players, and how often each pet can still help.</summary>
 public sealed class PetPart : MatchPart
 {
     private readonly List<PetView> _pets = [];

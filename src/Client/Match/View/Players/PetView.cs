@@ -4,10 +4,10 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A pet: it runs after its player, and is seen as much as its player is.</summary>
+/// <summary>A pet that runs after its player. It is visible when its player is.</summary>
 public sealed class PetView
 {
-    /// <summary>Nearer than this it rests, farther than that it gives up running.</summary>
+    /// <summary>Distances in cells: nearer than the first the pet stands still, farther than the second it stops following.</summary>
     private const float Near = 1.1f;
     private const float Lost = 5;
     private const float RestSeconds = 0.125f;
@@ -16,7 +16,7 @@ public sealed class PetView
 
     private static readonly Vector2 Right = new(0.65f, -0.1f), Left = Right with { X = -Right.X };
 
-    /// <summary>From the pet's place to the marks over it.</summary>
+    /// <summary>The position of the marks above the pet, relative to the pet.</summary>
     private static readonly Vector2 Over = new(0, 0.42f);
 
     private readonly GameCore _core;
@@ -61,7 +61,7 @@ public sealed class PetView
         Mesh.Transform.Position = new Vector3(Position + PlayerView.Feet, Depth.Walker(Position.Y));
     }
 
-    /// <summary>A mark for each use of its skill in this match, with a star while it is left.</summary>
+    /// <summary>Draws one mark for each use of the pet's skill in this match. The uses that are left have a star.</summary>
     public void DrawUses(in Painter painter, PlayerSprites sprites)
     {
         var (player, first) = (Owner.Player, Position + Over - new Vector2((Owner.Player.PetSkillCountMax - 1) * MarkStep / 2, 0));
@@ -76,7 +76,10 @@ public sealed class PetView
         }
     }
 
-    /// <summary>On the left where the right is no place to stand, such as the hedge round the board.</summary>
+    /// <summary>
+    /// Returns a position on the player's right. If the pet can't stand there, for example because of the hedge around the board, it
+    /// returns one on the left.
+    /// </summary>
     private Vector2 Beside(Vector2 place) => place + (!IsFree(place + Vector2.UnitX) && IsFree(place - Vector2.UnitX) ? Left : Right);
 
     private bool IsFree(Vector2 place) => _core.TileAt(new StCellCoord(place))?.CanMoveThrough(false) == true;

@@ -4,10 +4,13 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>What skills and items do to a player: pictures that circle round it for the good, over its head for the bad, and lasting effects.</summary>
+/// <summary>
+/// Shows the effects of skills and items on a player. Icons of good effects circle around the player, those of bad effects are above the
+/// player's head.
+/// </summary>
 public sealed class PlayerBuffs(MatchView view, PlayerView shown)
 {
-    /// <summary>Radians a second by which icons make room for a new one.</summary>
+    /// <summary>How fast the icons move to make room for a new one, in radians per second.</summary>
     private const float GlideSpeed = 5.2f;
 
     private readonly HashSet<int> _effects = [];
@@ -18,12 +21,14 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
     private float _turn;
     private bool _wereHidden;
 
-    /// <summary>A skill hides them. The match says anew whenever one of several begins or ends.</summary>
+    /// <summary>
+    /// True while a skill hides the icons. If several skills hide them, the match sets this again when one of them begins or ends.
+    /// </summary>
     public bool IsHidden { get; set; }
 
     public bool HasBad => _bad.Count > 0 && !AreHidden;
 
-    /// <summary>They would also give away a rival who looks like a block.</summary>
+    /// <summary>Icons would also reveal a rival who is disguised as a block.</summary>
     private bool AreHidden => IsHidden || (shown.Disguise != null && view.IsRival(shown.Player));
 
     public void Update(float delta)
@@ -64,14 +69,14 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
         var radius = config.BuffAroundRadius;
         for (var i = 0; i < _good.Count; i++)
         {
-            // A ring seen from above: in front it is lower and covers the player.
+            // The icons move on a ring that is seen from above. In front of the player they are lower and cover the player.
             var (sin, cos) = MathF.SinCos(_turn + _good[i].Angle);
             var place = at + new Vector2(radius * sin, 0.15f - 0.17f * radius * cos);
             painter.Put(_good[i].Picture, place, z, cos > 0 ? 3 : -3, config.BuffIconScaleSize * (1 + 0.1f * cos));
         }
     }
 
-    /// <summary>Those for the bad, in a line over the head.</summary>
+    /// <summary>Draws the icons of bad effects in a row above the player's head.</summary>
     public void DrawBad(in Painter painter, Vector2 middle)
     {
         var size = GraphicConstant.Instance.BuffEffectConfig.DebuffIconSize / 100;
@@ -86,7 +91,7 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
         public int Buff => buff;
         public Sprite Picture => picture;
 
-        /// <summary>Behind the newest, which leads the ring.</summary>
+        /// <summary>The position on the ring, as an angle behind the newest icon.</summary>
         public float Angle { get; set; }
     }
 }

@@ -9,13 +9,15 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The body of a player: its character or the one it was turned into, and what it rides.</summary>
+/// <summary>
+/// The body of a player on the board: the player's own character or the shape into which a skill has turned the player, and the vehicle.
+/// </summary>
 public sealed class PlayerFigure
 {
-    /// <summary>Cells that a character is high.</summary>
+    /// <summary>The height of a character in cells.</summary>
     public const float Size = 1.15f;
 
-    /// <summary>Characters have numbers from here on; below them a shape is a bubble.</summary>
+    /// <summary>The lowest id of a character. A shape with a smaller number is a bubble.</summary>
     private const int FirstCharacter = 1;
 
     private readonly MatchView _view;
@@ -31,7 +33,7 @@ public sealed class PlayerFigure
     private StFacingAngle? _posed;
     private Coat _coat = new(1, Color.White.WithAlpha(0), null, true);
 
-    /// <param name="prepared">Taken in place of a new figure.</param>
+    /// <param name="prepared">A mesh that is used instead of a new one.</param>
     public PlayerFigure(MatchView view, Player player, JOVMeshCharacter? prepared = null)
     {
         (_view, _player, _asked) = (view, player, player.FacingAngle);
@@ -41,25 +43,28 @@ public sealed class PlayerFigure
 
     public SceneObject Root { get; }
 
-    /// <summary>The shape that it has now.</summary>
+    /// <summary>The mesh of the character that is visible now.</summary>
     public JOVMeshCharacter? Character => _shape ?? _own;
 
-    /// <summary>The items that its own character wears.</summary>
+    /// <summary>The ids of the items that the player's own character wears.</summary>
     public IEnumerable<int> Worn => _own?.ItemIdentifiers ?? [];
 
-    /// <summary>Cells that its name stands higher, so that a rider's face and what it wears on top are seen.</summary>
+    /// <summary>How much higher the player's name must be, in cells, so that it doesn't cover a rider's face or a hat.</summary>
     public float ExtraHeight => (Vehicle != null ? 0.2f : 0) + (!IsBubble && Character?.GetItem(EPartsEquipRegion.kHeadTop) > 0 ? 0.2f : 0);
 
-    /// <summary>What it is seen riding: nothing on a cloud or in another shape.</summary>
+    /// <summary>The visible vehicle. Null while the player rides a cloud or has another shape.</summary>
     public JOVMeshVehicle? Vehicle { get; private set; }
 
-    /// <summary>Plays something to its end before it goes back to walking and standing.</summary>
+    /// <summary>True while an animation is playing that must finish before the player can walk or stand again.</summary>
     public bool IsBusy => _busy > 0;
 
-    /// <summary>The player has become a bubble: nothing of its character is seen.</summary>
+    /// <summary>True while a skill has turned the player into a bubble. The character is invisible then.</summary>
     public bool IsBubble { get; private set; }
 
-    /// <summary>It is seen as a hunter of tag. After the match it still is, when the player isn't one any more.</summary>
+    /// <summary>
+    /// Whether the player is shown as a hunter in a game of tag. After the match this stays true, although the match has ended the
+    /// transformation.
+    /// </summary>
     public bool IsHunter { get; private set; }
 
     public bool IsOnCloud
@@ -78,13 +83,15 @@ public sealed class PlayerFigure
 
     public float Scale { get; set; } = 1;
 
-    /// <summary>The last state asked for.</summary>
+    /// <summary>The animation state that was requested last.</summary>
     public EPlayerAnimState State { get; private set; }
 
-    /// <summary>Where it looks: some states turn it to the camera until its player turns or walks.</summary>
+    /// <summary>
+    /// The direction in which the character looks. Some animations turn it to the camera until the player turns or walks.
+    /// </summary>
     public StFacingAngle Facing => _posed ?? _asked;
 
-    /// <param name="untilEnd">Nothing but another call interrupts it.</param>
+    /// <param name="untilEnd">True if only another call of this method may interrupt the animation.</param>
     public void Play(EPlayerAnimState state, bool untilEnd = false)
     {
         if (state == EPlayerAnimState.kNone || PlayerAnimStateTable.GetTableRow((int)state) is not { } row)
@@ -102,12 +109,15 @@ public sealed class PlayerFigure
         Character?.SetDefaultAnimation(isMounted ? EState.kRidingStand : row.UseDefaultAnimation ? (EState)row.DefaultAnimation : EState.kStand);
         if (Vehicle != null && Vehicle.PlayAnimation((JOVMeshVehicle.EState)row.VehicleAnimation) is var ridden && row.MainIsVehicleState)
             length = ridden;
-        // Standing has no end, and a player who gives up a charge may walk off at once.
+        // The standing animation never ends, so it can't keep the player busy. A player who stops charging a skill can walk at once.
         _busy = untilEnd && state != EPlayerAnimState.kStand ? length : 0;
     }
 
-    /// <summary>A state of the mesh itself, such as a feeling. It lasts until its end, or until the player does something else.</summary>
-    /// <param name="usingPriority">Gives way to what is more important, such as being trapped.</param>
+    /// <summary>
+    /// Plays an animation of the mesh itself, such as an emotion. It ends after its last frame, or when the player does something else.
+    /// </summary>
+    /// <param name="usingPriority">True to ignore the call while a more important animation is playing, such as that of a trapped
+    /// player.</param>
     public void Play(EState state, float speed = 1, bool usingPriority = false)
     {
         if (Character?.PlayAnimation(state, speed, usingPriority) is not (> 0 and var length))
@@ -119,14 +129,17 @@ public sealed class PlayerFigure
 
     public void Interrupt() => _busy = 0;
 
-    /// <summary>Mounts the vehicle of that row, or gets off.</summary>
+    /// <summary>Sets the player on the vehicle with this id, or lets the player leave it.</summary>
     public void Ride(int vehicleId)
     {
         _vehicleId = vehicleId;
         Mount();
     }
 
-    /// <summary>Another character, or a bubble. The own one waits until <see cref="TurnBack"/>.</summary>
+    /// <summary>
+    /// Turns the player into another character or into a bubble. The player's own character is hidden until <see cref="TurnBack"/> is
+    /// called.
+    /// </summary>
     public void TurnInto(int shape)
     {
         var mesh = shape < FirstCharacter ? null
@@ -146,7 +159,7 @@ public sealed class PlayerFigure
         return true;
     }
 
-    /// <param name="height">Of the feet above the ground.</param>
+    /// <param name="height">The height of the feet above the ground.</param>
     public void Update(float delta, Vector3 feet, StFacingAngle facing, float height = 0)
     {
         _busy = MathF.Max(0, _busy - delta);
@@ -168,13 +181,13 @@ public sealed class PlayerFigure
         Vehicle?.Transform.Scale = new Vector3(Scale);
         Vehicle?.Lift = height / Scale;
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(Facing.ToAngle()));
-        // The camera tilts a player on the ground enough.
+        // Only riders lean. For players on the ground the tilt of the camera is enough.
         var lean = Quaternion.CreateFromAxisAngle(Vector3.UnitX, Vehicle == null ? 0 : float.DegreesToRadians(_player.Riding.RotX));
         Character.SetCharacterRotation(Quaternion.Concatenate(turn, lean));
     }
 
-    /// <param name="tint">Laid over the figure as strongly as its alpha.</param>
-    /// <param name="outline">Null is the usual ink.</param>
+    /// <param name="tint">A colour that is laid over the character. Its alpha sets how strong it is.</param>
+    /// <param name="outline">The colour of the outline. Null for the usual dark outline.</param>
     public void Paint(float alpha, Color tint, Color? outline, bool hasShadow)
     {
         var coat = new Coat(alpha, tint, outline, hasShadow);

@@ -2,7 +2,9 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The colour in which a player shines: a bump, a barrier, the strength of an item, or a mark that somebody set.</summary>
+/// <summary>
+/// The colour in which a player glows because of a collision, a barrier, the effect of an item, or a mark that was set from outside.
+/// </summary>
 public sealed class PlayerGlow(Player player)
 {
     private const float Strongest = 0.6f;
@@ -16,15 +18,15 @@ public sealed class PlayerGlow(Player player)
     private Mark? _mark;
     private float _time;
 
-    /// <summary>Somebody has set a colour.</summary>
+    /// <summary>True if a mark has been set.</summary>
     public bool IsMarked => _mark != null;
 
-    /// <param name="doubleTimeFrom">Match milliseconds from which it beats faster.</param>
+    /// <param name="doubleTimeFrom">The match time in milliseconds from which the mark pulses twice as fast.</param>
     public void SetMark(Color color, float speed, uint? doubleTimeFrom = null) => _mark = new Mark(color, speed, doubleTimeFrom);
 
     public void ClearMark() => _mark = null;
 
-    /// <summary>The colour now, as strong as its alpha.</summary>
+    /// <summary>Returns the current colour. Its alpha sets how strong it is.</summary>
     public Color Update(float delta)
     {
         if (_mark is { } mark)

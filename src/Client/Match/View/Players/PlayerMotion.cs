@@ -4,7 +4,10 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Where a player is drawn. It follows the match at once, but for players of other machines and for whatever lets it glide there.</summary>
+/// <summary>
+/// The position at which a player is drawn. It usually equals the player's position in the match. It differs while the player glides to a
+/// place, or if another computer controls the player.
+/// </summary>
 public sealed class PlayerMotion(Player player)
 {
     private Glide? _glide;
@@ -12,18 +15,19 @@ public sealed class PlayerMotion(Player player)
 
     public Vector2 Position { get; private set; } = player.Position;
 
-    /// <summary>Above the ground, while the player is thrown up.</summary>
+    /// <summary>The height above the ground while the player is thrown into the air.</summary>
     public float Height { get; private set; }
 
     public bool IsHeld { get; private set; }
 
-    /// <summary>A player of another machine still runs to where it was reported.</summary>
+    /// <summary>True while a player whom another computer controls is still running to the last reported position.</summary>
     public bool IsCatchingUp => _pursuit?.IsRunning == true;
 
     public StFacingAngle Facing => _pursuit?.Facing ?? player.FacingAngle;
 
-    /// <summary>From where it is drawn now to where the player is.</summary>
-    /// <param name="snaps">Whatever cuts it short starts from its end, and not from where the player is drawn.</param>
+    /// <summary>Moves the drawn player smoothly to the player's real position.</summary>
+    /// <param name="snaps">True if a new movement that interrupts this one starts from the end of this one. Otherwise it starts from the
+    /// point that has been reached.</param>
     public void GlideToPlayer(float seconds, float height = 0, EJOVEasingType easing = EJOVEasingType.kLinear, bool snaps = false)
     {
         Start(null, seconds, height, easing);
@@ -31,20 +35,22 @@ public sealed class PlayerMotion(Player player)
             _glide?.End = player.Position;
     }
 
-    /// <summary>To the middle of the player's cell.</summary>
+    /// <summary>Moves the drawn player smoothly to the middle of the player's cell.</summary>
     public void GlideToCell(float seconds) => Start(player.TargetCoord.Center, seconds, 0, EJOVEasingType.kLinear);
 
-    /// <summary>Stays where it is drawn, then jumps.</summary>
+    /// <summary>Keeps the drawn player in place for this time. Then the player jumps to the real position.</summary>
     public void Wait(float seconds) => Start(Position, seconds, 0, EJOVEasingType.kLinear);
 
-    /// <summary>Stays where it is drawn until <see cref="Snap"/>.</summary>
+    /// <summary>Keeps the drawn player in place until <see cref="Snap"/> is called.</summary>
     public void Hold()
     {
         Position = _glide?.End ?? Position;
         (_glide, Height, IsHeld) = (null, 0, true);
     }
 
-    /// <summary>Ends whatever runs, as after a server's correction: the player is drawn where it is.</summary>
+    /// <summary>
+    /// Ends all movements, for example after the server has corrected the position. The player is drawn at the real position at once.
+    /// </summary>
     public void Snap()
     {
         IsHeld = false;
@@ -90,10 +96,10 @@ public sealed class PlayerMotion(Player player)
     {
         public Vector2 From { get; init; }
 
-        /// <summary>Null is the player's own place, wherever it goes meanwhile.</summary>
+        /// <summary>The target. Null for the player's real position, which may change during the movement.</summary>
         public Vector2? To { get; init; }
 
-        /// <summary>Where the player is drawn at once when another move cuts this one short; null for where it has come to.</summary>
+        /// <summary>Where a new movement starts if it interrupts this one. Null for the point that has been reached.</summary>
         public Vector2? End { get; set; }
         public float Seconds { get; init; }
         public float Height { get; init; }

@@ -4,16 +4,17 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The players and what floats over their heads.</summary>
+/// <summary>Draws the players and everything above their heads.</summary>
 public sealed class PlayerPart : MatchPart
 {
     private const float ThrownHeight = 0.75f;
 
-    // Figures nearer than this are drawn apart, each by at most so much: never so far that it seems to stand on another cell.
+    // In cells. Players who are nearer to each other than the first value are drawn apart, but each by no more than the second value.
+    // Otherwise they would seem to stand on another cell.
     private const float Crowded = 0.6f;
     private const float FarthestAside = 0.22f;
 
-    /// <summary>Names that may stand above each other; more of them would only hide the board.</summary>
+    /// <summary>The number of names that can be shown above each other. More names would hide too much of the board.</summary>
     private const int MostLines = 3;
 
     private readonly List<PlayerView> _players = [];
@@ -22,9 +23,10 @@ public sealed class PlayerPart : MatchPart
     {
         SyncToCore();
         Listen<PlayerAirborneEventData>(thrown => Find(thrown.TargetPlayer.UID)?.Motion.GlideToPlayer(thrown.Duration, ThrownHeight));
-        // The match puts the popped at once where they will come back.
+        // The match moves a popped player to the spawn point immediately, but the player must still be drawn at the old position.
         Listen<PlayerDeathEventData>(death => Find(death.DeadPlayer.UID)?.Motion.Hold());
-        // After a cut line both can come at once, and then its state hasn't changed.
+        // After a lost connection, the messages about the pop and the return may arrive together. The state of the player then seems
+        // unchanged, so the position is reset here.
         Listen<PlayerReviveEventData>(back => Find(back.RevivePlayer.UID)?.Motion.Snap());
         Listen<PlayerEscapedEventData>(escape => Find(escape.EscapedPlayer.UID)?.NoticeEscape(escape.Saviour));
         Listen<AcquiredItemEventdata>(gain => Find(gain.UID)?.Sign.ShowGain(gain));
@@ -44,12 +46,14 @@ public sealed class PlayerPart : MatchPart
     public event Action<PlayerView>? Added;
     public event Action<PlayerView>? Removed;
 
-    /// <summary>PERF: a list, as it is walked many times a frame. Only this part changes it.</summary>
+    /// <summary>
+    /// All players. Other classes only read this list. PERF: it is a list because loops over it run many times in each frame.
+    /// </summary>
     public List<PlayerView> All => _players;
 
     public PlayerSprites Sprites { get; } = new();
 
-    /// <summary>The names and everything else over all heads.</summary>
+    /// <summary>Whether names and all other signs above the players' heads are shown.</summary>
     public bool ShowsSigns { get; set; } = true;
 
     public PlayerView? Find(uint uid)
@@ -60,7 +64,7 @@ public sealed class PlayerPart : MatchPart
         return null;
     }
 
-    /// <summary>Gives a view to every player who has joined since.</summary>
+    /// <summary>Creates a view for each player who has joined since the last call.</summary>
     public void SyncToCore()
     {
         foreach (var player in Core.Players)
@@ -103,7 +107,9 @@ public sealed class PlayerPart : MatchPart
             player.Draw(painter);
     }
 
-    /// <summary>One's own figure is always drawn exactly where it is.</summary>
+    /// <summary>
+    /// Returns how far a player is drawn to the side because others are at the same place. The user's own player is never moved.
+    /// </summary>
     private float RoomFor(int index)
     {
         var (player, aside) = (_players[index], 0f);
@@ -118,7 +124,10 @@ public sealed class PlayerPart : MatchPart
         return Math.Clamp(aside, -FarthestAside, FarthestAside);
     }
 
-    /// <summary>The names of those who stand together are written above each other, always in the same order. One's own stays where it is.</summary>
+    /// <summary>
+    /// Places the names of players who stand together above each other, always in the same order. The name of the user's own player doesn't
+    /// move.
+    /// </summary>
     private void SpreadSigns(float ease)
     {
         for (var i = 0; i < _players.Count; i++)
@@ -126,7 +135,7 @@ public sealed class PlayerPart : MatchPart
                 Spread(_players[i], i, ease);
     }
 
-    /// <param name="placed">So many players have their places already.</param>
+    /// <param name="placed">The number of players whose names already have a position.</param>
     private void Spread(PlayerView player, int placed, float ease)
     {
         var lift = 0f;

@@ -3,7 +3,7 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Flat pictures round the players, shared by all.</summary>
+/// <summary>The flat pictures around the players. All players share them.</summary>
 public sealed class PlayerSprites
 {
     private readonly Sprite? _help = MatchArt.Load("Ingame/effect/heart");
@@ -20,12 +20,12 @@ public sealed class PlayerSprites
     public Sprite? PingMedium { get; } = MatchArt.Load("Ingame/mark/ping_medium");
     public Sprite? PingBad { get; } = MatchArt.Load("Ingame/mark/ping_bad");
 
-    /// <summary>Frames of the best, the second and the third.</summary>
+    /// <summary>The frames for the first, second and third place.</summary>
     public Sprite?[] Ranks { get; } = MatchArt.LoadAll("Ingame/mark/rank", 3);
     public Sprite?[] Balls { get; } = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount);
     public Sprite?[] Teams { get; } = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
 
-    /// <summary>Over the trapped: free friends, pop the others, both by a touch.</summary>
+    /// <summary>Draws a mark above a trapped player. It shows whether a touch frees this player or pops them.</summary>
     public void DrawTouchMark(in Painter painter, Vector2 at, bool isFriend, float time) =>
         painter.Put(isFriend ? _help : _pop, at + new Vector2(0, 0.1f), Depth.Signs, scale: 1.1f * (1 + 0.15f * MathF.Sin(time * 9)));
 }

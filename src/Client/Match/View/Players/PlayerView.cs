@@ -8,17 +8,17 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>One player on the board: figure, bubble when trapped, dust, name.</summary>
+/// <summary>One player on the board with the character, the bubble of a trapped player, the dust and the name.</summary>
 public sealed class PlayerView
 {
-    /// <summary>In its bubble a figure is smaller.</summary>
+    /// <summary>The size of a character while it is trapped in a bubble.</summary>
     public const float TrappedScale = 0.8f;
 
-    /// <summary>The feet stand this far below the player's position; in a bubble it floats higher.</summary>
+    /// <summary>The position of the feet relative to the player's position. A character in a bubble floats higher.</summary>
     public static readonly Vector2 Feet = new(0, -0.38f);
     public static readonly Vector2 TrappedFeet = new(0, -0.2f);
 
-    /// <summary>A popped player lies where it was popped, and fades at the end.</summary>
+    /// <summary>In seconds. A popped player stays where they were popped for this time and fades at its end.</summary>
     private const float GoneSeconds = 2;
     private const float FadeSeconds = 0.4f;
     private const float LeaveVehicleSeconds = 0.3f;
@@ -31,14 +31,14 @@ public sealed class PlayerView
     private readonly PlayerSprites _sprites;
     private readonly InBubbleEffectHandler _trap;
 
-    /// <summary>At the feet, and active while the player is seen: effects follow it.</summary>
+    /// <summary>An object at the player's feet that is active while the player is visible. Effects follow this object.</summary>
     private readonly SceneObject _anchor;
     private Player.PlayerState? _state;
     private Vehicle _riding = Vehicle.Empty;
     private StCellCoord _cell;
     private float _deadFor;
     private bool _isRescued;
-    /// <summary>What a buff holds it in: a stun shows at once, whatever the player was about to do.</summary>
+    /// <summary>The animation that a buff forces on the player. A stun, for example, replaces all other animations at once.</summary>
     private EPlayerAnimState _buffPose;
 
     public PlayerView(MatchView view, Player player, PlayerSprites sprites)
@@ -59,7 +59,7 @@ public sealed class PlayerView
 
     public enum ETransparentState { kOpaque, kInBushVisible, kInBushHidden, kDead }
 
-    /// <summary>It has come onto the board with a show, at the start or on its return.</summary>
+    /// <summary>Raised when the player appears on the board with an effect, at the start of the match or after a pop.</summary>
     public event Action? Spawned;
 
     public Player Player { get; }
@@ -73,48 +73,53 @@ public sealed class PlayerView
 
     private float CrownHeight => Player.RezozeroState >= 0 ? 0.25f : 0;
 
-    /// <summary>The juggernaut towers over the others, less with every hit point it loses.</summary>
+    /// <summary>The juggernaut is larger than other players. It shrinks with each hit point that it loses.</summary>
     private float Stature => Growth.Value * (Player.RezozeroState is >= 0 and var state ? 1.2f + 0.12f * state : 1);
 
-    /// <summary>Owns what the player's skills have put on the board; the view itself owns the effects that follow the player.</summary>
+    /// <summary>
+    /// The owner of the effects that the player's skills have left on the board. Effects that follow the player have this view as their
+    /// owner.
+    /// </summary>
     public object BoardEffects { get; } = new();
 
-    /// <summary>Nobody in a bush sees others who are in another, and nobody sees the popped.</summary>
+    /// <summary>
+    /// Whether the player is drawn. Popped players disappear after a while, and bushes, roofs and some skills can hide a player.
+    /// </summary>
     public bool IsVisible { get; private set; } = true;
 
-    /// <summary>It is seen to run, raising dust.</summary>
+    /// <summary>True while the player visibly runs and raises dust.</summary>
     public bool IsRunning { get; private set; }
 
     public ETransparentState CurrentTransparentState { get; private set; }
 
-    /// <summary>How solid it is drawn, from 0 to 1.</summary>
+    /// <summary>The opacity of the player, from 0 to 1.</summary>
     public float Alpha { get; private set; } = 1;
 
-    /// <summary>Kept out of the picture by the code that runs the match.</summary>
+    /// <summary>True if the code that runs the match hides the player.</summary>
     public bool IsHidden { get; set; }
 
-    /// <summary>A skill makes the player vanish.</summary>
+    /// <summary>True while a skill makes the player invisible.</summary>
     public bool IsGone { get; set; }
 
-    /// <summary>Lessons may hide how long a trap lasts.</summary>
+    /// <summary>Whether the bubble shows how long the player stays trapped. Some lessons hide this.</summary>
     public bool EnableTimeFxForInBubble { get; set; } = true;
 
-    /// <summary>Held in place of standing and walking, for results and shows.</summary>
+    /// <summary>An animation that replaces standing and walking. Results and start sequences use it.</summary>
     public EPlayerAnimState? Pose { get; set; }
 
-    /// <summary>In place of what the match decides, which picks out rivals.</summary>
+    /// <summary>A colour for the outline that replaces the usual one, which marks rivals.</summary>
     public Color? Outline { get; set; }
 
-    /// <summary>What the player pretends to be, in place of its figure.</summary>
+    /// <summary>The picture of the thing as which the player is disguised. It replaces the character.</summary>
     public Sprite? Disguise { get; set; }
 
-    /// <summary>Over the head, where signs and bubbles of speech begin.</summary>
+    /// <summary>The point above the player's head where the name and speech bubbles begin.</summary>
     public Vector2 Head => Place + new Vector2(0, Rise + (PlayerSign.NameY + (IsTrapped ? 0 : Figure.ExtraHeight + CrownHeight)) * MathF.Max(1, Stature));
 
     public bool IsTrapped => _state is Player.PlayerInBalloonState;
     public bool IsDead => _state is Player.PlayerDeadState;
 
-    /// <summary>Cells to the right by which it makes room for others at the same place.</summary>
+    /// <summary>How far the player is drawn to the right, in cells, to make room for others at the same place.</summary>
     internal float Aside { get; set; }
 
     private Vector2 Place => Motion.Position + new Vector2(Aside, 0);
@@ -122,10 +127,13 @@ public sealed class PlayerView
     private bool IsRival => _view.IsRival(Player);
     private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
 
-    /// <summary>The user's own player stands in front of others at the same place.</summary>
+    /// <summary>The user's own player is drawn in front of others at the same place.</summary>
     private float Z => Depth.Walker(Motion.Position.Y) - (Player.IsMe ? 0.04f : 0);
 
-    /// <summary>In per cent. A ghost's friends see a little of it, and a player who is seen in a bush is half transparent.</summary>
+    /// <summary>
+    /// The transparency in percent. Friends still see a little of an invisible player. A player in a bush is half transparent for those who
+    /// can see into the bush.
+    /// </summary>
     private int Transparency => Player.TryGetTransparencyData(out var toTeam, out var toRivals) && IsRival && !_view.Core.IsObserverMode ? toRivals
         : CurrentTransparentState == ETransparentState.kInBushVisible ? InBush : toTeam;
 
@@ -191,17 +199,20 @@ public sealed class PlayerView
         Sign.Draw(painter);
     }
 
-    /// <summary>The bubble will open; a friend's help shows.</summary>
+    /// <summary>Stores whether a friend has freed the player. The bubble then opens with another effect.</summary>
     public void NoticeEscape(Player? saviour) => _isRescued = saviour != null;
 
-    /// <summary>Those below 1000 follow the player; the others stay on its cell, turned the way it looks.</summary>
+    /// <summary>
+    /// Plays an effect. Effects below 1000 follow the player. The others stay on the player's cell and point in the direction in which the
+    /// player looks.
+    /// </summary>
     public ActivatedParticle? PlayEffect(EEffect effect) => effect.IsOfBoard()
         ? _view.Effects.Play(effect, new Vector3(Player.TargetCoord.Center, Depth.Air), BoardEffects, turn: Player.Facing.TurnFromUp())
         : _view.Effects.PlayOn(effect, _anchor, this, Figure.Character);
 
     public void StopEffect(EEffect effect) => _view.Effects.Stop(effect, OwnerOf(effect));
 
-    /// <summary>Plays an endless effect as long as it is wanted.</summary>
+    /// <summary>Starts or stops an endless effect.</summary>
     public void Keep(EEffect effect, bool wanted)
     {
         if (wanted == _view.Effects.IsPlaying(effect, OwnerOf(effect)))
@@ -214,7 +225,10 @@ public sealed class PlayerView
 
     private object OwnerOf(EEffect effect) => effect.IsOfBoard() ? BoardEffects : this;
 
-    /// <summary>The cell on which a bubble would lie, a ring, and while it walks an arrow.</summary>
+    /// <summary>
+    /// Marks the cell on which the player would place a bubble. It also draws a ring around the player and, while the player walks, an
+    /// arrow.
+    /// </summary>
     private void DrawOwnMarks(in Painter painter, Vector2 feet, float z)
     {
         painter.Frame(Rect.Around(_cell.Center, new Vector2(0.94f)), 0.05f, OwnCell, Depth.Marks, 8);
@@ -262,7 +276,7 @@ public sealed class PlayerView
             StopEffect(EEffect.WarpReady);
         switch (state)
         {
-            // Popped before this picture began: nobody is to see it now, where the player will come back.
+            // The player was popped before this view was created. They are already at the spawn point and must not be visible there yet.
             case Player.PlayerDeadState when before == null:
                 _deadFor = GoneSeconds;
                 break;

@@ -6,22 +6,26 @@ using Kiv.Simulation.World;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws a player whom another machine steers: on the way to where it was last reported, round what blocks, and faster the
-/// farther behind it is. Only the hint that comes with a report lets it jump.
+/// Moves the picture of a player whom another computer controls. It walks to the last reported position, around obstacles, and faster the
+/// farther away it is. It only jumps if the report says so.
 /// </summary>
 public sealed class Pursuit(GameCore core, Player player)
 {
     private const float LongestWay = 7.5f;
 
-    /// <summary>Nearer than this a player who has stopped looks where it still goes.</summary>
+    /// <summary>
+    /// In cells. A player who has stopped looks in the direction of the last steps while the distance is shorter than this.
+    /// </summary>
     private const float FinalApproach = 0.4f;
 
-    /// <summary>For this long a cell that it has passed stays passable for it, even if it left a bubble there.</summary>
+    /// <summary>
+    /// In seconds. After a player has passed a cell, the cell counts as free for this long, even if the player has placed a bubble there.
+    /// </summary>
     private const float TrailSeconds = 1;
 
     private readonly float[] _openUntil = new float[core.Width * core.Height];
 
-    /// <summary>For each cell the next one on the way to the target.</summary>
+    /// <summary>For each cell, the index of the next cell on the path to the target.</summary>
     private readonly int[] _next = new int[core.Width * core.Height];
     private readonly Queue<StCellCoord> _waiting = new();
     private readonly PursuitPace _pace = new();
@@ -30,13 +34,13 @@ public sealed class Pursuit(GameCore core, Player player)
     private Vector2 _goal = player.Position;
     private StFacingAngle _fed = player.FacingAngle;
 
-    /// <summary>It has not arrived yet.</summary>
+    /// <summary>True until the player has arrived at the reported position.</summary>
     public bool IsRunning { get; private set; }
 
-    /// <summary>Where it looks while that differs from what the match says.</summary>
+    /// <summary>The direction in which the player looks. Null if it is the same as in the match.</summary>
     public StFacingAngle? Facing { get; private set; }
 
-    /// <summary>The player was put at its place by other means.</summary>
+    /// <summary>Call this after the player has been moved in another way.</summary>
     public void Reset()
     {
         player.PopMoveHint();
@@ -58,7 +62,7 @@ public sealed class Pursuit(GameCore core, Player player)
         return to;
     }
 
-    /// <returns>Where it is drawn after the report.</returns>
+    /// <returns>The position at which the player is drawn after the report.</returns>
     private Vector2 TakeReport(Vector2 drawn)
     {
         var (hint, before) = (player.PopMoveHint(), _goal);
@@ -103,7 +107,7 @@ public sealed class Pursuit(GameCore core, Player player)
         return _goal;
     }
 
-    /// <summary>Null when nothing leads there.</summary>
+    /// <summary>Returns the next point on the path. Null if no path leads to the target.</summary>
     private Vector2? FindNext(StCellCoord from, Vector2 to)
     {
         var target = new StCellCoord(to);
@@ -132,7 +136,7 @@ public sealed class Pursuit(GameCore core, Player player)
                 if (!core.InBounds(before) || _next[Index(before)] >= 0)
                     continue;
                 _next[Index(before)] = Index(cell);
-                // Somebody may stand on a bubble, but nobody passes one.
+                // A path can begin on a bubble, because a player may stand on one, but it can't lead across one.
                 if (_openUntil[Index(before)] > core.CurrentTime || core.TileAt(before)!.CanMoveThrough(player.InTheAir))
                     _waiting.Enqueue(before);
             }

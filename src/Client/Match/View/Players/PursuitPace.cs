@@ -1,6 +1,9 @@
 namespace Kiv.Client.Match;
 
-/// <summary>How much faster than its player a pursuit runs: it hurries when far behind, and slows while reports stop and turn all the time.</summary>
+/// <summary>
+/// Returns how fast the picture of a player follows the real player. It is faster if the distance is large, and slower if the reported
+/// player keeps stopping and turning.
+/// </summary>
 internal sealed class PursuitPace
 {
     private const float FarFrom = 2;
@@ -9,7 +12,7 @@ internal sealed class PursuitPace
     private const float Stalled = 0.75f;
     private const float ChangeSeconds = 0.5f;
 
-    // This many starts and turns within that many seconds count as a stall.
+    // If a player starts or turns this often within this many seconds, the movement counts as stalled.
     private const int StallTurns = 6;
     private const float StallSeconds = 0.5f;
 

@@ -5,14 +5,14 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A moving picture in a balloon beside a player's head: one that it chose, or one that an item shows by itself.</summary>
+/// <summary>An animated emoji in a balloon beside a player's head. The player has chosen it, or an item shows it automatically.</summary>
 public sealed class EmojiBalloon(MatchView view)
 {
     private const float Seconds = 3;
     private const float PopSeconds = 0.2f;
     private const float PictureSize = 0.86f;
 
-    /// <summary>From the tip of the balloon's tail.</summary>
+    /// <summary>The middle of the balloon, relative to the tip of its tail.</summary>
     private static readonly Vector2 Middle = new(0.42f, 0.62f);
 
     private readonly Sprite? _balloon = MatchArt.Load("Ingame/mark/balloon");
@@ -22,7 +22,7 @@ public sealed class EmojiBalloon(MatchView view)
 
     public bool IsShown => _age < Seconds && _frames.Length > 0;
 
-    /// <param name="at">Where its sound comes from.</param>
+    /// <param name="at">The position from which the sound of the emoji comes.</param>
     public void Show(SendInGameEmojiEventData emoji, Vector2 at)
     {
         if (emoji.EmojiID < 1 && AutoEmojiTable.GetTableRow(emoji.ItemID) is { } auto)
@@ -37,7 +37,7 @@ public sealed class EmojiBalloon(MatchView view)
     {
         if (!IsShown)
             return;
-        // In the upper rows it comes down beside the player: what nobody sees says nothing.
+        // In the upper rows of the screen the balloon is drawn lower, so that the clock and the scores don't cover it.
         tip.Y = MathF.Min(tip.Y, view.Camera.FreeTopAt(tip.X + Middle.X) - (_balloon?.Bounds.Top ?? 0));
         var size = JOVEasing.BackOut(MathF.Min(PopSeconds, MathF.Min(_age, Seconds - _age)), 0, 1, PopSeconds);
         var frame = _frames[(int)(_age / _interval) % _frames.Length];

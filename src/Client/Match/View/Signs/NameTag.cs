@@ -5,7 +5,10 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A player's team sign and name, in the colours of friend or foe, or of the team when the user only watches.</summary>
+/// <summary>
+/// The sign of a player's team and the player's name. The colour shows whether the player is a friend or a rival. For spectators it is the
+/// colour of the team.
+/// </summary>
 public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites)
 {
     public static readonly TextStyle Style = TextStyle.Default with
@@ -17,14 +20,14 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
 
     private static readonly Color Own = Color.Parse("#FFF3B0");
 
-    // A name may hold whatever its owner typed.
+    // Formatting tags are switched off, because players can type them into their names.
     private readonly TextLayout _text = new() { Markup = false, Align = TextAlign.Center, Style = Style };
     private (string Name, int HP, ETeamState Relation, int Color, bool IsWatched)? _written;
 
     public string Text => _text.Text;
     public float Width => IsShown ? _text.Size.X + SignWidth : SignWidth;
 
-    /// <summary>Modes that count points may keep the names of rivals secret.</summary>
+    /// <summary>In modes that count points, the names of rivals may be hidden.</summary>
     public bool IsShown => view.Mode is not { GameRule: (int)EGameModeType.kScoring, ShowEnemyNickname: false } || Relation == ETeamState.kAlly;
 
     private ETeamState Relation => view.Eyes == null ? ETeamState.kNone : view.IsRival(player) ? ETeamState.kOpponent : ETeamState.kAlly;
@@ -57,7 +60,7 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
             painter.Write(_text, middle + new Vector2(SignWidth / 2, 0), alpha);
     }
 
-    /// <summary>The two ends of a long plate, so that they stay round.</summary>
+    /// <summary>Draws the left and the right end of a long picture, so that the ends of the name plate stay round at any width.</summary>
     private void DrawPlate(in Painter painter, Vector2 middle, Color color)
     {
         if (sprites.NamePlate is not { Bounds: var all } plate)

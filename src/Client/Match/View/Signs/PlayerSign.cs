@@ -7,23 +7,25 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Match;
 
-/// <summary>What floats over a player's head: its team's sign and name, what it is worth, what it has gained, and what to do about it.</summary>
+/// <summary>
+/// Everything above a player's head: the team's sign, the name, the score, what the player has gained, and what other players can do.
+/// </summary>
 public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites sprites)
 {
-    /// <summary>From the player's position to its name.</summary>
+    /// <summary>The height of the name above the player's position, in cells.</summary>
     public const float NameY = 1.0f;
     public const float LineHeight = 0.27f;
     public const float TouchMarkHeight = 1.6f * LineHeight;
 
     private const float BuffLines = 1.3f;
 
-    /// <summary>A carried flag stands so high over the name.</summary>
+    /// <summary>The height of a carried flag above the name.</summary>
     private const float FlagHeight = 1.05f;
 
-    /// <summary>Steps of exhaustion outside the field after which a player is popped.</summary>
+    /// <summary>A player outside the safe zone gets weaker step by step. After this number of steps the player is popped.</summary>
     private const float LastStep = 3;
 
-    // Milliseconds of delay from which the user's own connection is shown as slow, and as bad.
+    // The latency in milliseconds from which the user's own connection is shown as slow and as bad.
     private const int SlowFrom = 151;
     private const int BadFrom = 301;
 
@@ -46,26 +48,31 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public RisingText Item { get; } = new();
     public EmojiBalloon Emoji { get; } = new(view);
 
-    /// <summary>A skill hides all of it. The match says anew whenever one of several begins or ends.</summary>
+    /// <summary>
+    /// True while a skill hides all signs of the player. If several skills hide them, the match sets this again when one of them begins or
+    /// ends.
+    /// </summary>
     public bool IsHidden { get; set; }
 
     public bool IsShown => view.Players.ShowsSigns && !IsHidden && shown is { IsVisible: true, IsDead: false }
         && view.Fog.Shows(shown.Motion.Position) && (!view.IsRival(_player) || (shown.Disguise == null && !_player.HasGhostCapeBuff));
 
-    /// <summary>How much higher the name is to stand, so that it doesn't cover another.</summary>
+    /// <summary>How much higher the name must be, so that it doesn't cover the name of another player.</summary>
     internal float WantedLift { get; private set; }
 
-    /// <summary>From its name up to where another name can stand: over arrow, mark, harm and worth.</summary>
+    /// <summary>
+    /// The height of all signs together, from the player's name to the point above them where another name can be placed.
+    /// </summary>
     internal float Height =>
         LineHeight * (1 + (IsMarked ? 1.3f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (Worth.IsShown ? 1.2f : 0))
         + (shown.IsTrapped && !IsMarked ? TouchMarkHeight : 0);
 
-    /// <summary>An arrow shows the player through whose eyes the match is seen: the user's own, or the watched one.</summary>
+    /// <summary>True for the watched player, who has an arrow above the name.</summary>
     private bool IsMarked => _player == view.Watcher;
 
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
-    /// <summary>Whether its name is in the way of another one at that place.</summary>
+    /// <summary>Whether the signs of this player would overlap those of another player at this position.</summary>
     internal bool Covers(Vector2 place, PlayerSign other)
     {
         var away = place - shown.Head - new Vector2(0, WantedLift);
@@ -92,10 +99,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             _skill = (_player.SuperSkillId, _player.SuperSkillId > 0 ? Pictures.Skill(_player.SuperSkillId) : null);
     }
 
-    /// <summary>The sign of a skill that was just used.</summary>
+    /// <summary>Shows the icon of a skill that the player has just used.</summary>
     public void Call(int skillId) => _call.Show(skillId);
 
-    /// <summary>Only the user's own player shows what it has gained for good.</summary>
+    /// <summary>Shows an item that the player keeps after the match. Only the user sees this, and only for their own player.</summary>
     public void ShowGain(AcquiredItemEventdata gain)
     {
         if (_player.IsMe && gain.Count > 0 && ItemTable.GetTableRow(gain.ItemID) != null)
@@ -121,7 +128,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             return;
         var name = shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
         var top = name + new Vector2(0, LineHeight);
-        // What the clock and the scores would hide is written below the feet: the name, which the user's own arrow needs too, and the worth.
+        // If the clock or the scores would cover the name or the score of the player, they are drawn below the player's feet.
         var below = shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f + _lift);
         if (view.Camera.IsUnderClock(IsMarked ? top : name))
             (name, top, below) = (below, shown.Head, below - new Vector2(0, LineHeight));
@@ -134,14 +141,14 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         }
         if (!_isCrowdedOut)
             Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line);
-        // Beside the head, where no names stand.
+        // These signs are beside the head, where there are no names.
         _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));
         Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true);
         Item.Draw(painter, top + new Vector2(0, 0.65f));
         DrawEmoji(painter);
     }
 
-    /// <summary>All that is left of the signs of a player who was popped.</summary>
+    /// <summary>Draws the player's emoji. It is the only sign that a popped player still has.</summary>
     public void DrawEmoji(in Painter painter, float alpha = 1)
     {
         if (view.Players.ShowsSigns && view.Fog.Shows(shown.Motion.Position))
@@ -171,7 +178,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             painter.Bar(at - new Vector2(0, 0.2f), _player.MagneticFieldStepProgress / LastStep, Danger);
     }
 
-    /// <returns>Where the next line stands.</returns>
+    /// <returns>The position of the next line.</returns>
     private Vector2 DrawMark(in Painter painter, Vector2 at)
     {
         if (IsMarked && !_player.HasFlag)
@@ -185,7 +192,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         return at + new Vector2(0, TouchMarkHeight);
     }
 
-    /// <summary>A friend's great skill as a small button, dim until it can be used.</summary>
+    /// <summary>Draws a friend's super skill as a small button. It is dim until the skill is ready.</summary>
     private void DrawSkill(in Painter painter, Sprite skill, Vector2 at)
     {
         var isReady = _player.TryGetSkillAvailability(_player.SuperSkillId, out _, out var charged) && charged >= 1;

@@ -4,7 +4,7 @@ using Kiv.Engine.Text;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Words that fly up and fade: points won or lost, things gained.</summary>
+/// <summary>A text that rises and fades, for example when a player gains or loses points.</summary>
 public sealed class RisingText
 {
     private const float Seconds = 1;
@@ -14,7 +14,7 @@ public sealed class RisingText
     private Sprite? _picture;
     private float _age = Seconds;
 
-    /// <summary>Null once it has faded.</summary>
+    /// <summary>Null after the text has faded.</summary>
     public string? Text => _age < Seconds ? _text.Text : null;
 
     public void Show(string text, Color color, Sprite? picture = null)
@@ -27,7 +27,7 @@ public sealed class RisingText
 
     public void Update(float delta) => _age += delta;
 
-    /// <param name="beside">The words begin at that place, rather than having their middle there.</param>
+    /// <param name="beside">True if the text begins at this position. Otherwise its middle is there.</param>
     public void Draw(in Painter painter, Vector2 from, bool beside = false)
     {
         if (_age >= Seconds)

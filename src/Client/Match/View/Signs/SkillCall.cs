@@ -3,7 +3,7 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The sign of a skill that was just used.</summary>
+/// <summary>Shows the icon of a skill that a player has just used.</summary>
 internal sealed class SkillCall(PlayerSprites sprites)
 {
     private const float Seconds = 1.3f, PopSeconds = 0.2f;

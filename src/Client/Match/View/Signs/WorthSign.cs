@@ -9,12 +9,15 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The price on a player's head, or its points where every player counts its own; the best wear a frame.</summary>
+/// <summary>
+/// Shows the reward for popping a player, or the player's own points in modes where each player collects points. The best players get a
+/// frame.
+/// </summary>
 public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprites)
 {
     private const float JumpSeconds = 0.5f, PearlScale = 0.36f;
 
-    // Values of a mode's TopScorePlayerStylizingType.
+    // The values of TopScorePlayerStylizingType in the table of modes.
     private const int BestOfAll = 1;
     private const int BestOfEachTeam = 2;
 
@@ -27,11 +30,13 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     private float _jumpSize;
     private int _sparks;
 
-    /// <summary>Bits of an item's ItemTakenEffect.</summary>
+    /// <summary>The bits of ItemTakenEffect in the table of items.</summary>
     [Flags]
     private enum Cheer { Lucky = 1, Plus = 2, Big = 4, Huge = 8 }
 
-    /// <summary>1 to 3 for those who wear a frame, else 0. Equals share the lower rank.</summary>
+    /// <summary>
+    /// The place of a player who gets a frame, from 1 to 3. It is 0 for all others. Players with equal scores share the lower place.
+    /// </summary>
     public int Rank
     {
         get
@@ -72,7 +77,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     {
         if (!taken.IsSuccess || !CountsPoints || (Cheer)(IngameItemTable.GetTableRow(taken.ItemID)?.ItemTakenEffect ?? 0) is not (> 0 and var cheer))
             return;
-        // One after the other, the luck last.
+        // The effects are shown one after the other, in this order.
         foreach (var part in (ReadOnlySpan<Cheer>)[Cheer.Plus, Cheer.Big, Cheer.Huge, Cheer.Lucky])
         {
             if (cheer.HasFlag(part))

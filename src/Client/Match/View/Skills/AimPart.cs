@@ -5,7 +5,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The cells that a pressed skill would cover, and those that a skill has just covered.</summary>
+/// <summary>Draws the cells that a skill would reach while its button is held, and for a moment those that it has just reached.</summary>
 public sealed class AimPart : MatchPart
 {
     private const float FlashSeconds = 0.35f;
@@ -30,7 +30,7 @@ public sealed class AimPart : MatchPart
 
     public void Hide() => _aim = null;
 
-    /// <summary>One's own skill was given up.</summary>
+    /// <summary>Call this when the user's player cancels a charged skill.</summary>
     public void EndCharge() => _isCharging = false;
 
     public void Flash(IReadOnlyList<StCellCoord> cells, int color) =>
@@ -68,7 +68,7 @@ public sealed class AimPart : MatchPart
             painter.Put(_arrow, Tip(aim), Floor, order: 2, scale: 1.3f + 0.15f * MathF.Sin(View.Time * 9), turn: aim.DirectionType.TurnFromUp());
     }
 
-    /// <summary>On boards separated by borders nobody aims at the others' sides.</summary>
+    /// <summary>On boards that are divided between the teams, marks the other teams' areas, where the player can't aim.</summary>
     private void DrawForeignAreas(in Painter painter, int ownTeam)
     {
         for (var team = 0; team < Core.TeamAreaList.Count; team++)
@@ -77,7 +77,7 @@ public sealed class AimPart : MatchPart
                     painter.Fill(Rect.Around(cell.Center, Vector2.One), ForeignColor, Floor);
     }
 
-    /// <summary>The middle of the far end.</summary>
+    /// <summary>Returns the middle of the side to which the skill points.</summary>
     private static Vector2 Tip(StSkillDirectionData aim)
     {
         var middle = new Vector2(aim.LeftX + aim.RightX + 1, aim.BottomY + aim.TopY + 1) / 2;

@@ -5,7 +5,10 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Match;
 
-/// <summary>A decoy: its owner trapped in a bubble, so alike that only friends see a difference: nobody calls them to help.</summary>
+/// <summary>
+/// Draws a decoy that looks like its owner trapped in a bubble. Rivals can't see the difference. Friends can, because the decoy has no mark
+/// that asks them to help.
+/// </summary>
 public sealed class CharacterBomb : IDisposable
 {
     private readonly MatchView _view;

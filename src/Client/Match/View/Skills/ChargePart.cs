@@ -6,8 +6,8 @@ using Kiv.Tables.Skills;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Skills that their players charge: what shows and sounds when the charge is full, and for some a picture that swells over
-/// the player, flies up when it lets go, and falls where the skill goes.
+/// Draws skills while players charge them, and plays a sound when the charge is full. For some skills a picture grows above the player. It
+/// flies up when the player uses the skill, and falls down on the target.
 /// </summary>
 public sealed class ChargePart(MatchView view) : MatchPart(view)
 {
@@ -28,7 +28,7 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
             _charges.Add(new Charge(player, skill, skill.ChargingSpriteViewPath.Length > 0 ? MatchArt.Load(skill.ChargingSpriteViewPath) : null));
     }
 
-    /// <summary>What the player holds until it lets go; kNone while it charges nothing.</summary>
+    /// <summary>Returns the animation of a player who is charging a skill, or kNone.</summary>
     public EPlayerAnimState PoseOf(PlayerView player)
     {
         foreach (var charge in _charges)
@@ -37,7 +37,7 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
         return EPlayerAnimState.kNone;
     }
 
-    /// <param name="target">Where the skill goes; null when it was given up.</param>
+    /// <param name="target">The target of the skill. Null if the player has cancelled it.</param>
     public void End(PlayerView player, StCellCoord? target)
     {
         foreach (var charge in _charges)
@@ -70,7 +70,7 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
                     painter.Put(charge.Picture, over, Depth.Air, scale: SizeOf(charge));
                 continue;
             }
-            // Its flight would give away who threw it.
+            // If the player was hidden, the flight isn't drawn, because it would reveal the player.
             if (!charge.IsSeen)
                 continue;
             var (rise, fall) = (charge.Age / RiseSeconds, (charge.Age - RiseSeconds) / FallSeconds);
@@ -99,15 +99,15 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
         public SkillTable.SkillData Skill => skill;
         public Sprite? Picture => picture;
 
-        /// <summary>Until it is full.</summary>
+        /// <summary>The seconds until the skill is fully charged.</summary>
         public float Seconds { get; } = skill.ChargingTime.Max() * 0.001f;
 
-        /// <summary>Since it began, or since the player let go.</summary>
+        /// <summary>The seconds since the player began to charge the skill, or since they used it.</summary>
         public float Age { get; set; }
         public bool IsFull { get; set; }
         public StCellCoord? Target { get; set; }
 
-        /// <summary>Whether its player was in sight when it let go.</summary>
+        /// <summary>Whether the player was visible when they used the skill.</summary>
         public bool IsSeen { get; set; }
         public float Size { get; set; }
     }

@@ -6,7 +6,10 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>What skills throw. The table of skill objects names each one's picture, which points up, its ending, and its chain if it has one.</summary>
+/// <summary>
+/// Draws the projectiles of skills. The table of skill objects contains the picture of each projectile, which points up, the effect at its
+/// end, and its chain if it has one.
+/// </summary>
 public sealed class ProjectilePart : MatchPart
 {
     private readonly List<Chain> _chains = [];
@@ -18,7 +21,7 @@ public sealed class ProjectilePart : MatchPart
         Listen<ProjectileStateChangeEventData>(OnChange);
     }
 
-    /// <summary>Cells that the chain of that projectile covers now; 0 once it is drawn back.</summary>
+    /// <summary>The current length of a projectile's chain in cells. It is 0 after the chain has been pulled back.</summary>
     public float ChainLength(uint uid) => _chains.Find(chain => chain.Projectile.UID == uid)?.Length ?? 0;
 
     public override void Update(float delta)
@@ -43,7 +46,7 @@ public sealed class ProjectilePart : MatchPart
         foreach (var chain in _chains)
         {
             var (start, way) = (chain.Projectile.StartCoord.Center, chain.Projectile.ToDir);
-            // It starts in the cell before its caster, who holds the other end.
+            // The chain begins in the cell in front of the player, so it is drawn a little longer to reach the player's hand.
             for (var link = chain.Length - 0.5f; link > -0.8f; link -= 0.5f)
                 Put(painter, Art.Picture(chain.Row.ChainPath), start + way.ToVector2() * link, way, 0);
             Put(painter, Art.Picture(chain.Row.ResourcePath), start + way.ToVector2() * chain.Length, way, 1);
@@ -88,7 +91,7 @@ public sealed class ProjectilePart : MatchPart
         }
         if (_chains.Find(chain => chain.Projectile.UID == projectile.UID) is { } ended)
         {
-            // With a catch it is hauled in; without one it is gone at once.
+            // A chain that has caught something is pulled back. Otherwise it disappears at once.
             ended.IsDrawnBack = true;
             if (projectile.CheckedPlayerList.Count + projectile.CheckedTileObjectList.Count == 0)
                 Remove(ended);

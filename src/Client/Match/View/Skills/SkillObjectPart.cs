@@ -5,21 +5,24 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>What skills put down. Their pictures are named by the table of skill objects.</summary>
+/// <summary>Draws the objects that skills place on the board. The table of skill objects contains their pictures.</summary>
 public sealed class SkillObjectPart : MatchPart
 {
     private const float GrowSeconds = 1 / 3f;
     private const float ShrinkSeconds = 1 / 6f;
 
-    /// <summary>Seconds between the parts of one wall.</summary>
+    /// <summary>The seconds between the appearance of two parts of the same wall.</summary>
     private const float NextPart = 0.05f;
 
-    /// <summary>Players who can see the place see a trap being laid; then it fades, for rivals more than for friends.</summary>
+    /// <summary>
+    /// A new trap is fully visible for this many seconds to all players who can see its cell. Then it fades, and rivals see less of it than
+    /// friends.
+    /// </summary>
     private const float PlainSeconds = 2;
     private const float FriendAlpha = 0.7f;
     private const float RivalAlpha = 0.3f;
 
-    /// <summary>With the view's time at which each was put down.</summary>
+    /// <summary>The objects by UID, each with the time of the view at which it was placed.</summary>
     private readonly Dictionary<uint, (SkillTileObject Placed, float Since)> _things = [];
     private readonly Dictionary<uint, CharacterBomb> _bombs = [];
 
@@ -33,7 +36,7 @@ public sealed class SkillObjectPart : MatchPart
 
     public CharacterBomb? FindBomb(uint uid) => _bombs.GetValueOrDefault(uid);
 
-    /// <summary>How solid the watcher sees it; 0 for what is hidden or not there.</summary>
+    /// <summary>The opacity with which the watched player sees an object. It is 0 for an object that is hidden or doesn't exist.</summary>
     public float AlphaOf(uint uid)
     {
         if (!_things.TryGetValue(uid, out var thing))

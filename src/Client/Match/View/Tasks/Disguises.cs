@@ -5,7 +5,7 @@ using static Kiv.Simulation.Events.PlayerViewCamouflageTask;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Players who look like a block of the map. Before it ends the disguise flickers, ever faster.</summary>
+/// <summary>Players who are disguised as a block of the map. Before the disguise ends, it flickers faster and faster.</summary>
 internal sealed class Disguises(MatchView view)
 {
     private readonly Dictionary<uint, Disguise> _worn = [];
@@ -13,7 +13,7 @@ internal sealed class Disguises(MatchView view)
     public void Apply(PlayerViewCamouflageTask order, PlayerView player)
     {
         var worn = _worn.GetValueOrDefault(order.UID);
-        // A newer disguise is not ended by the one before it.
+        // Ignores the end of an earlier disguise if the player has a newer one.
         if (order.Step != ECamouflageStepType.kStart && order.Sender != null && worn?.Sender != null && worn.Sender != order.Sender)
             return;
         switch (order.Step)
@@ -42,7 +42,7 @@ internal sealed class Disguises(MatchView view)
             }
     }
 
-    /// <summary>The map names up to three blocks, or else its theme does.</summary>
+    /// <summary>Finds the picture of one of up to three blocks. The map defines them, or else its theme.</summary>
     private Sprite? FindLook(int index)
     {
         var map = MapsTable.GetTableRow(view.Core.MapID);

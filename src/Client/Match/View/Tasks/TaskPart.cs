@@ -4,7 +4,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Applies the tasks that the match sends to its view, in the order in which they came.</summary>
+/// <summary>Carries out the tasks that the match sends to its view, in the order of their arrival.</summary>
 public sealed class TaskPart : MatchPart
 {
     private readonly Queue<ViewTask> _waiting = [];
@@ -18,10 +18,10 @@ public sealed class TaskPart : MatchPart
             _waiting.Enqueue(early);
     }
 
-    /// <summary>Raised after a task was applied: the controls show some of them too.</summary>
+    /// <summary>Raised after a task has been carried out. The buttons of the interface also react to some tasks.</summary>
     public event Action<ViewTask>? OnTask;
 
-    /// <summary>The user's own player charges a skill: the interface says how to let it go.</summary>
+    /// <summary>True while the user's own player charges a skill. The interface then explains how to use it.</summary>
     public bool ShowsChargingGuide { get; private set; }
 
     public override void Update(float delta)
@@ -42,7 +42,10 @@ public sealed class TaskPart : MatchPart
         base.Dispose();
     }
 
-    /// <summary>Match milliseconds of a task that is skipped when it comes late. A change of shape never is, as it may last all match.</summary>
+    /// <summary>
+    /// Returns the match time of a task that is skipped if it arrives late. Returns null for tasks that are never skipped, such as a change
+    /// of shape, which may last for the whole match.
+    /// </summary>
     private static uint? TimeOf(ViewTask task) => task switch
     {
         ActivateParticleTask order => order.EventTimestamp,
@@ -118,7 +121,7 @@ public sealed class TaskPart : MatchPart
             case PlayerViewPolymorphTask order:
                 player.Figure.TurnInto(order.PolymorphType);
                 break;
-            // The end of a match removes all transformations, but its result is to show who was a hunter.
+            // The end of a match ends all transformations, but the result must still show which players were hunters.
             case PlayerViewPolymorphEndTask when Core.IsFinished && player.Figure.IsHunter:
                 break;
             case PlayerViewPolymorphEndTask order:
@@ -161,13 +164,14 @@ public sealed class TaskPart : MatchPart
 
     private void Cast(PlayerViewSkillCastTask order, SkillTable.SkillData skill, PlayerView player)
     {
-        // However old the cast is, the charge before it has to end.
+        // The charge of the skill must end even if the message is too old for the skill itself to be shown.
         var isRecent = View.IsRecent(order.Timestamp);
         EndCharge(skill, player, isRecent ? order.TargetCoord : null);
         if (!isRecent)
             return;
         player.Figure.Play((EPlayerAnimState)skill.CastAnimState, untilEnd: true);
-        // A ghost's skills give it away to its friends alone, and so does what happens to a block by itself.
+        // Only friends see the skills of an invisible player. The same is true for automatic skills of a player who is disguised as a
+        // block.
         var isUnseen = player.Player.HasGhostCapeBuff || (player.Disguise != null && skill.IsPassiveSkill());
         var isNoticed = !isUnseen || Core.MyPlayer?.Team == player.Player.Team;
         if (isNoticed && (skill.PlayerParticleVisibleStates.Length == 0 || skill.PlayerParticleVisibleStates.Contains((int)player.CurrentTransparentState)))
