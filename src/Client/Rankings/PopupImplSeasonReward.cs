@@ -7,7 +7,7 @@ namespace Kiv.Client.Rankings;
 
 public enum ERankingRewardType { kRanking, kClubRanking }
 
-/// <summary>What the end of this season pays, by place or by tier.</summary>
+/// <summary>Shows the rewards at the end of the season, by place or by tier.</summary>
 public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType.kSeason_RewardPopup)
 {
     private ProxyData_SeasonRewardPopup _view = null!;

@@ -1,6 +1,9 @@
 namespace Kiv.Client.Rankings;
 
-/// <summary>The rows of the ranking screen: a live list in pages, or a past season's hall of fame. Replies to an earlier choice are dropped.</summary>
+/// <summary>
+/// The list on the ranking screen: the current ranking, loaded page by page, or the hall of fame of a past season. Replies to an earlier
+/// choice are ignored.
+/// </summary>
 internal sealed class RankingList(ProxyData_Ranking view, Action<SCMatchRanking.Entry> openProfile) : IDisposable
 {
     private const float SCROLL_THRESHOLD_FOR_UPDATE = 0.6f;
@@ -9,7 +12,7 @@ internal sealed class RankingList(ProxyData_Ranking view, Action<SCMatchRanking.
     private int _choice, _rowsAsked, _totalRows;
     private bool _isWaiting;
 
-    /// <summary>The player's place, among friends where only they are listed.</summary>
+    /// <summary>The player's own place. If only friends are listed, the place among them.</summary>
     public SCMatchRanking.Entry MyEntry { get; private set; } = new();
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
@@ -66,7 +69,7 @@ internal sealed class RankingList(ProxyData_Ranking view, Action<SCMatchRanking.
     private void ShowMyEntry(SCMatchRanking page, RankingMode mode, RankingType scope)
     {
         var me = DataManager.User.ServerData;
-        // A server may send the place among all players even with a list of friends.
+        // With a list of friends, some servers still send the player's place among all players. Take the place from the list then.
         var ownRow = scope == RankingType.RT_GLOBAL ? null : page.ranks.Find(entry => entry.openid == page.my_rank?.openid);
         MyEntry = ownRow ?? page.my_rank ?? new() { nickname = me.Nickname, level = me.Level };
         view.MyLadderActive.Value = true;

@@ -5,7 +5,7 @@ using static Kiv.Protocol.RankingMode;
 
 namespace Kiv.Client.Rankings;
 
-/// <summary>The rankings that a season has, and their words.</summary>
+/// <summary>The rankings of each season, and their names.</summary>
 public static class RankingModes
 {
     private const int SeasonOfTotals = 10;
@@ -14,7 +14,7 @@ public static class RankingModes
 
     public static bool HasTiers(this RankingMode mode) => mode is RM_LADDER or RM_LADDER_TEAM or RM_LADDER_REVIVAL or RM_LADDER_SURVIVAL or RM_LADDER_CASUAL;
 
-    /// <summary>The first is the one that a screen opens on.</summary>
+    /// <summary>The ladders of a season. The ranking screen first shows the first of them.</summary>
     public static RankingMode[] LaddersOf(int season) => season switch
     {
         < SeasonOfTotals => [RM_LADDER],
@@ -62,7 +62,7 @@ public static class RankingModes
 
     public static string TierName(int tier) => LadderTable.GetTableRow(tier) is { } row ? I18N.Get(row.Name) : "";
 
-    /// <summary>The places of a band, or its share of all players.</summary>
+    /// <summary>The places that get the same reward, as text, or their share of all players.</summary>
     public static string RangeOf(RankBand band, string between) => (ERankType)band.RankType switch
     {
         ERankType.kPointRanking when band.RankValueMax > band.RankValueMin + 1 => PlaceName(band.RankValueMin) + between + PlaceName(band.RankValueMax - 1),

@@ -3,7 +3,9 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Rankings;
 
-/// <summary>A place: a rosette for the first three, else words. <c>use UI/Rankings/Parts/place</c>.</summary>
+/// <summary>
+/// The mark for a place in a ranking: a rosette for the first three places, and words for all others. <c>use UI/Rankings/Parts/place</c>.
+/// </summary>
 public sealed class PlaceMark : Component
 {
     public const int MAX_PODIUM_RANKERS = 3;
@@ -20,13 +22,13 @@ public sealed class PlaceMark : Component
     public void Show(long place) => Show(place, place == 0 ? I18N.Get("RANKED:WORD_RANKING_NONE") : $"{place}");
 }
 
-/// <summary>A tier's mark and name on its colour: <c>use UI/Rankings/Parts/tier</c>.</summary>
+/// <summary>The mark and name of a tier on the tier's colour: <c>use UI/Rankings/Parts/tier</c>.</summary>
 public sealed class TierPlate : Component
 {
     public JOVImage LadderMark = null!, LadderType = null!;
     public JOVText LadderTypeText = null!;
 
-    /// <param name="tier">Null hides it.</param>
+    /// <param name="tier">The tier; null hides the plate.</param>
     public void Show(int? tier)
     {
         Object.ActiveSelf = tier != null;
@@ -46,7 +48,7 @@ public sealed class RewardStrip : Component
     public void Show(List<ItemCount> rewards, Action<int>? onClick = null) => RewardIcon.ShowAll(Icons, rewards, onClick: item => onClick?.Invoke(item.ItemID));
 }
 
-/// <summary>One player of a ranking, in the list or below it: <c>use UI/Rankings/Parts/line</c>.</summary>
+/// <summary>A player in a ranking, in the list or below it: <c>use UI/Rankings/Parts/line</c>.</summary>
 public sealed class RankingLine : Component
 {
     public PlaceMark Place = null!;

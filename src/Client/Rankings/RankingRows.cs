@@ -26,7 +26,7 @@ public sealed class RankingScrollItem : JOVScrollItem<RankingScrollItemData>
     }
 }
 
-/// <summary>A face of the summary window.</summary>
+/// <summary>A player's picture in the summary.</summary>
 public sealed class RankingScrollItemSmall : JOVScrollItem<RankingScrollItemData>
 {
     public PlaceMark Place = null!;
@@ -42,7 +42,7 @@ public sealed class RankingScrollItemSmall : JOVScrollItem<RankingScrollItemData
     }
 }
 
-/// <summary>One of several to choose from: a category, or a season.</summary>
+/// <summary>A choice in a list of categories or seasons.</summary>
 public sealed class RankingTypeListScrollItemData : JOVScrollItemData
 {
     public required string NameText { get; init; }
@@ -80,17 +80,17 @@ public sealed class RankingTypeListScrollItem : JOVScrollItem<RankingTypeListScr
     }
 }
 
-/// <summary>Places that are worth the same, and what they get.</summary>
+/// <summary>A row of the reward list: the places that get the same rewards, and these rewards.</summary>
 public sealed class SeasonRankingRewardScrollItemData : JOVScrollItemData
 {
-    /// <summary>1 to 3 show a rosette in place of the text.</summary>
+    /// <summary>The place. For 1 to 3, a rosette replaces the text.</summary>
     public int Ranking { get; init; }
 
     public string RankText { get; init; } = "";
     public int? Tier { get; init; }
     public bool IsEmphasized { get; init; }
 
-    /// <summary>Whether the player's own place is among these.</summary>
+    /// <summary>Whether the player's own place is in this row.</summary>
     public bool IsInRank { get; init; }
 
     public required List<ItemCount> Rewards { get; init; }

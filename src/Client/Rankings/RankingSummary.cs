@@ -1,6 +1,6 @@
 namespace Kiv.Client.Rankings;
 
-/// <summary>A strip with the faces of the best friends. Each leads to the ranking screen.</summary>
+/// <summary>The bar with the pictures of the highest-ranked friends. A click on it opens the ranking screen.</summary>
 public sealed class RankingSummary() : PartialPanelImpl(UISlotType.kRanking_SummaryWnd)
 {
     private const int LIST_WINDOW_SIZE_SUMMARY = 10;

@@ -64,7 +64,10 @@ public sealed class ProxyData_SeasonClosedPopup : ProxyData_SeasonBeganPopup
     public readonly ItemDataListField RewardList = new();
 }
 
-/// <summary>Tells of points that were lost by staying away. Only OK closes it, once the new mark is there.</summary>
+/// <summary>
+/// Shows how many points the player has lost through a long absence. Only the OK button closes the popup, and it appears together with the
+/// new tier.
+/// </summary>
 public sealed class PopupImplLadderDegradeNotice() : QueuedPopup(UISlotType.kRevivalLadderDegradeNoticePopup)
 {
     public override bool CanClosePopup() => false;

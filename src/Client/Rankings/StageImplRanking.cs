@@ -5,7 +5,10 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Rankings;
 
-/// <summary>The rankings by category, season, time span and scope. <see cref="RankingList"/> fetches what is chosen here.</summary>
+/// <summary>
+/// The ranking screen, in which the player chooses a category, a season, a time span, and friends or all players. <see cref="RankingList"/>
+/// loads the chosen list.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kRanking)]
 public sealed class StageImplRanking : StageImpl, ILobbyPart
 {
@@ -65,7 +68,7 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
     {
         var season = RankingModes.CurrentSeason;
         var isWeekly = context is LobbyRequest { Command: ELobbyCommandType.kOpenRankingWeekly };
-        // The history keeps the selection, so the way back from a profile ends on the same list.
+        // The history keeps the choice, so a player who returns from a profile sees the same list again.
         _focus = context as UIPrefs
             ?? new() { SelectedSeason = season, SelectedMode = isWeekly ? RankingMode.RM_WEEKLY_RANKING : RankingModes.LaddersOf(season)[0] };
         UISceneManager.MoveNext(this, _focus);
@@ -86,7 +89,7 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
             _breakNotice.Show(static () => { });
     }
 
-    /// <summary>The list of seasons takes the categories' place.</summary>
+    /// <summary>Shows the list of seasons in place of the categories, or hides it again.</summary>
     private static void ShowSeasons(ProxyData_Ranking view, bool isOpen) => (view.SeasonDropdownActive.Value, view.CategoriesActive.Value) = (isOpen, !isOpen);
 
     private void SwitchCategory(int season, RankingMode mode)

@@ -3,7 +3,9 @@ using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Client.Rankings;
 
-/// <summary>A screen without a window: it owns the popups that tell of ended weeks and seasons, of the new season, and of lost points.</summary>
+/// <summary>
+/// Shows the popups for the end of a week or season, for a new season, and for lost points. This class has no window of its own.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplSeason : StageImpl, IEntryPopup
 {
@@ -30,10 +32,13 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
 
     public static void SetLastShownSeason(string openID, int season) => PlayerPreferences.Set(PLAYERPREF_SEASON_KEY, $"{openID}/{season}");
 
-    /// <summary>Asks for the running week and season if the known ones are over. What they have brought is shown on the return to the lobby.</summary>
+    /// <summary>
+    /// Requests the current week and season if the known ones have ended. Their rewards are shown when the player returns to the lobby.
+    /// </summary>
     public static void CatchUp(Action then)
     {
-        // Only for a period that has ended: the server sends a reward once, and a second answer would replace one that is not shown yet.
+        // Ask only after the week has ended. The server sends each reward once, and another reply would replace a reward that the player
+        // hasn't seen yet.
         if (IsOverdue(kWeeklyRankingRewardPopup))
             KivGameServerManager.Instance.SendCSSCCheckWeeklyRankingReward(_ => CatchUpSeason());
         else
@@ -52,7 +57,7 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {
-        // Another season may end in the same session.
+        // Reset this, because another season may end in the same session.
         DataManager.User.CustomData.IsSeasonClosedPopupOpend.Value = false;
         CatchUp(() => Show(slot, next));
     }
@@ -65,7 +70,7 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
         base.ExitStage(targetStage);
     }
 
-    /// <summary>Whether the period that the login reported has ended since.</summary>
+    /// <summary>Whether the week or season that the server reported at the login has ended since.</summary>
     private static bool IsOverdue(UISlotType slot) => slot == kWeeklyRankingRewardPopup ? HasPassed(DataManager.WeeklyRanking.ServerData.EndTs)
         : slot is kSeason_SeasonClosedPopup or kSeason_SeasonBeganPopup && HasPassed(Season.SeasonEndTs);
 

@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Rankings;
 
 namespace Kiv.Client.Rankings;
 
-/// <summary>How the points of the week are earned.</summary>
+/// <summary>Explains how players earn points for the weekly ranking.</summary>
 public sealed class PopupImplWeeklyRankingInfo() : PopupImpl<AllowBackBtn>(UISlotType.kWeeklyRankingInfo)
 {
     public void Present()
@@ -18,7 +18,7 @@ public sealed class PopupImplWeeklyRankingInfo() : PopupImpl<AllowBackBtn>(UISlo
             score.Value = $"+{RewardWeeklyRankingPointTable.Get()!.PointsForPlace(index + 1)}";
         }
 
-        // The last one stands for all places below it too.
+        // The last line is also valid for all lower places.
         view.IndivRankLabel[^1].Value += "~";
     }
 }
@@ -32,7 +32,7 @@ public sealed class ProxyData_WeeklyRankingInfo : ProxyData
     public enum ETeamScores { kWin, kLose, kDraw }
 }
 
-/// <summary>What each place of the week is worth, and how high the player stands on the pyramid.</summary>
+/// <summary>Shows the weekly reward for each place, and the player's own position on the pyramid.</summary>
 public sealed class PopupImplWeeklyRankingRewardInfo() : PopupImpl<AllowBackBtn>(UISlotType.kWeeklyRankingRewardInfo)
 {
     private const float Tolerance = 0.01f;
@@ -79,7 +79,7 @@ public sealed class ProxyData_WeekendRankingUI : ProxyData
     public readonly ButtonField CloseButton = new();
 }
 
-/// <summary>Last week's place, and what it has brought.</summary>
+/// <summary>Shows the player's place in last week's ranking, and the reward.</summary>
 public sealed class PopupImplWeeklyRankingReward() : QueuedPopup(UISlotType.kWeeklyRankingRewardPopup)
 {
     public void Present()

@@ -11,18 +11,18 @@ public sealed record StReportAbuseInfo(EReportAbuseType ReportType, string Targe
 {
     public bool IsSameTeam { get; init; }
 
-    /// <summary>Of the line of chat, the article or the picture.</summary>
+    /// <summary>The index of the chat line, the post or the picture that is reported.</summary>
     public int ReportIndex { get; init; }
 
     public List<StChatMessage> ReportChatMessageList { get; init; } = [];
 
-    /// <summary>Only called when the server has accepted the report.</summary>
+    /// <summary>Called only if the server has accepted the report.</summary>
     public Action<StReportAbuseResult>? OnSubmitted { get; init; }
 }
 
 public sealed record StReportAbuseResult(StReportAbuseInfo ReportAbuseInfo, bool IsBan, bool IsEnableChatIgnore);
 
-/// <summary>Reports a player for the play itself, a line of chat, an article or a picture.</summary>
+/// <summary>Reports a player for their behaviour in a match, a chat line, a post or a picture.</summary>
 public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_ReportAbusePopup)
 {
     private const int ShortestDetail = 5, LongestDetail = 80;
@@ -73,7 +73,9 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
         var count => Math.Max(0, User.DailyReportLimit - (count?.use_count ?? 0)),
     };
 
-    /// <summary>The server sends the counts only at the login, and a session may outlast its day.</summary>
+    /// <summary>
+    /// Resets the counts when a new day has begun. The server sends them only at the login, and a session may last longer than a day.
+    /// </summary>
     private static void ForgetCountsOfPastDays()
     {
         var now = ServerTime.UtcNow.ToTimestamp();

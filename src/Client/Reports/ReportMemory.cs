@@ -3,12 +3,14 @@ using static Kiv.Client.Reports.EReportAbuseType;
 
 namespace Kiv.Client.Reports;
 
-/// <summary>What the player has reported, so that the server is told of a repeat. Play in a match can be reported again each time.</summary>
+/// <summary>
+/// Stores what the player has reported, so that a second report can be recognised. Behaviour in matches can be reported every time.
+/// </summary>
 internal static class ReportMemory
 {
     private const string LastTime = "LAST_REPORT_TIME";
 
-    /// <summary>Whether this was reported before. From now on it was.</summary>
+    /// <summary>Returns whether the player has reported this before, and stores the new report.</summary>
     public static bool CheckDuplicateReport(StReportAbuseInfo info)
     {
         if (info.ReportType == kIngame)
@@ -27,7 +29,7 @@ internal static class ReportMemory
 
     private static string KeyOf(EReportAbuseType kind) => $"REPORT_ABUSE_{kind}";
 
-    /// <summary>Reported profile pictures stay known.</summary>
+    /// <summary>Forgets the reports of past days, except those of profile pictures.</summary>
     private static void ForgetPastDays()
     {
         var today = DataManager.User.ServerData.ReportNextRefreshTimeStamp - TimeSpan.SecondsPerDay;

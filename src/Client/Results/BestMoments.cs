@@ -3,13 +3,16 @@ using static Kiv.Client.Match.GameReplayComponent;
 
 namespace Kiv.Client.Results;
 
-/// <summary>The best player's pops, cut out of the match's recording. Each is run up to at full speed and seen in slow motion.</summary>
+/// <summary>
+/// A film of the best player's pops, taken from the match's recording. It runs at full speed until just before each pop, and then in slow
+/// motion.
+/// </summary>
 public static class BestMoments
 {
     private const int MostPops = 5, RunUpMs = 2200, SlowBeforeMs = 300, SlowAfterMs = 700;
     private const float SlowSpeed = 0.4f;
 
-    /// <summary>Null when nobody has popped anybody, or there is no recording.</summary>
+    /// <summary>The player whose pops are shown; null if there were no pops or there is no recording.</summary>
     public static PlayerSlotData? FindStar(FinishedMatch match)
     {
         if (match.IsRehearsal || !match.IsRecorded)

@@ -2,7 +2,10 @@ using R3;
 
 namespace Kiv.Client.Results;
 
-/// <summary>The result of a tutorial's match. The tutorial hands it over, waits for the level-up popup, starts the panel, and leads on from there.</summary>
+/// <summary>
+/// The result of a match in a tutorial. The tutorial provides the result, waits for the level-up popup, starts the panel, and then leads to
+/// the next stage.
+/// </summary>
 [Stage(StageEnum.kGuideResult)]
 public sealed class GameStageGuideResult : GameStage
 {
@@ -40,6 +43,6 @@ public sealed class GameStageGuideResult : GameStage
         StartRoutine(_levelUp.Present(me.PrevLevel, me.CurrentLevel, match.Primary.Character, match.Backdrop, isPaid: true));
     }
 
-    /// <summary>Shows the panel. The routine is done when the player has confirmed it to its end.</summary>
+    /// <summary>Shows the panel. The routine ends when the player has confirmed the last page.</summary>
     public Routine PostProcesses() => StartRoutine(_panel!.Present());
 }

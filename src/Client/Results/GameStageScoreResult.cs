@@ -9,7 +9,10 @@ using R3;
 
 namespace Kiv.Client.Results;
 
-/// <summary>After a server's match: its best player, the ladder, a new level, then the panel with scores and rewards, and the way out.</summary>
+/// <summary>
+/// The result of a match on a server. It shows the best player, the ladder, a new level, and the panel with scores and rewards, and then
+/// leaves.
+/// </summary>
 [Stage(StageEnum.kGameScoreResult)]
 public sealed class GameStageScoreResult : GameStage
 {
@@ -68,7 +71,7 @@ public sealed class GameStageScoreResult : GameStage
         Leave();
     }
 
-    /// <summary>Without a panel no button would lead on.</summary>
+    /// <summary>Leaves the stage after an error, because without the panel there is no button to leave.</summary>
     private void OnError(Exception error)
     {
         Debug.LogException(error);

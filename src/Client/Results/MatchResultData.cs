@@ -2,7 +2,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Client.Results;
 
-/// <summary>The result of a tutorial's match, which no server has seen.</summary>
+/// <summary>The result of a match in a tutorial, which runs without a server.</summary>
 public sealed class MatchResultData
 {
     public GameMode GameMode { get; set; } = GameMode.GM_SCORING_TEAM;
@@ -11,12 +11,12 @@ public sealed class MatchResultData
     public MatchResultCategory OtherResult { get; set; } = MatchResultCategory.MRC_LOSE;
     public List<PlayerInfo> PlayerInfos { get; } = [];
 
-    /// <summary>One of <see cref="PlayerInfos"/>.</summary>
+    /// <summary>The player's own entry in <see cref="PlayerInfos"/>.</summary>
     public PlayerInfo MyPlayerInfo { get; set; } = null!;
 
     public bool ShowReward { get; set; }
 
-    /// <summary>As if a server had sent it. The players sit in the order of the list.</summary>
+    /// <summary>Converts the data into a match as if a server had sent it. The players keep the order of the list.</summary>
     public FinishedMatch ToMatch()
     {
         var room = new MatchDataContainer { Mode = GameMode, PlayerIndex = PlayerInfos.IndexOf(MyPlayerInfo) };

@@ -5,24 +5,26 @@ using R3;
 
 namespace Kiv.Client.Results;
 
-/// <summary>The ResultUIType of a mode.</summary>
+/// <summary>The types of result screens, as a mode's ResultUIType names them.</summary>
 public enum EResultType
 {
     kNone, kNormal, kDumpling, kFlag, kSurvival, kCustomNormal, kLadder, kCustomDumpling, kCustomFlag, kCustomSurvival, k1vs1Normal, kZorevuroCoop,
     kScoringLadderTeam, kScoringLadderIndiv, kScoringLabTeam, kScoringLabIndiv,
 }
 
-/// <summary>What all result panels share: backdrop, stands, jingle, rewards, replay and the way out.</summary>
+/// <summary>
+/// The base class of all result panels: the background, the stands, the music, the rewards, the replay and the buttons to leave.
+/// </summary>
 public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, Component owner) : PartialPanelImpl(slotType)
 {
-    /// <summary>For so long nobody can have read a page of the results, so that no key closes it.</summary>
+    /// <summary>No key closes a page during these first seconds, because the player can't have read it yet.</summary>
     public const float UnreadSeconds = 1;
 
     private ProxyData_BaseResult _view = null!;
     private ReplaySaver _replay = null!;
     private bool _isOkayPressed;
 
-    /// <summary>Gets a line for the chat when somebody has gone.</summary>
+    /// <summary>Gets a line for the chat when a player has left.</summary>
     public Action<string>? AddPlayerQuitMessage { get; set; }
 
     protected FinishedMatch Match => match;
@@ -31,7 +33,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
     protected Dictionary<PlayerSlotData, ResultPlace> Places { get; } = [];
     protected bool DisabledChatBubble { get; set; }
 
-    /// <summary>Null for a mode without a result.</summary>
+    /// <summary>Creates the panel for the match's mode; null if the mode shows no result.</summary>
     public static PanelImplResult? Create(FinishedMatch match, Component owner) => match.Type switch
     {
         EResultType.kNone => null,
@@ -51,7 +53,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         _ => "RESULT:WORD_LEFT",
     });
 
-    /// <summary>Ends when the player wants to leave.</summary>
+    /// <summary>Shows the result. The routine ends when the player wants to leave.</summary>
     public abstract IEnumerator Present();
 
     public void ShowChatBubble(string loginID, string text, bool isTeamChat, ChatActing? acting)
@@ -82,18 +84,18 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     protected void Start(IEnumerator steps) => Held.Add(Disposable.Create(owner.StartRoutine(steps).Stop));
 
-    /// <param name="pose">Overrides the player's own outcome when choosing the pose.</param>
+    /// <param name="pose">The outcome that decides the pose; null for the player's own outcome.</param>
     protected void Seat(PlayerSlotData slot, ResultPlace place, EGameResultType? pose = null) =>
         (Places[slot] = place).Show(match, slot, pose ?? match.OutcomeOf(slot));
 
-    /// <summary>The buttons for like, follow and report, at the team-mate's stand.</summary>
+    /// <summary>Shows the buttons for like, follow and report beside the team-mate.</summary>
     protected void OfferRequestsForMate()
     {
         if (match.FindMate() is { } mate && Places.TryGetValue(mate, out var place))
             Social.Offer(mate, place.Requests);
     }
 
-    /// <summary>Plays the result's jingle, and shows confetti for a win.</summary>
+    /// <summary>Plays the music for the outcome, and shows confetti for a win.</summary>
     protected void Announce(EGameResultType outcome)
     {
         var sounds = SoundClipController.Instance;
@@ -123,7 +125,10 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         _view.BestMomentsButtonActive.Value = BestMoments.FindStar(match) != null;
     }
 
-    /// <summary>A page's buttons come after a moment: a key that was meant for the page before must not close an unread one.</summary>
+    /// <summary>
+    /// Shows the buttons after a short wait, so that a key press meant for the previous page doesn't close this one. Ends when the player
+    /// presses OK.
+    /// </summary>
     protected IEnumerator WaitForOkay()
     {
         _view.ButtonGroupActivation.Value = false;

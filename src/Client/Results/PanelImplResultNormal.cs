@@ -9,7 +9,7 @@ using R3;
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// Two small teams side by side, with their medals and each player's figures: pops, traps and rescues, or the pearls or flags scored.
+/// The result of a match between two small teams. It shows their medals, and each player's pops, traps and rescues, or the pearls or flags.
 /// </summary>
 public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) : PanelImplResult(UISlotType.kScoreResult_Main, match, owner)
 {
@@ -47,7 +47,7 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         team.TeamKillScore.ColorValue = Pictures.TotalColor(color);
         foreach (var (slot, set) in slots.Zip(team.ResultSets))
         {
-            // A player who gave up shares the side's outcome.
+            // If a player gave up, they still get their team's outcome.
             Seat(slot, set.Place, Match.OutcomeOf(slot) != EGameResultType.kRetire ? null : Match.FateOf(slot.Team));
             ShowScores(set, slot);
             if (slot != Match.Me && !slot.IsExplicitAI && !Match.IsRehearsal)
@@ -70,7 +70,7 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
 
 public sealed class ProxyData_Result : ProxyData_BaseResult
 {
-    /// <summary>The own side, then the other.</summary>
+    /// <summary>The player's own team, then the other team.</summary>
     [FieldCapacity(2)] public readonly TeamSet[] TeamSets = Populate<TeamSet>(2);
 
     public readonly StringField Title = new();
@@ -86,7 +86,7 @@ public sealed class ProxyData_Result : ProxyData_BaseResult
 
     public sealed class ResultSet
     {
-        /// <summary>For several pops at once, for the number of pops, for rescues.</summary>
+        /// <summary>The honours for several pops at once, for the number of pops, and for rescues.</summary>
         [FieldCapacity(3)] public readonly ScoreReport.Honor[] HonorIcons = Populate<ScoreReport.Honor>(3);
 
         public readonly ResultPlace Place = new();

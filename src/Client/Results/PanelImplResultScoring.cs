@@ -6,8 +6,8 @@ using R3;
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// The result of a scoring mode. With two teams both stand on their stands first. With OK the personal report and the rewards take the other team's place.
-/// Where all play for themselves, one player and that player's report are shown at once.
+/// The result of a scoring mode. With two teams, both are shown first; after OK, the player's own report and the rewards replace the other
+/// team. If each player plays alone, the panel shows one player and their report at once.
 /// </summary>
 public sealed class PanelImplResultScoring(FinishedMatch match, Component owner, bool isTeam)
     : PanelImplResult(isTeam ? UISlotType.kScoreResult_Team : UISlotType.kScoreResult_Indiv, match, owner)
@@ -79,7 +79,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         Announce(ShowSide(side, [slot]));
         side.ScoreLabel.Value = $"{result.mode_score + result.win_bonus_score}";
         side.Team.Value = Match.Mode.TeamCount > 0 && !Match.IsTag ? GraphicConstant.Instance.GetTeamName(Match.ColorOf(slot)) : "";
-        // A player who left early has only a result of their own.
+        // This field is missing if the player left early. The label then keeps the player's own result.
         if (Match.IsTag && Match.Result.ShouldSerializewinning_team())
             side.ResultLabel.Value = I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN");
         if (Match.IsZombie(slot))
@@ -90,7 +90,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         Social.Offer(mate, _view.Mate);
     }
 
-    /// <summary>Bots that pose as humans leave one at a time, as real players would.</summary>
+    /// <summary>Computer players who look like real ones leave one at a time, as real players would.</summary>
     private IEnumerator RoutineAIQuit()
     {
         yield return Wait.Seconds(1);
@@ -104,13 +104,13 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
 
 public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
 {
-    /// <summary>The own side, then the other.</summary>
+    /// <summary>The player's own team, then the other team.</summary>
     [FieldCapacity(2)] public readonly Side[] Sides = Populate<Side>(2);
 
     public readonly ScoreReport Report = new();
     public readonly BoolField ReportActivation = new(), OpponentsActivation = new(), CountsLives = new();
 
-    /// <summary>For a team-mate who has no stand, since only one player is shown.</summary>
+    /// <summary>The buttons for a team-mate when the panel shows only one player and the team-mate has no stand.</summary>
     public readonly PersonalRequest Mate = new();
 
     public readonly StringField MateName = new();

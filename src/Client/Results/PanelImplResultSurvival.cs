@@ -4,7 +4,9 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Results;
 
-/// <summary>A player, the partner if there was one, and the place that they held out for.</summary>
+/// <summary>
+/// The result of a survival match. It shows the player, their partner if there was one, and the place that they have reached.
+/// </summary>
 public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner) : PanelImplResult(UISlotType.kScoreResult_Survival_Main, match, owner)
 {
     public override IEnumerator Present()
@@ -29,14 +31,14 @@ public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner
     }
 }
 
-/// <summary>A result with one or two figures on a card of their own.</summary>
+/// <summary>The view of a result with one or two characters on a card.</summary>
 public abstract class ProxyData_PairResult : ProxyData_BaseResult
 {
     [FieldCapacity(2)] public readonly ResultPlace[] CharacterSlotSets = Populate<ResultPlace>(2);
     public readonly StringField Title = new();
     public readonly SpriteField TeamLabel = new();
 
-    /// <summary>Rain behind the figures.</summary>
+    /// <summary>Rain behind the characters, for a defeat.</summary>
     public readonly BoolField ActiveLoseEffect = new();
 }
 

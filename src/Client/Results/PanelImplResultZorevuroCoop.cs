@@ -8,7 +8,9 @@ using R3;
 
 namespace Kiv.Client.Results;
 
-/// <summary>How long the two held out together, against the day's best and the bonuses along the way.</summary>
+/// <summary>
+/// The result of the match of two players against the juggernaut. It shows how long they survived, the day's best time and the bonuses.
+/// </summary>
 public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component owner) : PanelImplResult(UISlotType.kScoreResult_ZorevuroCoop_Main, match, owner)
 {
     public override IEnumerator Present()

@@ -7,7 +7,7 @@ namespace Kiv.Client.Results;
 
 public enum ESuperSkillStyle { kUndefined, kShow, kCollectInTheGame, kLocked }
 
-/// <summary>The players of a past match, and what each had brought along.</summary>
+/// <summary>Shows the players of a past match, with the character, pet and skills that each had.</summary>
 public sealed class PopupImplBattleDetailInfo() : PopupImpl<AllowBackBtn>(UISlotType.kProfile_Popup_BattleDetailInfo)
 {
     public void Show(PbMatchHistory past, string matchTitle, string resultTitle, ESuperSkillStyle style)
@@ -40,12 +40,12 @@ public sealed class BattleDetailPlayerScrollItemData : JOVScrollItemData
 {
     public required PbMatchHistory.PbSnapshot Info { get; init; }
 
-    /// <summary>With its name.</summary>
+    /// <summary>The score, together with its name.</summary>
     public string Score { get; init; } = "";
 
     public ESuperSkillStyle SuperSkillStyle { get; init; }
 
-    /// <summary>Null in a match without teams.</summary>
+    /// <summary>Whether the player was in the user's team; null in a match without teams.</summary>
     public bool? IsMyTeam { get; init; }
 }
 
@@ -73,7 +73,7 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
         Put(view.Skill1Button, view.Skill1Icon, player.skill1, UIResourceWrapper.LoadSkillSlotSprite, id => SharedTooltip.OpenItemTooltip(id, 0));
         Put(view.Skill2Button, view.Skill2Icon, player.skill2, UIResourceWrapper.LoadSkillSlotSprite, id => SharedTooltip.OpenItemTooltip(id, 0));
         view.HasPet.Value = view.PetIcon.Value != null;
-        // A pet that came along unfed has no grade.
+        // A pet without food has no grade.
         view.CharacterStarLabel.Value = $"{player.char_grade + 1}";
         view.PetStarLabel.Value = player.pet_grade == 0 ? "" : $"{player.pet_grade}";
         view.SuperSkillStarLabel.Value = super == 0 ? "" : $"{player.super_skill_grade}";

@@ -5,7 +5,7 @@ namespace Kiv.Client.Results;
 
 public enum EHonorGrade { kNone, kGradeS, kGradeA, kGradeB, kGradeC }
 
-/// <summary>The honours that a match can bring, the greatest first.</summary>
+/// <summary>Explains the honours that players can earn in a match, with the greatest first.</summary>
 public sealed class PopupImplHonor() : PopupImpl<AllowBackBtn>(UISlotType.kResult_HonorExplanationPopup)
 {
     public static EHonorGrade ConvertHonorGrade(string? grade) => Enum.TryParse($"kGrade{grade}", out EHonorGrade known) ? known : EHonorGrade.kNone;

@@ -7,17 +7,17 @@ using Kiv.Tables.Economy.Rewards;
 
 namespace Kiv.Client.Results;
 
-/// <summary>Celebrates a new level, and lists what it opens.</summary>
+/// <summary>Celebrates a new level, and lists the features that it unlocks.</summary>
 public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_LevelUp)
 {
-    /// <summary>Off for levels that open nothing, such as those of Monster Mode.</summary>
+    /// <summary>False for levels that unlock nothing, such as those of the Monster Mode.</summary>
     public bool ShowsUnlockedFeatures { get; init; } = true;
 
-    /// <summary>For a level that counts only there.</summary>
+    /// <summary>The name of the mode to which the level belongs; empty for the account's level.</summary>
     public string ModeName { get; init; } = "";
 
-    /// <summary>Ends when the player has closed it.</summary>
-    /// <param name="isPaid">A match or a lesson has brought the levels, and with them their coins and gems.</param>
+    /// <summary>Shows the popup. The routine ends when the player has closed it.</summary>
+    /// <param name="isPaid">True if a match or a lesson raised the level. The player then also gets coins and gems for it.</param>
     public IEnumerator Present(int prevLevel, int curLevel, StSlotCharacter figure, Sprite? backdrop = null, bool isPaid = false)
     {
         var view = Open<ProxyData_LevelupUI>();
@@ -52,7 +52,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         yield return Wait.Until(() => AlreadyUnloaded);
     }
 
-    /// <summary>Marks the new skills and hands the lobby what to announce. Returns the rows to list.</summary>
+    /// <summary>Marks the new skills as new, and stores the feature that the lobby will announce. Returns the rows to list.</summary>
     private static List<JOVScrollItemData> Unlock(int prevLevel, int curLevel)
     {
         var table = ContentsUnlockTable.GetDefault();

@@ -5,10 +5,10 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Results;
 
-/// <summary>Announces one feature that has just opened.</summary>
+/// <summary>Announces a feature that has just been unlocked.</summary>
 public sealed class PopupImplNotifyUnlockedContents() : PopupImpl(UISlotType.kUnlockedContents_Popup)
 {
-    /// <param name="follow">Carries out the feature's quick link. Without it there is no shortcut.</param>
+    /// <param name="follow">Follows the feature's link; null hides the button for it.</param>
     public void Show(ContentsUnlockTable.ContentsUnlockData content, Action onClosed, Action<ELobbyCommandType>? follow = null)
     {
         var view = Open<ProxyData_UnlockedContentsPopup>();
@@ -28,7 +28,10 @@ public sealed class PopupImplNotifyUnlockedContents() : PopupImpl(UISlotType.kUn
     }
 }
 
-/// <summary>Shows the popup once, on a later visit to the lobby than the one after the page of the new level, which has named the feature already.</summary>
+/// <summary>
+/// Shows the popup once. It waits for the second visit to the lobby after the new level, because the level-up popup has already named the
+/// feature.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplUnlockedContents : StageImpl, IEntryPopup
 {

@@ -4,7 +4,7 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Results;
 
-/// <summary>All players of the match, with what each has done.</summary>
+/// <summary>Lists all players of the match with their results.</summary>
 public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType.kScoreResult_DetailPopup)
 {
     private Action? _stopListening;

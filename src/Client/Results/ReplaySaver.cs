@@ -8,7 +8,9 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Results;
 
-/// <summary>Puts the last match's replay on the server. The file is kept until it has arrived, so a failed upload can be tried again.</summary>
+/// <summary>
+/// Uploads the replay of the last match. The file is kept until the upload has succeeded, so that the player can try again.
+/// </summary>
 public sealed class ReplaySaver : IDisposable
 {
     private readonly FinishedMatch _match;

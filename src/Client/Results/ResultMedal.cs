@@ -4,7 +4,7 @@ using static Kiv.Protocol.MatchResult.MatchResultCategory;
 
 namespace Kiv.Client.Results;
 
-/// <summary>How a side has won or lost, as a medal and in words.</summary>
+/// <summary>The medal and the words for the way in which a team has won or lost.</summary>
 public sealed record ResultMedal(string Picture, string Key, MatchResultCategory Opposite, bool IsWin = false)
 {
     public static ResultMedal Undecided { get; } = new("playing", "RESULT:WORD_PLAYING_ON", MRC_QUIT);

@@ -49,8 +49,8 @@ public sealed class ResultPlace
         LadderRating.Value = LadderActive && !match.Mode.HideLadderRating ? $"{rating}" : "";
     }
 
-    /// <summary>The figure alone, which keeps up its pose.</summary>
-    /// <param name="teamColor">The character's own colour if none is given.</param>
+    /// <summary>Shows only the character, which keeps its pose.</summary>
+    /// <param name="teamColor">The index of the team's colour; null for the character's own colour.</param>
     public void ShowFigure(
         StSlotCharacter figure, JOVMeshCharacter.EState pose, JOVMeshPet.EState petPose, bool isZombie = false, int? teamColor = null)
     {
@@ -70,7 +70,7 @@ public sealed class ResultPlace
         decoration.Pet?.PlayAnimation(petPose);
     }
 
-    /// <returns>The sound that goes with it.</returns>
+    /// <returns>The sound that belongs to the line.</returns>
     public AudioPlayInfo? Say(string text, bool isTeamChat, ChatActing? acting) =>
         IsPresent ? new Speaker(OpenId, Decoration, Bubbles).Say(text, isTeamChat, isTeamMate: true, acting) : null;
 
@@ -78,7 +78,7 @@ public sealed class ResultPlace
 
     public void Hush() => Bubbles.Active.Value = false;
 
-    /// <summary>The player has left; the stand stays empty.</summary>
+    /// <summary>Removes the character of a player who has left. The stand stays empty.</summary>
     public void Release()
     {
         if (IsPresent)

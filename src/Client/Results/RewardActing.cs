@@ -7,7 +7,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Results;
 
-/// <summary>Plays out the rewards: the experience bar, the bonuses, today's coins and the gauge of wins.</summary>
+/// <summary>Animates the rewards: the experience bar, the bonuses, today's coins, and the bar that counts wins.</summary>
 public sealed class RewardActing : IDisposable
 {
     private const float WinsPerSecond = 30;
@@ -80,7 +80,7 @@ public sealed class RewardActing : IDisposable
         });
     }
 
-    /// <summary>Any gain takes one second.</summary>
+    /// <summary>Fills the experience bar. This takes one second for any amount.</summary>
     private IEnumerator FillExp()
     {
         float exp = _result.exp - _result.exp_delta;
@@ -103,7 +103,9 @@ public sealed class RewardActing : IDisposable
         _sound.Dispose();
     }
 
-    /// <summary>Shows the experience and returns the level. The bonus bar lies behind the normal bar, so only the bonus part of it is visible.</summary>
+    /// <summary>
+    /// Shows the experience and returns its level. The bonus bar is behind the normal bar, so only its part for the bonus is visible.
+    /// </summary>
     private int ShowExp(float exp)
     {
         var level = UserExpTable.Get()!.Rows.GetLevel((int)exp);
@@ -143,7 +145,7 @@ public sealed class RewardActing : IDisposable
         _board.GiftButton.OnPointerHold = () => _board.GiftDescActive.Value = true;
         _board.GiftButton.OnPointerRelease = () => _board.GiftDescActive.Value = false;
         float wins = _result.pre_win_exp_reward_point;
-        // Says at once that this match counts: the bar moves only later.
+        // Show at once that this match counts, because the bar moves only later.
         _board.WinsGain.Value = _result.has_win_exp_reward || _result.cur_win_exp_reward_point > wins ? "+1" : "";
         Show();
         yield return Wait.Seconds(3);

@@ -2,7 +2,7 @@ using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.Results;
 
-/// <summary>What a match has paid: <c>use UI/Results/Parts/rewards</c>. <see cref="RewardActing"/> fills it.</summary>
+/// <summary>The rewards of a match: <c>use UI/Results/Parts/rewards</c>. <see cref="RewardActing"/> fills them in.</summary>
 public sealed class RewardBoard
 {
     public readonly Earning Exp = new(), Virir = new();
@@ -15,7 +15,7 @@ public sealed class RewardBoard
     public readonly SpriteField GiftImage = new();
     public readonly ButtonField GiftButton = new();
 
-    /// <summary>Experience or coins, with the marks of what raised them.</summary>
+    /// <summary>The amount of experience or coins, with marks for the bonuses that have raised it.</summary>
     public sealed class Earning
     {
         public readonly StringField Amount = new(), Message = new();

@@ -4,7 +4,7 @@ using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.Results;
 
-/// <summary>What one player did in the match: <c>use UI/Results/Parts/report</c>.</summary>
+/// <summary>A player's results in the match: <c>use UI/Results/Parts/report</c>.</summary>
 public sealed class ScoreReport
 {
     private const int HonorCapacity = 3;
@@ -36,7 +36,7 @@ public sealed class ScoreReport
         ShowPlace(match, slot);
     }
 
-    /// <summary>The mode's own score where it names one and counts it for each player, else pops, traps and rescues.</summary>
+    /// <summary>Shows the mode's own score if each player has one. Otherwise shows pops, traps and rescues.</summary>
     public void ShowForMvp(FinishedMatch match, PlayerSlotData slot)
     {
         var (score, style) = (match.ResultOf(slot).mode_score, (EGameScoringMVPStyle)match.Mode.ScoringMVPStyle);
@@ -46,7 +46,7 @@ public sealed class ScoreReport
         GameInfoActive.Value = !ScoreActive;
     }
 
-    /// <summary>A player who leaves a team that plays on has no place yet.</summary>
+    /// <summary>Shows the player's place. It is hidden while the player's team still plays, because the place isn't known yet.</summary>
     private void ShowPlace(FinishedMatch match, PlayerSlotData slot)
     {
         var place = match.ResultOf(slot).survival_ranking;

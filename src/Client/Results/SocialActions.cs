@@ -7,7 +7,7 @@ namespace Kiv.Client.Results;
 
 public enum ESentHistoryType { kRequestFriend, kReport, kLike }
 
-/// <summary>Liking, following and reporting the other players: each once for a result, from any button.</summary>
+/// <summary>Lets the user like, follow and report the other players, each only once for a match.</summary>
 public sealed class SocialActions : IDisposable
 {
     private readonly FinishedMatch _match;
@@ -16,7 +16,7 @@ public sealed class SocialActions : IDisposable
     public SocialActions(FinishedMatch match)
     {
         _match = match;
-        // Players are followed and left from their cards too.
+        // The user can also follow and unfollow players on their small cards.
         _life.Follow(DataManager.Friend.ServerData.AddFollow, answer => OnFollowChanged(answer.result != ErrorCode.EC_OK));
         _life.Follow(DataManager.Friend.ServerData.UnFollow, answer => OnFollowChanged(answer.result == ErrorCode.EC_OK));
     }
@@ -64,7 +64,7 @@ public sealed class SocialActions : IDisposable
         }
     }
 
-    /// <summary>Wires the buttons at a player's stand.</summary>
+    /// <summary>Sets up the buttons beside a player.</summary>
     public void Offer(PlayerSlotData player, PersonalRequest set, bool isFollowOnly = false)
     {
         (set.ActiveRoot.Value, set.ActiveLikeAndReport.Value) = (true, !isFollowOnly);
@@ -87,7 +87,9 @@ public sealed class SocialActions : IDisposable
 
     public void Dispose() => _life.Dispose();
 
-    /// <summary>The tick of a followed player comes from the model; players who refuse followers or are unfollowed get none.</summary>
+    /// <summary>
+    /// Updates the marks of followed players. If the player refuses followers or was unfollowed, the button can be used again.
+    /// </summary>
     private void OnFollowChanged(bool isOver)
     {
         if (isOver)

@@ -5,7 +5,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Results;
 
-/// <summary>After a ranked match: the rating rolls to its new value, and a new tier takes the old one's place.</summary>
+/// <summary>The screen after a ranked match. It counts the rating up or down to its new value, and shows a new tier.</summary>
 [ScreenOf(StageEnum.kGameScoreResult)]
 public sealed class StageImplLadderResult : StageImpl
 {
@@ -18,7 +18,7 @@ public sealed class StageImplLadderResult : StageImpl
 
     private static double Now => Host.Current.Clock.UnscaledTime;
 
-    /// <summary>Ends when the player has confirmed it.</summary>
+    /// <summary>Shows the screen. The routine ends when the player has confirmed it.</summary>
     public IEnumerator Present(FinishedMatch match, MatchResult result)
     {
         var oldTier = (int)result.old_ladder_profile.ladder_tier;
@@ -98,7 +98,7 @@ public sealed class StageImplLadderResult : StageImpl
         if (from != (int)LadderTierType.LADDER_UNRANK)
             _view.TierChangedText.Value = I18N.Format(from < to ? "RANKED:MSG_PROMOTED" : "RANKED:MSG_DEMOTED", GetTierName(from), GetTierName(to));
         ShowTier(to);
-        // The first match brings a tier even if it was lost.
+        // The player gets a tier after their first match even if they lost, so check for a win too.
         _view.ActivePromotion.Value = from < to && hasWon;
         _view.CurTierAnimator.SendTriggerCondition("fadein");
         SoundClipController.Instance.PlayFXClip(from < to ? "upgrade_tier" : "degrade_tier");

@@ -8,7 +8,7 @@ using R3;
 
 namespace Kiv.Client.Results;
 
-/// <summary>Presents the best player for a few seconds.</summary>
+/// <summary>Shows the best player for a few seconds.</summary>
 [ScreenOf(StageEnum.kGameScoreResult)]
 public sealed class StageImplMVP : StageImpl
 {

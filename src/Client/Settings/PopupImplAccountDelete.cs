@@ -5,7 +5,10 @@ using static Kiv.Client.Platform.PlatformManager;
 
 namespace Kiv.Client.Settings;
 
-/// <summary>Deletes the account, once the player has typed the word for it: first step on the server, the platform, last step, logout.</summary>
+/// <summary>
+/// Deletes the account after the player has typed the required word. The order is: first request to the server, the platform, last request
+/// to the server, logout.
+/// </summary>
 public sealed class PopupImplAccountDelete() : OwningPopup(UISlotType.kPreference_AccountDeletePopup)
 {
     public void Open()

@@ -3,7 +3,7 @@ using static Kiv.Client.Ui.ProxyData;
 
 namespace Kiv.Client.Settings;
 
-/// <summary>The rows for music and effects, in the settings and in a match: <c>use UI/Settings/sound</c>.</summary>
+/// <summary>The controls for music and effects, in the settings and during a match: <c>use UI/Settings/sound</c>.</summary>
 internal static class SoundSettings
 {
     private static DevicePreferences Device => DevicePreferences.Instance;
@@ -26,7 +26,7 @@ internal static class SoundSettings
         volume.OnChangeNotify = value => sound.EffectVolume = Device.SoundEffectVolume = value;
     }
 
-    /// <summary>The volume of what players say in voice memos.</summary>
+    /// <summary>The volume of voice memos.</summary>
     public static void BindVoices(SliderField volume)
     {
         volume.Value = Device.SoundVoiceVolume;

@@ -8,7 +8,7 @@ using static Kiv.Client.Platform.PlatformManager;
 
 namespace Kiv.Client.Settings;
 
-// The account tab and its services.
+// The tab for the account and its services.
 public sealed partial class StageImplPreferences
 {
     public const int MAX_COUPON_LENGTH = 42, CONST_MIN_COUPON_LENTH = 3;
@@ -19,7 +19,7 @@ public sealed partial class StageImplPreferences
 
     private static PlatformManager Platform => PlatformManager.Instance;
 
-    /// <summary>A server may send codes that no table has a text for.</summary>
+    /// <summary>The text for a refused coupon. The server may send codes for which no table has a text.</summary>
     private static string GetPelCouponMessage(int code) =>
         I18N.TryGetValue($"GL_SYSTEM_PEL:{code}", out var text) ? text : I18N.Format("SETTINGS:MSG_COUPON_REFUSED", code);
 
@@ -109,7 +109,7 @@ public sealed partial class StageImplPreferences
         }
     }
 
-    // A frame late, so that the back key that skipped it doesn't close the settings too.
+    // Closes the video a frame after its end. Otherwise the back key that skipped the video would also close the settings.
     private void WatchOpening()
     {
         if (_hasOpeningEnded)
@@ -127,7 +127,7 @@ public sealed partial class StageImplPreferences
         }
     }
 
-    /// <summary>The launcher's opening, with the lobby's music paused.</summary>
+    /// <summary>Plays the opening video of the launcher. The lobby's music is paused meanwhile.</summary>
     private sealed class OpeningPopup() : OwningPopup(UISlotType.kUndefined)
     {
         public OpeningVideo? Video { get; private set; }

@@ -6,7 +6,7 @@ using static Kiv.Client.Util.DevicePreferences;
 
 namespace Kiv.Client.Settings;
 
-/// <summary>The settings: those of the device take effect at once, those of the account go to the server.</summary>
+/// <summary>The settings. Those of the device take effect at once; those of the account are sent to the server.</summary>
 [LobbyScreen(ELobbyScreen.kPreferences), ScreenOf(StageEnum.kMMLobby)]
 public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPreference_PreferencePopup)
 {
@@ -58,14 +58,14 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
             return;
         _view.LogoutButton.Enable = _view.AccountLinkingButton.Enable = _view.UnresigerServiceButton.Enable =
             Stage is not GameStageLobby { Matching.IsLazyConfirming: true };
-        // Full screen can also be switched by a key, so keep the toggle in sync.
+        // The player can also switch to full screen with a key, so update the toggle.
         _view.FullScreenToggle.Value = Host.Platform.FullScreen;
         WatchOpening();
     }
 
     protected override void OnClosing() => _life.Dispose();
 
-    /// <summary>A row of two choices.</summary>
+    /// <summary>Sets up a choice between two options.</summary>
     private static void Bind(ProxyData.ToggleGroupField group, bool isSecond, Action<bool> onChosen) =>
         group.Bind(isSecond ? 1 : 0, chosen => onChosen(chosen == 1));
 
@@ -124,7 +124,7 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
 
         void Change(CSProfileChange request) => Server.SendCSSCChangeProfile(request, reply => Settle(reply.result));
 
-        // What was refused is still shown as chosen.
+        // If the server refuses the change, show the old setting again.
         void Settle(ErrorCode result)
         {
             if (!Tell.Succeeded(result) && !_life.HasEnded)

@@ -6,7 +6,9 @@ using static Kiv.Protocol.ServerPushCategory;
 
 namespace Kiv.Client.Settings;
 
-/// <summary>The notifications of the settings: a line in the lobby and a flash of the task bar. Switching one off holds back no mail and no red dot.</summary>
+/// <summary>
+/// Shows notices as a line in the lobby and a flash of the task bar. The settings can switch them off, but mail and red dots still appear.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplPushNotice : StageImpl
 {
@@ -15,7 +17,7 @@ public sealed class StageImplPushNotice : StageImpl
     private readonly Queue<string> _announced = [];
     private Lifetime _stay = new();
 
-    /// <summary>Only a friend who was seen offline can come online: one may be marked as offline during a match.</summary>
+    /// <summary>The favourite friends who were offline at the last check. A notice appears when one of them comes online.</summary>
     private HashSet<string> _favouritesOffline = [];
 
     private List<ClubNotificationType> _clubNews = [];
@@ -62,7 +64,7 @@ public sealed class StageImplPushNotice : StageImpl
 
     private void OnMail(SCMailNotification mail) => Notify(SPC_GIFT, mail.mailbox_type != MailboxType.MBT_SYSTEM);
 
-    /// <summary>The server repeats what the player hasn't looked at yet.</summary>
+    /// <summary>Shows only new notices, because the server repeats those that the player hasn't looked at.</summary>
     private void OnClub(SCClubNotifications club)
     {
         Notify(SPC_CLUB, club.notifications.Exists(notice => notice != ClubNotificationType.CNT_NOT_YET_ATTENDANCE && !_clubNews.Contains(notice)));
@@ -75,7 +77,10 @@ public sealed class StageImplPushNotice : StageImpl
             Announce(I18N.Format($"SETTINGS:MSG_NOTICE_{category}", TypedText.Plain(name)));
     }
 
-    /// <summary>Not inside a screen: the player is busy there, and caused most of these events. On arrival it waits until the lobby is ready.</summary>
+    /// <summary>
+    /// Shows a notice as soon as the lobby is ready. While a screen or popup is open, no line is shown, because the player is busy and has
+    /// probably caused the event.
+    /// </summary>
     private void Announce(string text)
     {
         Host.Platform.Vibrate(TimeSpan.Zero);

@@ -1,6 +1,8 @@
 namespace Kiv.Client.Rooms;
 
-/// <summary>The computer players of a custom room: adding one, its level, and the window with all its settings.</summary>
+/// <summary>
+/// The computer players of a custom room. The owner can add one, choose its level, and open a window with all its settings.
+/// </summary>
 public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig settings) : BaseMatchingComponent
 {
     private const float MESSAGE_INTAVAL = 0.5f;

@@ -6,7 +6,7 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>Edits a copy of one computer player, and sends all changes when it is closed.</summary>
+/// <summary>The settings of a computer player. The popup changes a copy, and sends all changes when it closes.</summary>
 internal sealed class AISettingPopup(Action<AIData, Action> send) : PopupImpl<AllowBackBtn>(UISlotType.kMatchingRoom_AISettingPopup)
 {
     private const int Difficulties = (int)CustomAiMode.CAM_HARD;

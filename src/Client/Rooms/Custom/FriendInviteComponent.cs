@@ -4,7 +4,7 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>Invitations into a custom room, and what came of them.</summary>
+/// <summary>Invites players to a custom room, and shows their answers.</summary>
 public sealed class FriendInviteComponent : BaseMatchingComponent
 {
     private readonly FriendInvitePopup _popup;
@@ -24,7 +24,7 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
 
     public override void OnStageUpdate()
     {
-        // Also while the window is closed: a player's card offers an invitation as soon as the last one is over.
+        // Also update this while the window is closed, because a player's small card can offer a new invitation when the last one is over.
         InvitationData.Manager.Update.UpdateSentMatchInvitation();
         _popup.Update();
     }
@@ -53,7 +53,7 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
         _popup.Open();
     }
 
-    /// <param name="team">Where those who come will play; null leaves that to the server.</param>
+    /// <param name="team">The team for the invited players; null lets the server choose.</param>
     public void Invite(FollowFriendInfo friend, int? team = null)
     {
         DataManager.Friend.Introduce(friend);

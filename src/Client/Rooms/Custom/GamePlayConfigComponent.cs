@@ -7,7 +7,10 @@ using EGameConfigType = Kiv.Client.Rooms.ProxyData_CustomMatchingRoom_GameConfig
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>The settings and the observer's seat. Guests see the server's settings; the owner edits a copy, which is sent once a second at most.</summary>
+/// <summary>
+/// The settings of a custom room, and the observer's place. Guests see the server's settings. The owner changes a copy, which is sent at
+/// most once a second.
+/// </summary>
 public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameConfig view) : BaseMatchingComponent
 {
     private readonly GamePlayConfig _edited = new();
@@ -57,7 +60,7 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
         _modes.Hide();
     }
 
-    /// <summary>Sends any pending changes immediately: they must reach the server before the owner's start request.</summary>
+    /// <summary>Sends changes at once, because they must reach the server before the owner's request to start.</summary>
     public void SendConfigSetting()
     {
         if (!HasUnsentChanges)
@@ -178,7 +181,7 @@ public sealed class ProxyData_CustomMatchingRoom_GameConfig : ProxyData
 
     public sealed class GameConfigControl
     {
-        /// <summary>Whether it has its arrows.</summary>
+        /// <summary>Whether the arrows for changing the setting are shown.</summary>
         public readonly BoolField Active = new();
         public readonly StringField ConfigLabel = new();
         public readonly SpriteField ConfigImage = new();

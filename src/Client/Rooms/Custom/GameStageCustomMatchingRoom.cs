@@ -4,7 +4,10 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>A player's own room. Its owner sets the rules, invites, adds computer players and starts; all come back to it after the match.</summary>
+/// <summary>
+/// The room that a player has opened. Its owner sets the rules, invites players, adds computer players and starts the match. All players
+/// return to it after the match.
+/// </summary>
 [Stage(StageEnum.kCustomMatchingRoom)]
 public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
 {
@@ -16,7 +19,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
     private GameMode _modeType;
     private bool _hasQuit;
 
-    /// <summary>For other windows that offer to invite somebody, such as a profile.</summary>
+    /// <summary>The invitations. Other windows use them too, such as a player's small card.</summary>
     public FriendInviteComponent Invitations { get; private set; } = null!;
 
     protected override UISlotType MainProxySlot => UISlotType.kMatchingRoom_Custom_Main;
@@ -38,13 +41,13 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         var config = new GamePlayConfigComponent(_settings);
         _buttons = new MatchButtonsComponent(menu) { BeforeStart = config.SendConfigSetting };
         ComponentList.AddRange([_buttons, new QuickSlotsComponent(menu), config, Invitations, bots]);
-        // Inserted first: it must be updated before the places, which draw its buttons.
+        // This component comes first, because the places draw its buttons and are updated after it.
         ComponentList.Insert(0, new OwnerButtonsComponent(Players, Invitations, bots));
         ShowTopBar();
         Listen(DataManager.Match.ServerData.MatchUpdateConfig, _ => OnMatchUpdateConfig());
         Listen(DataManager.Match.ServerData.MatchRoomUpdateReady, _ => ShowWayOut());
         Listen(DataManager.Match.ServerData.MatchRoomSlotLeft, _ => ShowWayOut());
-        // The session moves back behind the lobby. On a slow line that takes seconds.
+        // Return to the lobby at once. The connection changes back to the game server meanwhile, which can take seconds.
         Listen(DataManager.Match.ServerData.MatchRoomLeft, _ =>
         {
             if (_hasQuit)
@@ -75,7 +78,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         GoBack();
     }
 
-    // If the session is back on the game server, the room no longer exists; treat that as having left it.
+    // If the client is connected to the game server again, the room no longer exists. Do the same as when the player leaves it.
     protected override void OnBackOnGameServer()
     {
         DataManager.Match.RoomLeft(MatchData.EMatchRoomLeftReasonType.kLeft, Room.PlayerIndex);
@@ -89,7 +92,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         ShowWayOut();
     }
 
-    /// <summary>Who is ready has to take that back first.</summary>
+    /// <summary>Shows the back button only while the player isn't ready. Otherwise they must first cancel that.</summary>
     private static void ShowWayOut() => RoomTopBar.AllowBack(Room.MySlot?.State.Ready != true);
 
     private void Quit()
@@ -115,7 +118,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
             TellModeChanged();
             return;
         }
-        // Everybody changes places meanwhile.
+        // Cover the room, because all players change their places now.
         _switching.Disposable = null;
         var progress = new UploadInProgressPopup(0, I18N.Get("COMMON:MSG_LOADING_WAITING_ROOM"));
         _switching.Disposable = Disposable.Combine(progress, Observable.Timer(TimeSpan.FromSeconds(SwitchSeconds)).Subscribe(_ =>

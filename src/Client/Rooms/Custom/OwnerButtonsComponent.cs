@@ -4,7 +4,10 @@ using EButtonTypes = Kiv.Client.Widgets.ProxyData_GameControl_MatchPlayerSlot_Cu
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>What the owner can do at each place: invite to an empty one, send a player away, set up a computer player.</summary>
+/// <summary>
+/// The buttons that the owner has at each place: to invite a player to an empty place, to remove a player, or to change a computer player's
+/// settings.
+/// </summary>
 internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, FriendInviteComponent invitations, AISettingComponent bots)
     : BaseMatchingComponent
 {
@@ -20,7 +23,7 @@ internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, Fri
         var openId = player.OpenId;
         SharedOkCancelMessagebox.Instance.Add("", I18N.Format("CUSTOMMATCH:MSG_OUT", TypedText.Plain(player.Name)), () =>
         {
-            // While the confirmation was open, the player may have left and someone else taken the slot.
+            // While the popup was open, the player may have left, and another may have taken the place.
             if (Room.IsMyPlayerLeader && Room.Slots.Find(slot => slot.OpenId == openId) is { } kicked)
                 Server.SendCSSCMatchKickUser(new() { slot = kicked.SlotIndex });
         });

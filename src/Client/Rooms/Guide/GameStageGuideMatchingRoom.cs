@@ -7,7 +7,7 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>The room of a tutorial. No server stands behind it: a script places the players, and counts down.</summary>
+/// <summary>The room in a tutorial. It works without a server: a script places the players and counts down.</summary>
 [Stage(StageEnum.kGuideMatchingRoom)]
 public sealed class GameStageGuideMatchingRoom : GameStage
 {
@@ -22,10 +22,12 @@ public sealed class GameStageGuideMatchingRoom : GameStage
     private ProxyData_ScoringMatchingRoom _view = null!;
     private PlayerPlaces _places = null!;
 
-    /// <summary>Set by the caller that covers the transition to this stage; subscribing lifts the cover.</summary>
+    /// <summary>
+    /// Removes the picture that covers the change to this stage. The code that shows the picture sets this, and the stage subscribes to it.
+    /// </summary>
     public static Observable<Unit>? TransitionFinalizer { get; set; }
 
-    /// <summary>For the script, which waits for the ready button.</summary>
+    /// <summary>The quick menu. The tutorial's script waits for its ready button.</summary>
     public ProxyData_MatchingRoom_Custom_QuickMenu ProxyQuickMenu => _view.GetQuickSlotsProxy();
 
     private StageImplChatWindow Chat => GetStageImpl<StageImplChatWindow>()!;
@@ -78,7 +80,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         ProxyQuickMenu.EnableCoreLocked.Value = ProxyQuickMenu.ActiveCoreLockedText.Value = true;
     }
 
-    /// <summary>All characters, to be looked at only.</summary>
+    /// <summary>Shows all characters. The player can't choose one here.</summary>
     public void ShowChangeCharacterWindow()
     {
         ProxyQuickMenu.EnableCharacterPopup.Value = true;
@@ -105,7 +107,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         ProxyQuickMenu.EnableCancelReadyButton.Value = isCancelButtonActive;
     }
 
-    /// <summary>Five seconds of countdown, then the jump.</summary>
+    /// <summary>Counts down five seconds, and then lets the characters jump.</summary>
     public IEnumerator ShowStartGame()
     {
         Chat.Close();

@@ -2,11 +2,11 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>What a room lets its players take into the match.</summary>
-/// <param name="CountsItems">Whether basic skills cost a ticket, so that their stock is shown and must do.</param>
+/// <summary>Says what players may take from this room into the match.</summary>
+/// <param name="CountsItems">True if basic skills cost tickets. The menu then shows how many are left.</param>
 public sealed record LoadoutRules(bool HasSuperSkill, bool HasPet, bool HasCores, bool CountsItems, Func<int, bool> IsBanned)
 {
-    /// <summary>Outside any room.</summary>
+    /// <summary>The rules outside rooms, which allow everything.</summary>
     public static readonly LoadoutRules Everything = new(true, true, true, true, _ => false);
 
     public static bool AllowsSuperSkill(GameMode mode, bool isScoring) =>
@@ -22,7 +22,7 @@ public sealed record LoadoutRules(bool HasSuperSkill, bool HasPet, bool HasCores
     }
 }
 
-/// <summary>What the quick menu shows as chosen.</summary>
+/// <summary>The choices that the quick menu shows.</summary>
 public readonly record struct StInitData(int Level, int CharacterID, int? PetID, int SuperSkill, int SuperSkillLv, int GameItemSlot1, int GameItemSlot2)
 {
     public static StInitData Of(PlayerSlotData? slot) => slot == null ? default

@@ -4,14 +4,17 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>Ready, start and team. What they show comes from the room's reports alone; a reply only lets them be pressed again.</summary>
+/// <summary>
+/// The buttons for being ready, for starting and for the team. They show only the state that the server reports. A reply only enables them
+/// again.
+/// </summary>
 public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMenu menu, bool isScoring = false) : BaseMatchingComponent
 {
     private readonly Flyout _teams = new(menu.ActiveTeamIndexItemDataList);
     private bool _isAsking;
     private double _restsUntil;
 
-    /// <summary>Runs before the start is asked for.</summary>
+    /// <summary>Runs before the request to start is sent.</summary>
     public Action? BeforeStart { get; init; }
 
     private bool IsResting => Uptime.ElapsedSeconds < _restsUntil;
@@ -28,7 +31,10 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
         menu.TeamIndexItemDataListMiniPopup.Value = _teams.Hide;
     }
 
-    /// <summary>After a match the result's last button lay where these are, and one click too many would begin the next match.</summary>
+    /// <summary>
+    /// Disables the buttons for some seconds after a match. They are where the last button of the result was, and one click too many would
+    /// start the next match.
+    /// </summary>
     public void Rest(double seconds)
     {
         _restsUntil = Uptime.ElapsedSeconds + seconds;

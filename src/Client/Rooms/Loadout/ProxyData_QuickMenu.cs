@@ -3,7 +3,7 @@ namespace Kiv.Client.Rooms;
 public enum ECorePage { kPage0, kPage1, kExtPage2, kExtPage3, kExtPage4 }
 public enum ECoreSlot { kSlot1, kSlot2, kSlot3, kSlot4, kSlot5 }
 
-/// <summary>The bar with all that the player takes along. Each button opens its choices above it.</summary>
+/// <summary>The bar with everything that the player takes into the match. Each button opens its choices above it.</summary>
 public class ProxyData_QuickMenu : ProxyData
 {
     public readonly BoolField EnableRoot = new(), EnableQuickSlotDim = new(), EnableReadyButton = new(), EnableCancelReadyButton = new(),

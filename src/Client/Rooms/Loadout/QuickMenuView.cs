@@ -18,7 +18,7 @@ internal static class QuickMenuView
         menu.SelectedPet.Value = pet == null ? null : UIResourceWrapper.LoadPetSprite(pet.Value);
         menu.EnablePetGrade.Value = pet != null;
         menu.SelectedPetGrade.Value = $"{DataManager.Pet.GetPetLevel(pet ?? 0)}";
-        // Once pets have opened, the lock would seem to deny it. Without a pet the place is just empty, and its list shows how to get one.
+        // No lock if the player may have pets but owns none. The place is then empty, and its list shows how to get a pet.
         menu.EnablePetLocked.Value = !rules.HasPet
             || !EUnlockIdForContents.kPet.IsOpenAt(loadout.Level) && !DataManager.Pet.CustomData.PetById.Value.Keys.Any(DataManager.Pet.HasPet);
         menu.OpenPetSlot.Enable = rules.HasPet;
@@ -45,8 +45,8 @@ internal static class QuickMenuView
     }
 
     /// <summary>
-    /// The tickets left of both basic skills, or the sign that they are free, and a warning when the player has neither tickets nor coins.
-    /// Locked slots show none of it.
+    /// Shows how many tickets the player has for each basic skill, or that the skill is free. If they have neither tickets nor coins, shows
+    /// a warning. Locked places show nothing.
     /// </summary>
     public static void ShowStock(
         this ProxyData_QuickMenu menu, StInitData loadout, LoadoutRules rules, Func<int, InventoryData.EGameItemFreePassStatus> getFreePass)

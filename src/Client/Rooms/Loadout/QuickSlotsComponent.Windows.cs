@@ -10,7 +10,7 @@ using ERowMode = Kiv.Client.Widgets.QuickSlotItemData.EQuickSlotMode;
 
 namespace Kiv.Client.Rooms;
 
-// The lists to choose from.
+// The lists of choices.
 public partial class QuickSlotsComponent
 {
     private void OpenQuickSlot(EQuickSlotType type)

@@ -7,7 +7,10 @@ namespace Kiv.Client.Rooms;
 
 public enum EQuickSlotType { kNone, kCharacter, kPet, kSuperSkill, kSlot1, kSlot2 }
 
-/// <summary>Choosing character, pet, skills and core page. A choice is a request: the menu changes when the server has told the room.</summary>
+/// <summary>
+/// Lets the player choose the character, the pet, the skills and the core page. A choice is only a request: the menu changes when the
+/// server has confirmed it.
+/// </summary>
 public partial class QuickSlotsComponent : BaseMatchingComponent
 {
     private readonly ProxyData_QuickMenu _menu;

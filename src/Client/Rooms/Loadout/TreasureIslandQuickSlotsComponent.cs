@@ -3,7 +3,7 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>The quick menu outside a room: it changes the account's own equipment, and the figure that the screen shows.</summary>
+/// <summary>The quick menu outside rooms. It changes the account's own equipment and the character on the screen.</summary>
 public sealed class TreasureIslandQuickSlotsComponent(ProxyData_QuickMenu menu, CharacterDecoration? playerDeco) : QuickSlotsComponent(menu)
 {
     private IDisposable? _changes;
@@ -33,7 +33,7 @@ public sealed class TreasureIslandQuickSlotsComponent(ProxyData_QuickMenu menu, 
     {
         base.OnDestory();
         _changes?.Dispose();
-        // A late reply must not dress a figure whose screen is gone.
+        // Forget the character, because a late reply could still try to dress it.
         playerDeco = null;
     }
 

@@ -5,7 +5,7 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>The room of every match that was searched for. It has no way out but into the match.</summary>
+/// <summary>The room for every match that was found by a search. Players leave it only when the match begins.</summary>
 [Stage(StageEnum.kScoringMatchingRoom)]
 public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
 {
@@ -20,7 +20,7 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
 
     public sealed class Args : StageContext
     {
-        /// <summary>Subscribing removes the transition screen that covered the lobby's exit.</summary>
+        /// <summary>Removes the picture that covers the change from the lobby. The room subscribes to it.</summary>
         public Observable<Unit>? FinalizeTransitionAsync { get; init; }
     }
 

@@ -2,7 +2,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>The room of the ordinary modes. The lobby sends nobody here at present: all searches end in the scoring room.</summary>
+/// <summary>The room for ordinary modes. It isn't used at present, because every search leads to the scoring room.</summary>
 [Stage(StageEnum.kMatchingRoom)]
 public class GameStageNormalMatchingRoom : GameStageBaseMatching
 {
@@ -29,7 +29,7 @@ public class GameStageNormalMatchingRoom : GameStageBaseMatching
     }
 }
 
-/// <summary>The room of the survival modes, to which the lobby sends nobody either.</summary>
+/// <summary>The room for survival modes, which isn't used at present either.</summary>
 [Stage(StageEnum.kSurvivalMatchingRoom)]
 public sealed class GameStageSurvivalMatchingRoom : GameStageNormalMatchingRoom
 {

@@ -4,7 +4,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>Explains a mode the first time that the player enters its room.</summary>
+/// <summary>Explains a mode when the player enters its room for the first time.</summary>
 public sealed class PopupImplGameModeGuidePopup() : PopupImpl(UISlotType.kGameMode_GuidePopup)
 {
     public const string GUIDEPOPUP_KEY = "GameModeGuidePopup - ";

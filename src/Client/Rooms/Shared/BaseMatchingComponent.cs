@@ -2,10 +2,10 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>One area of a room's screen. It keeps no copy of the room's state, and redraws from the model after every change.</summary>
+/// <summary>A part of a room's screen. It stores nothing about the room, and is drawn again from the data after every change.</summary>
 public abstract class BaseMatchingComponent
 {
-    /// <summary>From this second of the countdown on, the start is committed.</summary>
+    /// <summary>From this second of the countdown on, the start can't be cancelled.</summary>
     public const int CONST_READY_CANCELABLE_COUNT = 3;
 
     protected static MatchDataContainer Room => DataManager.Match.CustomData.Data;
@@ -18,13 +18,13 @@ public abstract class BaseMatchingComponent
     public virtual void Init() { }
     public virtual void OnStageUpdate() { }
 
-    /// <summary>After the set-up, and once in each frame in which the room has changed.</summary>
+    /// <summary>Called after the set-up, and then once in each frame in which the room has changed.</summary>
     public virtual void OnRefresh(MatchDataContainer data) { }
 
     public virtual void OnCountDown(MatchData.StMatchCountDown countdown) { }
     public virtual void OnMatchStart() { }
 
-    /// <summary>Called when the player becomes ready; closes what the player has open.</summary>
+    /// <summary>Called when the player becomes ready. Closes everything that the player has open.</summary>
     public virtual void UILockEvent() { }
 
     public virtual void OnDestory() { }
@@ -32,7 +32,7 @@ public abstract class BaseMatchingComponent
     protected static void TellRefusal(ErrorCode result, float seconds, bool isModal = true) => Tell.Succeeded(result, seconds, isModal);
 }
 
-/// <summary>On while the player is ready, and may change nothing in the room.</summary>
+/// <summary>True while the player is ready. They can't change anything in the room then.</summary>
 public sealed class MatchingUILock : Singleton<MatchingUILock>
 {
     public bool IsLock { get; private set; }

@@ -2,14 +2,17 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>The time until the start. In its last seconds the quick menu makes way for large digits; a start that is called off brings it back.</summary>
+/// <summary>
+/// Shows the time until the start. In the last seconds, large digits replace the quick menu. If the start is cancelled, the menu returns.
+/// </summary>
 public sealed class CountDownComponent(ProxyData_BaseMatchingRoom view) : BaseMatchingComponent
 {
     public override void Init() => view.GetQuickSlotsProxy().EnableRoot.Value = true;
 
     public override void OnRefresh(MatchDataContainer data)
     {
-        // Those who were found have their places before they arrive, and the room may be entered after the server has told of it.
+        // Places are already taken before their players arrive, so the number of players isn't enough. Also check the countdown, which may
+        // have begun before the player entered.
         var isSomebodyOnHisWay = DataManager.Match.CustomData.CountDown.Value.Type == CountDownType.CDT_JOIN;
         if (isSomebodyOnHisWay || data.PlayerCount >= data.Mode.PlayerCount())
             view.EnableWaitingUserMessage.Value = isSomebodyOnHisWay;

@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>A list that opens out of a button. The back key closes it before anything else.</summary>
+/// <summary>A list that opens from a button. The back key closes it before anything else.</summary>
 internal sealed class Flyout(ProxyData.BoolField isShown, Action? onClosed = null) : PopupImpl<AllowBackBtn>
 {
     public bool IsOpen => isShown;

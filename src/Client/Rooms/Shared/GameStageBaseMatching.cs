@@ -6,7 +6,8 @@ using R3;
 namespace Kiv.Client.Rooms;
 
 /// <summary>
-/// A room in which players wait for their match. It passes the model's changes to its components, and ends in game play or back in the lobby.
+/// A room in which players wait for their match. It passes changes in the data on to its components. It ends with the match or with a
+/// return to the lobby.
 /// </summary>
 public abstract class GameStageBaseMatching : GameStage
 {
@@ -15,10 +16,10 @@ public abstract class GameStageBaseMatching : GameStage
     private bool _needsRefresh, _hasStarted, _isLeaving;
     private Routine? _jump;
 
-    /// <summary>In the order in which they are notified.</summary>
+    /// <summary>The parts of the screen, in the order in which they are updated.</summary>
     protected List<BaseMatchingComponent> ComponentList { get; } = [];
 
-    /// <summary>Disposed when the room is left.</summary>
+    /// <summary>Disposed when the player leaves the room.</summary>
     protected CompositeDisposable Disposables { get; } = [];
 
     protected static MatchDataContainer Room => DataManager.Match.CustomData.Data;
@@ -73,19 +74,19 @@ public abstract class GameStageBaseMatching : GameStage
         MeshesStorage.Instance.DestroyStoredMeshes();
     }
 
-    /// <summary>Shows a line of the room's chat over its speaker, who acts it out if it is an emoji that the speaker has.</summary>
+    /// <summary>Shows a chat line above its speaker. If the line is an emoji that the speaker owns, the character acts it.</summary>
     public virtual void ShowChatBubble(string loginID, string text, bool isTeamChat, ChatActing? chatActing = null) =>
         Players.ShowChatBubble(loginID, text, isTeamChat, chatActing);
 
-    /// <summary>Fills the screen, which is loaded, and adds the room's own components.</summary>
+    /// <summary>Fills the screen, which is already loaded, and adds the room's own components.</summary>
     protected abstract void Initialize();
 
     protected virtual void Release() { }
 
-    /// <summary>The session is back on the game server, which means that the match was cancelled.</summary>
+    /// <summary>Called when the client is connected to the game server again, which means that the match was cancelled.</summary>
     protected virtual void OnBackOnGameServer() => TellCancelled(static () => KivGameServerManager.Instance.CloseSession(ESessionEventType.kClosedByClient));
 
-    /// <summary>The server has put the player out of the room, and has moved the session.</summary>
+    /// <summary>Called when the server has removed the player from the room.</summary>
     protected virtual void OnMatchRoomLeft() => TellCancelled(GoBack);
 
     protected virtual void OnMatchStart()
@@ -102,7 +103,7 @@ public abstract class GameStageBaseMatching : GameStage
             onOk();
     });
 
-    /// <summary>Calls back whenever the field is assigned, until the room is left.</summary>
+    /// <summary>Calls the listener whenever the field is set, until the player leaves the room.</summary>
     protected void Listen<T>(DataField<T> field, Action<T> listener) => Disposables.Add(field.Listen(listener));
 
     private void ListenToRoom()
@@ -125,7 +126,7 @@ public abstract class GameStageBaseMatching : GameStage
         Listen(match.CountDown, countdown => Tell(component => component.OnCountDown(countdown)));
         Listen(pushes.MatchStart, _ => StartOnce());
         Listen(pushes.MatchRoomLeft, _ => _jump?.Stop());
-        // The start may have come before the room was entered.
+        // The match may have started before the player entered the room.
         if (match.State == MatchData.EStageID.kGamePlaying)
             Disposables.Add(Observable.NextFrame().Subscribe(_ => StartOnce()));
         Disposables.Add(server.WaitForBecameGameFlavorServer().Subscribe(_ => LeaveOnce()));
@@ -160,7 +161,7 @@ public abstract class GameStageBaseMatching : GameStage
         UISceneManager.MoveNext(StageEnum.kGamePlay, info, ignoreGlobalBackBtnVisibility: true);
     }
 
-    /// <summary>A component that throws doesn't keep the others from being notified.</summary>
+    /// <summary>Calls all components, even if one of them throws an exception.</summary>
     private void Tell(Action<BaseMatchingComponent> news)
     {
         for (var i = 0; i < ComponentList.Count; i++)

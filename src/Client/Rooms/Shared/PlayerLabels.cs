@@ -10,12 +10,14 @@ using Labels = Kiv.Client.Widgets.ProxyData_GameControl_MatchPlayerSlot_Informat
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>The words and icons around a player in a room.</summary>
+/// <summary>The texts and icons around a player in a room.</summary>
 internal static class PlayerLabels
 {
     private static readonly Color Banned = Color.Parse("#323232A9"), Night = Color.Parse("#141C48");
 
-    /// <summary>Two players against the juggernaut may not take skills along that put something down.</summary>
+    /// <summary>
+    /// Whether the skill is forbidden. Two players against the juggernaut can't use skills that put an object on the board.
+    /// </summary>
     public static bool IsBanned(GameMode mode, int skillId) =>
         mode == GameMode.GM_ZOREVURO_COOP && SkillTable.GetTableRow(skillId)?.SkillType == (int)ESkillType.kInstall;
 
@@ -24,7 +26,7 @@ internal static class PlayerLabels
     public static bool IsOpenAt(this EUnlockIdForContents feature, int level) =>
         ContentsUnlockTable.GetDefault().IsUnlock(ContentsUnlockTable.EContentType.kContents, (int)feature, level);
 
-    /// <returns>False for a skill that has no level to show.</returns>
+    /// <returns>False if the skill has no level to show.</returns>
     public static bool ShowSkillLevel(int skillId, int ownedLevel, bool isInRotation, ProxyData.StringField label, ProxyData.SpriteField plate)
     {
         var (level, isLent) = InventoryData.StSkillLevel.Of(ownedLevel, isInRotation);
@@ -57,15 +59,15 @@ internal static class PlayerLabels
         name.Tier.Value = tier;
         name.Name.Value = player.Name;
         name.Team.Value = namesTeam ? DataTableWrapper.GetTeamColorString(player.Team) : "";
-        // A pair is also told by the colour of its plates.
+        // For a computer player, the text for the team shows their level instead. The colour of the plate also shows the team.
         if (ComputerAccount.Is(player.OpenId))
             name.Team.Value = mode.IsCustomType() ? player.State.AIDifficulty.GetAIDifficultyString() : I18N.Get("ROOM:WORD_COMPUTER");
         name.Name.OutlineColorValue = name.Team.OutlineColorValue = colors.TeamTextOutlineColor.ElementAtOrDefault(colorIndex);
-        // Darker than the team, to stand out from its ring and from the sea.
+        // The plate is darker than the team's colour, so that it is visible in front of the ring and the sea.
         name.TeamBg.ColorValue = Color.Lerp(colors.TeamBgColors.ElementAtOrDefault(colorIndex), Night, 0.15f);
     }
 
-    /// <param name="best">The most points in the room; all who have them wear a crown.</param>
+    /// <param name="best">The highest number of points in the room. All players who have it wear a crown.</param>
     public static void ShowCostumePoint(this Labels labels, int points, int best)
     {
         var isBest = best > 0 && points >= best;

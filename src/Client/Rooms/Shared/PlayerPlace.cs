@@ -5,16 +5,17 @@ using EState = Kiv.Client.Match.JOVMeshCharacter.EState;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>What a chat line makes its speaker do.</summary>
-/// <param name="SoundClipName">Of an emoji the hero's own sound; of a word in the text only the feeling, which every hero voices.</param>
-/// <param name="WithBubble">Whether the emoji pops up in a balloon as well, which a word in the text doesn't bring.</param>
+/// <summary>The animation and sound with which a character acts a chat line.</summary>
+/// <param name="SoundClipName">For an emoji, the character's own sound. For a word in the text, only the name of a feeling, for which every
+/// character has a sound.</param>
+/// <param name="WithBubble">Whether the emoji also appears in a bubble. False for a word in the text.</param>
 public sealed record ChatActing(EState AnimationState, string SoundClipName, int EmojiID, bool WithBubble)
 {
     public string SoundOf(int characterId) =>
         WithBubble || SoundClipName == "" ? SoundClipName : $"{SoundClipName}_{CharacterTable.GetTableRow(characterId)?.Name}";
 }
 
-/// <summary>One place of a room and the figure on it. It remembers what it shows, and animates the differences.</summary>
+/// <summary>A place in a room with its character. It keeps what it shows, and animates changes.</summary>
 public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData.SpriteField background)
 {
     private static readonly Color Dim = Color.Parse("#FFFFFF55");
@@ -34,14 +35,14 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
     /// <summary>Null while the place is empty.</summary>
     public PlayerSlotData? Player { get; private set; }
 
-    /// <summary>The room's owner keeps it empty.</summary>
+    /// <summary>True if the room's owner has closed the place.</summary>
     public bool IsClosed { get; set; }
 
     public CharacterDecoration Decoration => _stand.GetDecoration();
 
     private ProxyData_GameControl_PlayerSlot_ChatBubbleSet Talk => slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()!;
 
-    /// <summary>Whether showing that player means making a figure, which takes time.</summary>
+    /// <summary>Whether a new character must be created to show this player, which takes time.</summary>
     public bool NeedsFigure(PlayerSlotData? player) => player != null && !StSlotCharacter.EqualityComparer.Default.Equals(_character, player.Character);
 
     public void Clear()
@@ -108,7 +109,7 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
 
     private void Dress(PlayerSlotData player, bool hasNewPet)
     {
-        // The lobby leaves its figures behind for the room.
+        // The lobby keeps its characters, so that the room doesn't have to create them again.
         if (Decoration.GetCharacter() == null)
             Decoration.SetCharacetrFromStorage(player.OpenId);
         Decoration.Show(_character.Id, _character.Parts, _character.Balloons, _character.PetID);

@@ -6,7 +6,7 @@ using Rect = Kiv.Common.Rect;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>The places that a mode needs, loaded and put where they belong.</summary>
+/// <summary>The places that a mode needs. Loads them and moves them to their positions.</summary>
 public sealed class PlayerPlaces(ProxyData_MatchingRoom_Scoring_CharacterSlot view)
 {
     private readonly Dictionary<int, PlayerPlace> _loaded = [];
@@ -15,7 +15,7 @@ public sealed class PlayerPlaces(ProxyData_MatchingRoom_Scoring_CharacterSlot vi
     public IReadOnlyCollection<int> Indexes => _rects.Keys;
     public IEnumerable<PlayerPlace> Loaded => _loaded.Values;
 
-    /// <summary>Loaded at its first use, so that a room can spread that over frames.</summary>
+    /// <summary>Loads the place when it is first used, so that a room can load its places over several frames.</summary>
     public PlayerPlace this[int index]
     {
         get
@@ -50,13 +50,13 @@ public sealed class PlayerPlaces(ProxyData_MatchingRoom_Scoring_CharacterSlot vi
         }
     }
 
-    /// <summary>Hearts between the places 2 × pair and the next; none at level 0.</summary>
+    /// <summary>Shows hearts between two partners at neighbouring places. At level 0 there are none.</summary>
     public void ShowPartners(int pair, int level)
     {
         view.Pairs[pair].ActiveSelf = level > 0;
         if (level == 0 || !_rects.TryGetValue(2 * pair, out var left) || !_rects.TryGetValue(2 * pair + 1, out var right))
             return;
-        // Normally between the two heads. In staggered rows that space is taken, so use the space above the player in front.
+        // Usually the hearts are between the two heads. In staggered rows there is no space, so they are above the player in front.
         var (x, height) = left.Y == right.Y ? ((left.X + right.X) / 2, 0.8f) : (left.X, 0.95f);
         Put(view.Pairs[pair], new Rect(x, left.Y + left.Height * height, left.Width, left.Height * 0.2f));
         foreach (var (index, heart) in view.PartnerEffects[pair].Hearts.Index())

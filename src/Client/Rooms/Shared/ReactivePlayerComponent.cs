@@ -3,7 +3,7 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>Keeps the places of a room in step with its players. It makes one figure a frame, the own one first.</summary>
+/// <summary>Shows the room's players at their places. It creates one character in each frame, beginning with the player's own.</summary>
 public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_CharacterSlot view, bool isScoring) : BaseMatchingComponent
 {
     private readonly PlayerPlaces _places = new(view);
@@ -17,7 +17,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
     private GameMode? _mode;
     private bool _showsPrivateData, _hasStarted;
 
-    /// <summary>A place shows the room as it is now; the owner's buttons follow.</summary>
+    /// <summary>Raised when a place has been drawn, so that the owner's buttons can be drawn too.</summary>
     public event Action<int, PlayerPlace>? PlaceDrawn;
 
     public bool IsComplete => _outdated.Count == 0;
@@ -98,7 +98,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
         var isMine = Room.IsMyIndex(player.SlotIndex);
         var color = _colors.ColorsByUID?.GetValueOrDefault(player.UID) ?? 0;
         place.Show(player, color, isMine);
-        // Not again when the player only changes places.
+        // Greet each player only once, and not when they change places.
         if (_greeted.Add(player.OpenId))
             place.Greet();
         labels.ShowName(player, mode, color);

@@ -4,7 +4,10 @@ using Rect = Kiv.Common.Rect;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>Who stands where. Of two teams the user's has the places from 0 on, at the left, and the other those from 4 on.</summary>
+/// <summary>
+/// Decides where the players stand. With two teams, the user's team has the places from 0 on the left, and the other team those from 4 on
+/// the right.
+/// </summary>
 public static class RoomLayout
 {
     public const float FullWidth = 1248, BesideSettings = 884, Height = 524;
@@ -12,12 +15,14 @@ public static class RoomLayout
 
     private const float PlaceWidth = 280, PlaceHeight = 400, MiddleGap = 56;
 
-    // Staggered rows may share this much of their height: the heads in front fit between the skills of those behind.
+    // The height of a staggered row. The rows overlap, because the heads in front fit between the skills of the players behind.
     private const float StaggeredHeight = Height * 0.565f;
 
     public static bool HasTwoSides(GameMode mode) => mode.TeamCount() == 2 && mode.TeamMemberCount() <= FirstOpponent;
 
-    /// <summary>The places of the mode on a floor of that width, from its lower left corner. The first is always in front.</summary>
+    /// <summary>
+    /// The areas of the mode's places on a floor of this width, measured from the lower left corner. The first place is always in front.
+    /// </summary>
     public static Dictionary<int, Rect> GetPlaces(GameMode mode, float width)
     {
         var places = new Dictionary<int, Rect>();
@@ -32,11 +37,14 @@ public static class RoomLayout
         return places;
     }
 
-    /// <summary>Whose place it is; null where places belong to no team.</summary>
+    /// <summary>The team that has this place; null if places belong to no team.</summary>
     public static int? TeamOf(MatchDataContainer room, int place) =>
         HasTwoSides(room.Mode) ? place < FirstOpponent ? OwnTeam(room) : 1 - OwnTeam(room) : null;
 
-    /// <summary>The players by place, partners side by side. Those of a team that is too large take free places of the other side.</summary>
+    /// <summary>
+    /// Gives each player a place, with partners side by side. If a team is too large for its side, the others stand on free places of the
+    /// other side.
+    /// </summary>
     public static SortedList<int, PlayerSlotData> Seat(MatchDataContainer room, IReadOnlyCollection<int> places)
     {
         var order = new SortedList<int, PlayerSlotData?>();
@@ -66,7 +74,7 @@ public static class RoomLayout
 
     private static int? OwnTeam(MatchDataContainer room) => room.IsMeObserver ? 0 : room.MySlot?.Team;
 
-    /// <summary>In rows or staggered: the shape in which the players are larger.</summary>
+    /// <summary>Divides the floor into places, in straight or staggered rows. Chooses the way in which the players are larger.</summary>
     private static IEnumerable<Rect> Spread(int count, float width)
     {
         var rows = Enumerable.Range(1, 3).MaxBy(rows => Scale(width / Columns(rows), Height / rows));

@@ -4,7 +4,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>What every room shows beside its players: mode, map, countdown and the quick menu.</summary>
+/// <summary>The parts of the screen that all rooms have besides the players: the mode, the map, the countdown and the quick menu.</summary>
 public abstract class ProxyData_BaseMatchingRoom : ProxyData
 {
     public readonly BoolField EnableModeInfo = new(), ActiveMapGroup = new(), EnableRemainedTime = new(), EnableWaitingUserMessage = new(),
@@ -17,7 +17,7 @@ public abstract class ProxyData_BaseMatchingRoom : ProxyData
 
     public ProxyData_MatchingRoom_Custom_QuickMenu GetQuickSlotsProxy() => QuickMenuControl.GetProxyData<ProxyData_MatchingRoom_Custom_QuickMenu>()!;
 
-    /// <summary>The players' places, which came with the screen in that slot as its background.</summary>
+    /// <summary>Finds the view with the players' places, which was loaded as the background of the main slot.</summary>
     public ProxyData_MatchingRoom_Scoring_CharacterSlot BindPlaces(UISlotType mainSlot)
     {
         var places = KivUIs.Instance.FindProxyBySlotType<ProxyData_MatchingRoom_Scoring_CharacterSlot>(KivUIs.Instance.GetBackgroundSlot(mainSlot)!.SlotType)!;
@@ -47,7 +47,7 @@ public sealed class ProxyData_ScoringMatchingRoom : ProxyData_BaseMatchingRoom;
 
 public sealed class ProxyData_CustomMatchingRoom : ProxyData_BaseMatchingRoom;
 
-/// <summary>The sea with the players' places on it. A room loads and arranges those that its mode needs.</summary>
+/// <summary>The background with the sea and the players' places. A room loads and arranges the places that its mode needs.</summary>
 public sealed class ProxyData_MatchingRoom_Scoring_CharacterSlot : ProxyData
 {
     public const int PlaceCount = MatchDataContainer.SlotCount, PartnerLevels = 5;
@@ -63,7 +63,10 @@ public sealed class ProxyData_MatchingRoom_Scoring_CharacterSlot : ProxyData
 
     public float FloorWidth { get; set; }
 
-    /// <summary>Speech is drawn over the chat's log and the top bar, and behind what the player has opened in the room.</summary>
+    /// <summary>
+    /// The drawing order of speech bubbles. They are above the chat log and the top bar, and below anything that the player has opened in
+    /// the room.
+    /// </summary>
     public int TalkOrder { get; set; }
 
     public sealed class ScoringPlayerSet
@@ -74,7 +77,7 @@ public sealed class ProxyData_MatchingRoom_Scoring_CharacterSlot : ProxyData
 
     public sealed class PartnerPairSet
     {
-        /// <summary>One heart for each level of the partners.</summary>
+        /// <summary>The hearts, one for each level of the partnership.</summary>
         [FieldCapacity(PartnerLevels)] public readonly BoolField[] Hearts = Populate<BoolField>(PartnerLevels);
     }
 }

@@ -3,10 +3,10 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>A character to choose, without its name and pieces. Its id is the character's.</summary>
+/// <summary>A character in a list of choices, without name and pieces. The row's id is the character's id.</summary>
 public sealed class FigureChoiceData : JOVScrollItemData
 {
-    /// <summary>Not shown at 0.</summary>
+    /// <summary>The character's grade; 0 hides it.</summary>
     public int Grade { get; init; }
 
     public bool IsSelected { get; init; }
@@ -43,14 +43,14 @@ public sealed class TeamColorScrollItemData : JOVScrollItemData
     public bool Selected { get; set; }
     public bool Using { get; set; }
 
-    /// <summary>A row of the colours' table, in a list of paints.</summary>
+    /// <summary>The row in the table of colours; used in lists of colours.</summary>
     public int ColorID { get; set; }
 
     public int ColorIndex { get; set; }
     public Color TeamColor { get; set; } = Color.White;
     public Action<JOVScrollItemData>? OnClickEvent { get; set; }
 
-    /// <summary>A team that has no colour can't be clicked.</summary>
+    /// <summary>Fills the row for a team. Teams without a colour can't be clicked.</summary>
     public TeamColorScrollItemData SetTeam(int team, bool isUsed, Action<JOVScrollItemData> onClick)
     {
         ColorIndex = team;
@@ -81,7 +81,7 @@ public sealed class TeamColorScrollItem : JOVScrollItem<TeamColorScrollItemData>
 
 internal static class RoomLists
 {
-    /// <summary>Shows the rows, with the one of that id in view.</summary>
+    /// <summary>Fills the list and scrolls to the row with this id.</summary>
     public static void ShowAt(this ProxyData.ItemDataListField list, IEnumerable<JOVScrollItemData> rows, int id)
     {
         List<JOVScrollItemData> all = [.. rows];

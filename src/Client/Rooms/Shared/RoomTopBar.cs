@@ -2,14 +2,14 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>The top bar of a room: titles, and none of the lobby's buttons.</summary>
+/// <summary>The top bar in a room. It shows titles and none of the lobby's buttons.</summary>
 internal static class RoomTopBar
 {
     private static Action? _unpaint;
 
     private static ProxyData_TopUserInfo? Bar => KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo);
 
-    /// <param name="onBack">Without it there is no way out.</param>
+    /// <param name="onBack">Runs when the player presses the back button; null hides the button.</param>
     public static ProxyData_TopUserInfo Show(string title, string minorTitle = "", int helpPage = 0, Action? onBack = null)
     {
         var bar = Bar ?? KivUIs.Instance.Open<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo);
@@ -25,7 +25,7 @@ internal static class RoomTopBar
         return bar;
     }
 
-    /// <summary>Colours its titles until the bar is hidden.</summary>
+    /// <summary>Colours the titles until the bar is hidden.</summary>
     public static void Paint(ProxyData_TopUserInfo bar, GraphicConstant.MatchingRoomColorSet colors)
     {
         var (title, minor, divider) = (bar.Title, bar.MinorTitle, bar.MinorTitleDivider);

@@ -2,13 +2,13 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>A figure that shows and acts its player's lines of chat.</summary>
+/// <summary>Shows a player's chat lines above their character, and lets the character act them.</summary>
 public sealed class Speaker(string openId, CharacterDecoration figure, ProxyData_GameControl_PlayerSlot_ChatBubbleSet talk)
 {
     private int CharacterId => figure.GetcharacterID();
 
-    /// <summary>A team's line is seen by team-mates only; the speaker acts for all.</summary>
-    /// <returns>The sound that goes with it.</returns>
+    /// <summary>Shows the line. Only team-mates see the words of a team's line, but all players see the character act.</summary>
+    /// <returns>The sound that belongs to the line.</returns>
     public AudioPlayInfo? Say(string text, bool isTeamChat, bool isTeamMate, ChatActing? acting)
     {
         talk.Active.Value = true;
@@ -17,7 +17,7 @@ public sealed class Speaker(string openId, CharacterDecoration figure, ProxyData
             talk.BubbleSet[1].Bubble.SetText(isTeamChat ? TypedText.WithEmoji(text) : "");
         if (acting == null || !Owns(acting.EmojiID))
             return null;
-        // The balloon is silent: the speaker has the sound, others' at half the volume.
+        // The emoji's bubble itself is silent, because the character plays the sound below. Other players' sounds are half as loud.
         if (acting.WithBubble && (isTeamMate || !isTeamChat))
         {
             (isTeamChat ? talk.OnEventShowEmoticonParty : talk.OnEventShowEmoticonAll)

@@ -4,7 +4,7 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>Another way to show a crowd, which no room uses at present: the player and the mate as figures, and everybody in a list.</summary>
+/// <summary>Shows the player and their team-mate as characters, and all other players in a list. No room uses this at present.</summary>
 public sealed class SurvivalPlayerComponent(ProxyData_SurvivalPlayers view) : BaseMatchingComponent
 {
     private readonly CompositeDisposable _sounds = [];
