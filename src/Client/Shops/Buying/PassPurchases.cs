@@ -4,7 +4,10 @@ using Kiv.Tables.Economy.Passes;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Points of the pass, with the rank that they would reach. The pass hands it a row of its own and an <c>OverridePurchase</c>.</summary>
+/// <summary>
+/// Sells points of the season pass, and shows the rank that the player would reach with them. The pass provides the product and an
+/// <c>OverridePurchase</c>.
+/// </summary>
 public sealed class PopupImplPurchaseBubblePoint : PopupImplMassPurchase
 {
     protected override UISlotType UISlot => UISlotType.kBubblePass_PurchaseBubblePointPopup;
@@ -30,12 +33,12 @@ public sealed class ProxyData_BubblePass_PurchaseBubblePointPopup : ProxyData_Sh
     public readonly SliderField Slider = new();
 }
 
-/// <summary>The two upgrades of the pass. The request itself shows what came of it.</summary>
+/// <summary>Sells the two premium versions of the season pass. The request to the server itself shows the result.</summary>
 public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_PurchasePremiumPassPopup)
 {
     private readonly List<uint> _questions = [];
 
-    /// <summary>For a player who lacks the money.</summary>
+    /// <summary>Opens the shop for money if the player doesn't have enough.</summary>
     public Action? OpenMoneyShop { get; set; }
 
     private static PbPremiumPriceInfo Prices => DataManager.BubblePass.ServerData.PriceInfo.Value;
@@ -63,7 +66,7 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
         view.PremiumPlusPrice.Show(money, Prices.premium_plus_real_price, Prices.premium_plus_display_price);
         view.PremiumPlusDiscountReason.Value = Prices.premium_plus_real_price == Prices.premium_plus_display_price ? ""
             : I18N.Get(view.ActiveDimPremiumPass ? "BPASS:MSG_ABLE_TO_UPGRADE" : "BPASS:MSG_CONTINUOUS_PURCHASE_OFFER");
-        // In the next season the pass and its prices start anew.
+        // Close the popup when the season ends, because the next season has other prices.
         view.LeftTime.Until(DataManager.BubblePass.SeasonEnd, Unload);
     }
 

@@ -5,14 +5,14 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The player's pieces of a character, skill, core or pet, against what its next level takes.</summary>
-/// <param name="Level">0 while it isn't owned.</param>
-/// <param name="Needed">Null when no level follows.</param>
+/// <summary>The player's pieces of a character, skill, core or pet, and the number that the next level needs.</summary>
+/// <param name="Level">The current level; 0 if the player doesn't own it yet.</param>
+/// <param name="Needed">The pieces that the next level needs; null after the highest level.</param>
 public readonly record struct PieceProgress(int Held, int Level, int? Needed)
 {
     public bool IsEnough => Held >= Needed;
 
-    /// <summary>Null for an item that is no piece.</summary>
+    /// <summary>The progress for a kind of piece; null if the item isn't a piece.</summary>
     public static PieceProgress? Of(int itemId)
     {
         var (inventory, item) = (DataManager.Inventory, ItemTable.GetTableRow(itemId));

@@ -6,7 +6,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Buys one row many times over. With an <c>OverridePurchase</c> the host buys in its place.</summary>
+/// <summary>Buys several units of one product. If there is an <c>OverridePurchase</c>, that function buys instead.</summary>
 public class PopupImplMassPurchase : PopupImplBaseShop
 {
     protected override UISlotType UISlot => UISlotType.kShop_MassPurchasePopup;
@@ -26,7 +26,7 @@ public class PopupImplMassPurchase : PopupImplBaseShop
             Refresh();
     }
 
-    /// <returns>The count that the player can hold and pay; 1, without a change, when that is none.</returns>
+    /// <returns>The new count, limited by what the player can carry and pay. If that is 0, returns 1 and changes nothing.</returns>
     public int SetCount(int count)
     {
         var most = GetMaxPurchaseCount();

@@ -2,7 +2,9 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Confirms a purchase for game money: its lines, their bill, and what can be worn on a character.</summary>
+/// <summary>
+/// Asks whether the player wants to buy goods for game money. Shows the goods, the total price, and a character that wears them.
+/// </summary>
 public class PopupImplPurchase : PopupImplBaseShop
 {
     private EPurchaseOpenType _openType;
@@ -15,21 +17,21 @@ public class PopupImplPurchase : PopupImplBaseShop
     {
         kSingle,
 
-        /// <summary>All the rows that the host's <c>GetPreviewEquips</c> gives.</summary>
+        /// <summary>All goods that <c>GetPreviewEquips</c> returns.</summary>
         kMulti,
 
-        /// <summary>One entry, tried on beside the lines.</summary>
+        /// <summary>One product, with a character that wears it.</summary>
         kPreviewMulti,
     }
 
-    /// <summary>Puts on what the player owns already. Null where there is nothing to put on.</summary>
+    /// <summary>Puts on the goods that the player already owns. Null if there is nothing to put on.</summary>
     public Action? OnClickWear { get; set; }
 
     protected override UISlotType UISlot => UISlotType.kShop_PurchasePopup;
 
     protected ProxyData_ShopPurchasePopup? Proxy { get; private set; }
 
-    /// <param name="characterId">Who tries the goods on; 0 for the player's current character.</param>
+    /// <param name="characterId">The character that wears the goods; 0 for the player's current character.</param>
     public void Show(EPurchaseOpenType openType, int characterId = 0)
     {
         (_openType, _characterId) = (openType, Math.Max(0, characterId));
@@ -98,7 +100,7 @@ public class PopupImplPurchase : PopupImplBaseShop
         Proxy.SinglePurchaseList.Value = lines.Count <= 1;
         Proxy.MultiplyPurchaseList.Value = lines.Count > 1;
         (lines.Count > 1 ? Proxy.MultiplyPurchaseListItemDatas : Proxy.SinglePurchasesListItemDatas).Value = [.. lines];
-        // What is owned for a time can be worn, and bought again.
+        // Goods that the player owns only for a limited time can be put on and also bought again.
         Proxy.ActiveBuy.Value = OnClickWear == null || lines.Exists(line => line.IsPurchasable);
         Proxy.ActiveWear.Value = OnClickWear != null;
         Proxy.TitleText.Value = I18N.Get(!Proxy.ActiveBuy ? "GROWTH:WORD_PUT_ON"
@@ -138,12 +140,12 @@ public class PopupImplPurchase : PopupImplBaseShop
     }
 }
 
-/// <summary>The purchase of a daily slot or an event's product. Its request names no choices, so it shows the one price and none to make.</summary>
+/// <summary>Sells an offer of the daily shop or the event shop. These have one fixed price, so the player has nothing to choose.</summary>
 public sealed class PopupImplFixedPurchase(Action<ShopGoodsScrollItemData> send) : PopupImplPurchase(EPurchaseType.kDailyShop)
 {
     private ShopGoodsScrollItemData Goods => GoodsItemsInfo!.ItemInfo.ItemData!;
 
-    /// <summary>For a host that answers the server's refusal by offering more gems.</summary>
+    /// <summary>True to send the request even if the player has too little money, because the shop then offers more gems.</summary>
     public bool SendsWithoutMoney { get; init; }
 
     public override void Buy()
@@ -164,7 +166,7 @@ public sealed class PopupImplFixedPurchase(Action<ShopGoodsScrollItemData> send)
         var lines = ShopUtil.GetItemIds(Goods.ShopDescData).Select(ShopPurchaseGoodsScrollItemData.Of).ToList();
         foreach (var (index, line) in lines.Index())
         {
-            // A set has one price, which stands at its first piece. Its pieces can't be left out.
+            // A set has one price, which is shown at its first piece. The player can't leave out single pieces.
             (line.IgnorePeriods, line.ActiveContentsBlock) = (true, lines.Count > 1);
             line.DynamicPrice = index > 0 ? 0 : Goods.DynamicPrice != 0 ? Goods.DynamicPrice : lines.Count > 1 ? Goods.ShopDescData.GetOption(1).Price : null;
         }

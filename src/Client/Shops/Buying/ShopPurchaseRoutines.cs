@@ -7,9 +7,12 @@ namespace Kiv.Client.Shops;
 
 public static class ShopPurchaseRoutines
 {
-    /// <summary>Offers to put on what fits the shown character, or the player's own where that isn't owned.</summary>
-    /// <param name="ask">Asks the player, and puts it on after a yes.</param>
-    /// <param name="onWorn">Runs once it was put on, or refused.</param>
+    /// <summary>
+    /// Offers to put on new goods that fit the character in the shop. If the player doesn't own that character, their current character
+    /// wears them.
+    /// </summary>
+    /// <param name="ask">Asks the player, and runs the given action if they agree.</param>
+    /// <param name="onWorn">Runs when the goods have been put on, or the server has refused.</param>
     public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask, Action? onWorn = null)
     {
         var wearer = DataManager.Characters.IsAvailableCharacter(shownCharacter) ? shownCharacter : DataManager.Characters.ServerData.CurrentCharacterID.Value;
@@ -27,7 +30,9 @@ public static class ShopPurchaseRoutines
         }
     }
 
-    /// <summary>Puts on what was bought: first the parts, then the bubbles, then the last frame. A step that fails doesn't stop the next.</summary>
+    /// <summary>
+    /// Puts on new goods: first the clothes, then the bubbles, then the last picture frame. If one step fails, the next ones still run.
+    /// </summary>
     public static IEnumerator ComposedPurchasedItemEquipRoutine(int characterId, IEnumerable<PbAddedItem> goods, Action<ErrorCode>? onRefused = null)
     {
         var server = KivGameServerManager.Instance;
@@ -48,7 +53,7 @@ public static class ShopPurchaseRoutines
             yield return Await(() => server.SendCSSCBubbleEquip(request, reply => OnAnswered(reply.result)));
         }
 
-        // What the character already wears gets no "new" mark in the wardrobe.
+        // Don't mark goods as new in the wardrobe if the character already wears them.
         var dressed = DataManager.Characters.GetLocalCharacterData(characterId);
         inventory.CustomData.NewMarkParts.Value = ([.. goods.Where(added => dressed?.IsEquiped(added.item?.item_id ?? 0) == true)], false);
 

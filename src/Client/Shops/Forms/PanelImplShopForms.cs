@@ -9,8 +9,8 @@ using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The shop's other forms: cards with buttons for gifts, and the capsule machines.</summary>
-/// <param name="sellsGifts">Its cards give goods away, rather than sell them.</param>
+/// <summary>Another form of the shop, with cards that have buttons for gifts, and with the capsule machines.</summary>
+/// <param name="sellsGifts">True if the cards send gifts; false if they sell.</param>
 public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<AllowBackBtn>(UISlotType.kShop_Forms)
 {
     private static readonly (string NameKey, ShopPage[] Pages)[] Categories =
@@ -28,7 +28,9 @@ public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<Allo
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
-    /// <summary>A free draw of an open machine is due, or a ticket is held; those of guest stars don't count.</summary>
+    /// <summary>
+    /// Whether the player can use a capsule machine for free now, or has a ticket. Tickets for guest characters don't count.
+    /// </summary>
     public static bool HasAnyGachaForFreeToTry() => StageImplGacha.HasAnyFreeDraw()
         || Enum.GetValues<ShopGachaType>().Any(type => type != ShopGachaType.SGT_COLLABORATE_ALL && StageImplGacha.GetGachaTicketCount(type) > 0);
 
@@ -54,7 +56,7 @@ public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<Allo
         popup.Show();
     }
 
-    /// <summary>Drawing is the business of the machines' own screen.</summary>
+    /// <summary>The card of a capsule machine. A click on it opens the screen with the machines.</summary>
     private ShopGachaScrollItemData CreateMachine(ShopGachaListTable.ShopGachaListData row) => new()
     {
         Machine = new()
@@ -135,7 +137,7 @@ public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<Allo
         return card;
     }
 
-    /// <summary>An emoticon is played alone, and leaves no mark on its card.</summary>
+    /// <summary>Shows the item on the character. An emoji is only played once, so its card isn't marked as being tried on.</summary>
     private void TryOn(ShopTable.ShopData row, bool isOn)
     {
         if (ItemTable.GetItemType(row.ItemID) == EItemType1.kEmoticon)

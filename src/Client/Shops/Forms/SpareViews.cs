@@ -1,6 +1,6 @@
 namespace Kiv.Client.Shops;
 
-/// <summary>A normal and a premium machine of cores.</summary>
+/// <summary>The view of two machines for cores, a normal one and a premium one.</summary>
 public sealed class ProxyDataCoreGachaRoom : ProxyData
 {
     public readonly BoolField IsFreeGachaButtonLabelActive = new(), IsFreeGachaBalloonLabelActive = new(), IsPremiumSingleGachaPriceActive = new();

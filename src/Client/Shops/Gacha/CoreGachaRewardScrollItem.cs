@@ -27,18 +27,18 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
 
     public InventoryData.GachaResultItem Item { get; }
 
-    /// <summary>The name of its shell.</summary>
+    /// <summary>The name of the capsule's picture.</summary>
     public string Look { get; set; }
 
     public bool IsOpen { get; set; }
 
-    /// <summary>The only capsule has the stage to itself, and is shown larger.</summary>
+    /// <summary>True for the only capsule of a draw, which is shown larger.</summary>
     public bool IsAlone { get; init; }
 
-    /// <summary>Where there is room, it says what the prize is good for.</summary>
+    /// <summary>Whether the text below the prize explains its use.</summary>
     public bool TellsUse { get; init; }
 
-    /// <summary>Of a draw with all tickets: it pops open by itself when it first comes into view.</summary>
+    /// <summary>True for draws that use all tickets. The capsule then opens by itself when it first becomes visible.</summary>
     public bool PopsOpen { get; set; }
 
     public bool IsPetFood => Item.OriginalItemID != 0;
@@ -57,7 +57,7 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
     }
 }
 
-/// <summary>A capsule. It opens by a press, a key, or a held pointer that slides over it.</summary>
+/// <summary>A capsule. It opens when the player clicks it, presses a key, or moves the pressed pointer over it.</summary>
 public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScrollItemData>, IUpdate
 {
     private bool _showsOpen;
@@ -117,7 +117,7 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         capsule.PopsOpen = false;
     }
 
-    /// <summary>Where the prize can be used.</summary>
+    /// <summary>The feature that needs the prize.</summary>
     private static EUnlockIdForContents FeatureOf(int itemId) => ItemTable.GetItemType(itemId) switch
     {
         EItemType1.kSkillPiece => EUnlockIdForContents.kSkill,

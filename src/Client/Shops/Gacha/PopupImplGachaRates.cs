@@ -5,7 +5,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>How likely each item of each machine is, by the weights that the server draws with.</summary>
+/// <summary>Shows the chance of each prize for each machine, computed from the numbers that the server uses.</summary>
 public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.kGacha_RatesPopup)
 {
     public void Show(List<GachaListTable.GachaListData> machines, int shown = 0)
@@ -24,7 +24,7 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
             }),
         ];
 
-        // A guest star has a capsule to itself, so its share is of that one.
+        // Guest characters have their own capsule, so their chances are computed separately.
         view.Rates.Value =
         [
             .. Shares(sure).Concat(Shares(kind > 0 ? GachaOdds.Pool(kind) : GachaOdds.MixedPool(static feature => ((EUnlockIdForContents)feature).IsUnlock())))

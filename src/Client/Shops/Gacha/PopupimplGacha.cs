@@ -9,8 +9,10 @@ using static Kiv.Protocol.ShopGachaType;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The capsules of a draw: the machine rolls them out, the player opens them and may draw again. It can't be closed before all are open.</summary>
-/// <param name="drawAgain">The host's draw. Without it, as in a tutorial, none is offered.</param>
+/// <summary>
+/// Shows the capsules of a draw. The player opens them and can then draw again. The popup can't be closed before all capsules are open.
+/// </summary>
+/// <param name="drawAgain">Draws again. Null, for example in a tutorial, hides the button.</param>
 public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupImpl<DiscardBackBtn>(UISlotType.kCoreGachaOpenPopup)
 {
     private const float ButtonDelay = 0.6f;
@@ -46,7 +48,7 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
         var fitsOneRow = prizes.Count <= ProxyDataCoreGachaOpenPopup.CAPSULE_COUNT;
         _capsules = prizes.ConvertAll(item => new CoreGachaRewardScrollItemData(item, draw.Type, OnOpenCapsule)
         {
-            // Each core does something else. Pieces are all good for the same, and six times the same words are five too many.
+            // Only cores need an explanation each, because each has another effect. All pieces have the same use.
             IsAlone = prizes.Count == 1,
             TellsUse = prizes.Count == 1 || fitsOneRow && ItemTable.GetItemType(item.ItemID) == EItemType1.kCore,
         });

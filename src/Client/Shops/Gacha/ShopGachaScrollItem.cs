@@ -15,7 +15,7 @@ public sealed class ShopGachaScrollItemData : JOVScrollItemData
     public Action<GachaDraw>? OnDraw { get; init; }
 }
 
-/// <summary>A capsule machine with its single and its big draw, and the countdown to the next free one.</summary>
+/// <summary>A capsule machine with buttons for one draw and for many draws, and the time until the next free draw.</summary>
 public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>, IUpdate
 {
     private float _elapsedTime;
@@ -31,7 +31,7 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
 
     public static Sprite? LoadMachine(int visual) => JOVResources.Load<Sprite>($"UI/Shops/machine_{visual}");
 
-    /// <summary>For tutorials, like the next one.</summary>
+    /// <summary>The button for tutorials to point at.</summary>
     public JOVButton GetTargetButton() => Multiple.Object.Get<JOVButton>()!;
 
     public void ShowBigDraw(bool isFree)
@@ -83,7 +83,7 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
     }
 }
 
-/// <summary>A draw button. It uses a free draw if one is available, otherwise a ticket, otherwise money.</summary>
+/// <summary>A button for a draw. It uses a free draw if there is one, or else a ticket, or else money.</summary>
 public sealed class GachaButton : Component
 {
     private GachaDraw? _draw;

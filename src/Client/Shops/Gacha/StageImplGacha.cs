@@ -9,7 +9,7 @@ using EGachaCategory = Kiv.Tables.Economy.Shops.ShopTableEnums.EGachaCategory;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The capsule machines, in two tabs.</summary>
+/// <summary>The screen with the capsule machines, in two tabs.</summary>
 [LobbyScreen(ELobbyScreen.kGacha)]
 public sealed class StageImplGacha : StageImpl, ILobbyPart
 {
@@ -26,11 +26,11 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
     public static int GetGachaTicketCount(ShopGachaType type) =>
         DataManager.Inventory.CustomData.GachaTicketItems.Value.GetValueOrDefault(DataManager.Inventory.GetGachaTicketId(type))?.item_count ?? 0;
 
-    /// <summary>Tickets of locked machines don't count.</summary>
+    /// <summary>The number of tickets for a category, without those for locked machines.</summary>
     public static int GetTicketCountByCategory(EGachaCategory category) =>
         OpenMachines(category).SelectMany(row => row.GetDraws()).Sum(id => GetGachaTicketCount((ShopGachaType)id));
 
-    /// <summary>The draws that cost nothing now, by ticket or as a gift.</summary>
+    /// <summary>The number of draws that the player can make for free now, with or without a ticket.</summary>
     public static int CountDraws(EGachaCategory category) => GetTicketCountByCategory(category) + OpenMachines(category).Count(HasFreeDraw);
 
     public static int CountAllDraws() => Enum.GetValues<EGachaCategory>().Sum(CountDraws);
@@ -92,7 +92,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
         EachSecond();
     }
 
-    /// <summary>A free draw may become due while the player looks on.</summary>
+    /// <summary>A free draw may become available while the screen is open.</summary>
     public void EachSecond()
     {
         if (_view == null)
@@ -115,7 +115,9 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
                 new() { Prices = [new(ShopUtil.GetMoneyIcon(draw.Row.GetMoney()), draw.Row.Price)] });
     }
 
-    /// <summary>A second press before the reply would pay for what was meant to be free.</summary>
+    /// <summary>
+    /// Sends the draw. Ignores a second press before the reply, because the player would pay for a draw that should be free.
+    /// </summary>
     private void DrawGacha(GachaDraw draw)
     {
         if (_isDrawing)
@@ -129,7 +131,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
             if (reply.result == ErrorCode.EC_OK && IsVisible)
                 ShowCapsules(draw, drawn.ConvertAll(PopupimplGacha.ResultOf));
             else if (reply.result == ErrorCode.EC_OK)
-                // A player who has gone back at once still sees what was paid for.
+                // If the player has left the screen, still show what they have paid for.
                 new PopupImplCommonReward(drawn).Show();
             RefreshView();
         });
@@ -146,7 +148,10 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
         _popup.Show(draw, items);
     }
 
-    /// <summary>The character screen neither gains nor upgrades a guest star: it joins here, as soon as there are enough of its pieces.</summary>
+    /// <summary>
+    /// Adds a guest character as soon as the player has enough pieces. This is done here, because the character screen can't add guest
+    /// characters.
+    /// </summary>
     private void WelcomeGuestStar()
     {
         var guest = CharacterTable.Get()!.Rows.Where(row => row.IsGuestStar).Select(row => DataManager.Characters.GetCharacterInfo(row.ID))
@@ -164,7 +169,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
     }
 }
 
-/// <summary>A draw and how it is paid.</summary>
+/// <summary>A draw and the way in which the player pays for it.</summary>
 public sealed record GachaDraw(ShopGachaType Type, bool IsFree = false, bool UsesTicket = false, bool UsesAllTickets = false)
 {
     public GachaRow Row => GachaTable.GetTableRow((int)Type)!;

@@ -3,7 +3,7 @@ using Kiv.Client.Platform;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The gift shop. What the player owns, and the player's level, don't matter to a friend.</summary>
+/// <summary>The gift shop. It ignores which goods the player owns, and their level, because the goods are for a friend.</summary>
 public sealed class PanelImplNewPresentShop(StageImplShop shop, ProxyData_Shop view) : ShopPanelImplBase(shop, view)
 {
     protected override IReadOnlyList<EShopCategory> Tabs { get; } = [EShopCategory.kSet, EShopCategory.kCostume, EShopCategory.kDecoration];

@@ -8,8 +8,9 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Gives goods to a friend, or asks a friend for them, and then shows on the same lines how it went.</summary>
-/// <param name="lastFriends">The friends chosen last in a step. The combined step has only the friend whose card led to the shop.</param>
+/// <summary>Sends goods to a friend, or asks a friend for them. Afterwards the same list shows the result for each product.</summary>
+/// <param name="lastFriends">The friend whom the player chose last for a gift, and for a wish. The step for both uses only the friend from
+/// whose card the player came.</param>
 public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupStep, string> lastFriends) : PopupImplBaseShop
 {
     private static readonly PopupImplPassword.ErrorCodeI18nKeyParameter PasswordKeys = new("EC_2ND_PASSWORD_WRONG_PASSWORD", "EC_2ND_PASSWORD_EXCESS_CHANCE");
@@ -89,7 +90,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         {
             ShopDescData = row, PurchaseIndex = ShopUtil.DefaultPurchaseIndex(row, ShopUtil.EPurchaseType.kPermanent), IgnorePeriods = true,
             IsPurchasable = row.MinLevel < 100, LimitString = row.MinLevel < 100 ? "" : I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", row.MinLevel),
-            // Only a whole set can be asked for.
+            // A gift can consist of single pieces of a set, but a wish is always for the whole set.
             BuyCheckBtn = rows.Count > 1 && _step == EPresentPopupStep.kPresent ? ActionParameter.PurchasePopupCheckAction + (_ => ShowStep()) : null,
         }));
         ShowPreview(false);
@@ -105,7 +106,10 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         _ => wasSent ? "GIFT:WORD_COMPLETE_PRESENT_GIFT" : "GIFT:WORD_NOTHING_SENT",
     });
 
-    /// <summary>The mail whose wish a gift grants: it goes to the friend who wished, with all that was wished for. 0 for none.</summary>
+    /// <summary>
+    /// The id of the mail with the friend's wish, if the gift goes to that friend and contains everything that they wished for. Otherwise
+    /// 0.
+    /// </summary>
     private static long FindGrantedWish(CSSendGift gift)
     {
         var wish = DataManager.Mail.CustomData;
@@ -166,7 +170,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         ShowStep();
     });
 
-    /// <summary>Checks the recipient and the message, and says so if either is missing.</summary>
+    /// <summary>Whether a friend is chosen and the message is long enough. If not, shows what is missing.</summary>
     private bool IsReady(string withoutFriend)
     {
         var isShort = _view!.UserInputMessage.Value.Length < ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMinLength", 2);
@@ -207,10 +211,11 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         if (DataManager.Preferences.IsSecondaryPassLock())
             Tell.Box(PasswordKeys.PasswordLock);
         else if (DataManager.User.ServerData.Level < ConfigGlobalTable.GetInt("Gift:LevelLimit"))
-            // The server refuses too, but only after the player has chosen a password.
+            // Check the level here, because the server would refuse only after the player has chosen a password.
             Tell.Words(GiftErrorString(ErrorCode.EC_GIFT_CONDITION_FAIL_LEVEL));
         else if (!ShoppingBagScrollList.Exists(CanPay))
-            // The server charges only what the friend lacks, which may be a single piece.
+            // Refuse only if the player can't pay for any piece, because the server charges only for the pieces that the friend doesn't
+            // own.
             Tell.Box("EC_PRESENT_NOT_ENOUGH_SUM");
         else if (IsOpen && IsReady("EC_GIFT_NO_RECIPIENT"))
             _life.Confirm("SHOP:WORD_PRESENT_ITEM", I18N.Format("GIFT:MSG_POPUP_CONFIRM_PRESENT", TypedText.Plain(_friend!.NickName)), AskForPassword,
@@ -259,7 +264,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         });
     }
 
-    /// <summary>On the card, or in lines if the player has closed it meanwhile.</summary>
+    /// <summary>Shows the result on the popup. If the player has closed it, shows a short message instead.</summary>
     private void ShowResult(Lifetime card, EPresentPopupStep step, List<SCSendGift.FailedGift> failures, bool wasSent = true)
     {
         if (card.HasEnded)

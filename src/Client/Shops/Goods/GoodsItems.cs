@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>What a purchase popup is handed.</summary>
+/// <summary>The goods that a purchase popup gets.</summary>
 public sealed class GoodsItems
 {
     public GoodsItemInfo ItemInfo { get; } = new();
@@ -26,31 +26,33 @@ public sealed class GoodsItemInfo
 /// <summary>A card in a shop.</summary>
 public class ShopGoodsScrollItemData : JOVScrollItemData
 {
-    /// <summary>The card's buttons. A click on its picture previews, but buys in the last mode.</summary>
+    /// <summary>
+    /// The buttons on the card. A click on its picture shows the goods on the character, but with kOneClickBuy it buys them.
+    /// </summary>
     public enum EShopGoodsMode { kBuy, kBuyAndReqeust, kReqeustAndPresent, kOneClickBuy }
 
     public required ShopTable.ShopData ShopDescData { get; set; }
     public ShopUtil.EPurchaseType AvaliablePurchaseType { get; set; }
     public EShopGoodsMode DisplayMode { get; set; } = EShopGoodsMode.kOneClickBuy;
 
-    /// <summary>It is being tried on.</summary>
+    /// <summary>True while the character wears the goods.</summary>
     public bool ActiveCheck { get; set; }
 
-    /// <summary>Sold out.</summary>
+    /// <summary>True if the goods are sold out.</summary>
     public bool ActiveDim { get; set; }
 
     public string OwnString { get; set; } = "";
 
-    /// <summary>Why it can't be bought yet.</summary>
+    /// <summary>Says why the player can't buy the goods yet.</summary>
     public string LimitString { get; set; } = "";
 
-    /// <summary>False where the player has no purchase left.</summary>
+    /// <summary>False if the player has reached the limit of purchases.</summary>
     public bool IsBuyable { get; set; } = true;
 
-    /// <summary>The server's price in place of the table's; 0 for none.</summary>
+    /// <summary>The server's price, which replaces the one in the table; 0 if there is none.</summary>
     public int DynamicPrice { get; set; }
 
-    /// <summary>What the missing pieces of a set cost a player who owns others of it; 0 for the whole price.</summary>
+    /// <summary>The price of the pieces that the player doesn't own yet, for a set; 0 if they must pay the whole price.</summary>
     public int RestPrice { get; set; }
 
     public int SlotIndex { get; set; }
@@ -59,7 +61,7 @@ public class ShopGoodsScrollItemData : JOVScrollItemData
     public Action<ShopGoodsScrollItemData>? RequestPresent { get; set; }
     public Action<ShopGoodsScrollItemData>? SendPresent { get; set; }
 
-    /// <summary>A card that says whether the player owns the goods, or is too low for them.</summary>
+    /// <summary>Creates a card that shows whether the player owns the goods, or which level they need.</summary>
     public static ShopGoodsScrollItemData Of(ShopTable.ShopData row, Action<ShopGoodsScrollItemData>? buy = null)
     {
         var (own, limit) = ShopUtil.GetStateStrings(row);
@@ -67,42 +69,42 @@ public class ShopGoodsScrollItemData : JOVScrollItemData
     }
 }
 
-/// <summary>A line in the bag of a purchase popup.</summary>
+/// <summary>A line in the list of a purchase popup.</summary>
 public class ShopPurchaseGoodsScrollItemData : JOVScrollItemData
 {
     public required ShopTable.ShopData ShopDescData { get; set; }
 
-    /// <summary>The chosen option of the shop's row, 1 to 3.</summary>
+    /// <summary>The number of the chosen option in the shop's row, from 1 to 3.</summary>
     public int PurchaseIndex { get; set; }
     public bool IsPurchasable { get; set; } = true;
 
-    /// <summary>Ticked to be bought.</summary>
+    /// <summary>True if the line is ticked. Only ticked lines are bought.</summary>
     public bool ActiveGoods { get; set; } = true;
 
     public ShopUtil.EPurchaseType AvaliablePurchaseType { get; set; }
 
-    /// <summary>Shows the one price of the chosen option, and no others to choose from.</summary>
+    /// <summary>True to show only the price of the chosen option, without the other options.</summary>
     public bool IgnorePeriods { get; set; }
 
-    /// <summary>In place of the table's price.</summary>
+    /// <summary>The price that replaces the one in the table; null for the table's price.</summary>
     public int? DynamicPrice { get; set; }
 
     public string OwnString { get; set; } = "";
     public string LimitString { get; set; } = "";
 
-    /// <summary>Why it can't be bought, or wasn't given.</summary>
+    /// <summary>Says why the goods can't be bought or weren't sent.</summary>
     public string PurchaseLimitedString { get; set; } = "";
 
-    /// <summary>Nothing on it can be changed any more.</summary>
+    /// <summary>True if the player can't change the line any more.</summary>
     public bool ActiveContentsBlock { get; set; }
 
-    /// <summary>The player still has to pay it.</summary>
+    /// <summary>True if the player still has to pay for the line.</summary>
     public bool IsOwed { get; set; } = true;
 
-    /// <summary>Of a gift.</summary>
+    /// <summary>The id of the friend who gets the gift.</summary>
     public string ReceiverOpenID { get; set; } = "";
 
-    /// <summary>Without it the line can't be unticked.</summary>
+    /// <summary>Runs when the player ticks or unticks the line. If null, the line has no tick.</summary>
     public Action<ShopPurchaseGoodsScrollItemData>? BuyCheckBtn { get; set; }
 
     public Action? OnChangedPeriodInfo { get; set; }

@@ -5,7 +5,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Goods on the ground of their grade, with their small marks: <c>use UI/Shops/Parts/picture</c>.</summary>
+/// <summary>The picture of goods on the colour of their grade, with small marks: <c>use UI/Shops/Parts/picture</c>.</summary>
 public sealed class GoodsPicture : Component
 {
     private static readonly string[] Grounds = ["", "leaf", "blue", "pink", "grape", "sun"];
@@ -15,7 +15,7 @@ public sealed class GoodsPicture : Component
     public JOVText Grade = null!, Count = null!;
     public SceneObject Rays = null!;
 
-    /// <summary>The further pieces of a set.</summary>
+    /// <summary>The pictures of a set's other pieces.</summary>
     public JOVImage[] Pieces = [];
 
     public void Show(ShopTable.ShopData row)
@@ -40,7 +40,7 @@ public sealed class GoodsPicture : Component
     }
 }
 
-/// <summary>A small label on a card's corner: <c>use UI/Shops/Parts/tag</c>.</summary>
+/// <summary>A small label at the corner of a card: <c>use UI/Shops/Parts/tag</c>.</summary>
 public sealed class GoodsTag : Component
 {
     public JOVImage Body = null!;
@@ -48,7 +48,7 @@ public sealed class GoodsTag : Component
 
     public enum ETagType { kNone, kNew, kPopular, kSale }
 
-    /// <param name="text">Takes the place of the type's word.</param>
+    /// <param name="text">Replaces the usual text of the label's type.</param>
     public void Show(ETagType type, string text = "")
     {
         var (tone, key) = (text == "" ? type : ETagType.kSale) switch

@@ -6,13 +6,13 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The totals of a bill, or "Free": <c>use UI/Shops/Parts/bill</c>.</summary>
+/// <summary>The total price in each kind of money, or the word "Free": <c>use UI/Shops/Parts/bill</c>.</summary>
 public sealed class BillView : Component
 {
     public PriceTag[] Prices = [];
 
-    /// <param name="isEmpty">Nothing is chosen, which is not the same as free.</param>
-    /// <param name="isOwed">As in <see cref="PriceTag.Show"/>.</param>
+    /// <param name="isEmpty">True if the player has chosen nothing. The bill then shows 0, not "Free".</param>
+    /// <param name="isOwed">Whether the player still has to pay, as in <see cref="PriceTag.Show"/>.</param>
     public void Show(ShopUtil.BillPaper bill, bool isEmpty, bool isOwed = true)
     {
         var totals = bill.Totals.DefaultIfEmpty((Money: EMoneyType.kVirir, Total: 0)).ToList();
@@ -28,7 +28,7 @@ public sealed class BillView : Component
     }
 }
 
-/// <summary>Keeps its text at the player's balance, for windows that cover the top bar.</summary>
+/// <summary>Shows how much money the player has. Used in windows that cover the top bar.</summary>
 [TemplateKind("balance")]
 public sealed class BalanceLabel : Component, IUpdate
 {
@@ -44,7 +44,7 @@ public sealed class BalanceLabel : Component, IUpdate
     }
 }
 
-/// <summary>A few items side by side, each with its tooltip: <c>use UI/Shops/Parts/items</c>. What doesn't fit is left out.</summary>
+/// <summary>A few items side by side, each with a tooltip: <c>use UI/Shops/Parts/items</c>. Items without space are left out.</summary>
 public sealed class ItemStrip : Component
 {
     public RewardIcon[] Icons = [];

@@ -5,7 +5,9 @@ using R3;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>A popup that confirms a purchase. Its host calls <see cref="ApplyData"/> and <see cref="Show"/> for each one.</summary>
+/// <summary>
+/// The base class of popups that confirm a purchase. The shop calls <see cref="ApplyData"/> and <see cref="Show"/> for each purchase.
+/// </summary>
 public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
 {
     public const string CONST_FAILED_SOUNDFX = "shop_purchase_failed";
@@ -14,7 +16,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
     {
         kShop,
 
-        /// <summary>What another player wears.</summary>
+        /// <summary>The clothes of another player.</summary>
         kCopy,
         kDailyShop,
     }
@@ -22,7 +24,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
     public EPurchaseType PurchaseType { get; set; }
     public bool IsOpen { get; private set; }
 
-    /// <summary>After a request has been sent.</summary>
+    /// <summary>Runs when the request has been sent.</summary>
     public Action? OnClickBuy { get; set; }
     public Action? OnClickCancel { get; set; }
 
@@ -58,7 +60,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         UISceneManager.OnPopupClosed(this);
     }
 
-    /// <summary>The host gets the outcome from the server's <c>OnShopBuy</c>.</summary>
+    /// <summary>Sends the purchase. The shop gets the result from the server's <c>OnShopBuy</c>.</summary>
     public virtual void Buy()
     {
         if (GoodsItemsInfo == null)
@@ -81,16 +83,16 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         Hide();
     }
 
-    /// <summary>Loads the slot and binds its controls; it runs at every showing.</summary>
+    /// <summary>Loads the view and sets up its controls. Runs each time the popup is shown.</summary>
     protected abstract void Initialize();
 
-    /// <summary>Undoes <see cref="Initialize"/>. It may run twice.</summary>
+    /// <summary>Undoes <see cref="Initialize"/>. May be called twice.</summary>
     protected abstract void Release();
 
-    /// <summary>Builds the bag and the bill from the goods and shows them.</summary>
+    /// <summary>Creates the lines and the total price from the goods, and shows them.</summary>
     protected abstract void Refresh();
 
-    /// <summary>A player who stands in the shop while its prices change pays none that wasn't shown.</summary>
+    /// <summary>Closes the popup if the server has sent new prices, so that players never pay a price that they haven't seen.</summary>
     private void OnCompared(bool isNew)
     {
         if (!isNew || !IsOpen)
@@ -115,22 +117,22 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         OnClickBuy.SafeInvoke();
     }
 
-    /// <summary>What the host does for the popup.</summary>
+    /// <summary>The functions that a shop provides for its purchase popup.</summary>
     public sealed class PurchaseActionParameter
     {
-        /// <summary>A line was ticked or unticked.</summary>
+        /// <summary>Called when the player ticks or unticks a line.</summary>
         public Action<ShopPurchaseGoodsScrollItemData> PurchasePopupCheckAction { get; set; } = _ => { };
 
-        /// <summary>The player wants to see these goods on the host's character.</summary>
+        /// <summary>Shows these goods on the shop's character.</summary>
         public Action<List<ShopTable.ShopData>> TryOn { get; set; } = _ => { };
 
-        /// <summary>Adjusts each line while the bag is built.</summary>
+        /// <summary>Can change each line while the list is created.</summary>
         public Action<JOVScrollItemData> OverrideScrollItem { get; set; } = _ => { };
 
-        /// <summary>The rows that the host's character is trying on.</summary>
+        /// <summary>Returns the goods that the shop's character is wearing.</summary>
         public Func<List<ShopTable.ShopData>>? GetPreviewEquips { get; set; }
 
-        /// <summary>Takes shop id and count, and buys in the popup's place.</summary>
+        /// <summary>Buys instead of the popup. Gets the id in the shop and the number of units.</summary>
         public Action<int, int>? OverridePurchase { get; set; }
     }
 }

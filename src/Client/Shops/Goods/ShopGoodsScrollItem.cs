@@ -5,7 +5,7 @@ using static Kiv.Client.Shops.ShopGoodsScrollItemData.EShopGoodsMode;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The card of one row of the shop table, in every shop and in each of its templates.</summary>
+/// <summary>The card for a row of the shop's table. All shops and all card templates use it.</summary>
 public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
 {
     public GoodsPicture Picture = null!;
@@ -34,7 +34,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         var row = goods.ShopDescData;
         var (_, price, listPrice) = row.GetOption(ShopUtil.DefaultPurchaseIndex(row, goods.AvaliablePurchaseType));
         price = goods.DynamicPrice != 0 ? goods.DynamicPrice : price;
-        // What is owned already is no discount.
+        // Don't show the price of the missing pieces as a discount.
         if (goods.RestPrice > 0)
             price = listPrice = goods.RestPrice;
         Picture.Show(row);

@@ -5,7 +5,7 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>A line of a purchase or a gift: the goods, their tick, and their one price or the periods to choose from.</summary>
+/// <summary>A line in a list of purchases or gifts. It shows the goods, the tick, and either one price or a choice of periods.</summary>
 public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGoodsScrollItemData>
 {
     private static readonly Color Owned = Color.Parse("#1F9D57"), Refused = Color.Parse("#B3204D");

@@ -8,7 +8,7 @@ using static Kiv.Tables.Economy.Shops.ShopTable;
 
 namespace Kiv.Client.Shops;
 
-// What the rows of the shop table mean to the local player, and how they are worded.
+// Reads the rows of the shop's table for the player, and writes their texts.
 public static partial class ShopUtil
 {
     private const int Hour = 60, Day = 24 * Hour;
@@ -23,23 +23,23 @@ public static partial class ShopUtil
 
     public static bool IsSinglePrice(ShopData row) => Enumerable.Range(1, 3).Count(choice => row.GetOption(choice).Count >= 0) == 1;
 
-    /// <summary>The pieces of a set, else the row itself.</summary>
+    /// <summary>The pieces of a set. For other goods, only the row itself.</summary>
     public static List<ShopData> GetItemIds(ShopData? row) => row == null ? [] : ShopTable.Get()!.GetPieces(row);
 
     public static int GetCostumePoint(ShopData row) => GetItemIds(row).Sum(piece => ItemTable.GetTableRow(piece.ItemID)?.CostumePoint ?? 0);
 
-    /// <summary>Whether the goods can be shown on a character or a profile.</summary>
+    /// <summary>Whether a character or a profile can show the goods.</summary>
     public static bool CanTryOn(ShopData row) =>
         GetItemIds(row).Exists(piece => ItemTable.GetItemType(piece.ItemID) is EItemType1.kEquip or EItemType1.kProfileBorder or EItemType1.kEmoticon);
 
-    /// <summary>The character that the goods are made for; 0 for any.</summary>
+    /// <summary>The character for whom the goods are made; 0 for all characters.</summary>
     public static int GetCharacterID(ShopData row) => GetItemIds(row).Prepend(row).Select(piece => piece.CharacterID).FirstOrDefault(id => id != 0);
 
     public static bool LacksCharacter(ShopData row) => FindMissingCharacter(row) != 0;
 
-    /// <summary>Refuses goods for a character that the player doesn't have, and says how to get the character.</summary>
-    /// <param name="onUnlocked">The player had enough pieces, and has the character now.</param>
-    /// <param name="leave">Closes what would stay open over the shop of the pieces.</param>
+    /// <summary>If the goods are for a character that the player doesn't own, shows how to get that character, and returns true.</summary>
+    /// <param name="onUnlocked">Runs if the player had enough pieces and has now unlocked the character.</param>
+    /// <param name="leave">Closes the current windows before the shop for pieces opens.</param>
     public static bool RefuseWithoutCharacter(IEnumerable<ShopData> rows, Action onUnlocked, Action? leave = null)
     {
         var character = rows.Select(FindMissingCharacter).FirstOrDefault(static id => id != 0);
@@ -58,19 +58,24 @@ public static partial class ShopUtil
         GetItemIds(row).Append(row).Select(static piece => piece.CharacterID)
             .FirstOrDefault(static id => id != 0 && !DataManager.Characters.IsAvailableCharacter(id));
 
-    /// <summary>What is worn for a time can be bought again, so it isn't among these. Emoticons count while they last.</summary>
+    /// <summary>
+    /// The ids of items that the player can't buy again because they own them. Clothes and frames with a time limit aren't included, but
+    /// emoji are until they expire.
+    /// </summary>
     public static IEnumerable<int> GetInvenOwnItemIDList() =>
         DataManager.Inventory.CustomData.PartItemList.Value.Where(part => !part.CanExpire).Select(part => part.ItemID)
             .Concat(DataManager.User.ServerData.ProfileBoxBorders.Value.Where(border => !border.ShouldSerializeexpires()).Select(border => border.id))
             .Concat(DataManager.Inventory.CustomData.Emoticons.Value.Values
                 .Where(emoticon => !(emoticon.ExpireTime <= ServerTime.UtcNow.ToTimestamp())).Select(emoticon => emoticon.ItemID));
 
-    /// <summary>Whether the player owns the goods whole, were it only for a time.</summary>
+    /// <summary>Whether the player owns all pieces of the goods, even if only for a limited time.</summary>
     public static bool HasForNow(ShopData row) => GetItemIds(row).TrueForAll(piece => GetInvenOwnItemIDList().Contains(piece.ItemID)
         || DataManager.Inventory.GetPartItemById(piece.ItemID) != null
         || DataManager.User.ServerData.ProfileBoxBorders.Value.Exists(border => border.id == piece.ItemID));
 
-    /// <summary>The labels for goods that are owned, or above the player's level; at most one isn't empty.</summary>
+    /// <summary>
+    /// The label for goods that the player owns, and the label for goods that need a higher level. At least one of them is empty.
+    /// </summary>
     public static (string Own, string Limit) GetStateStrings(ShopData row) =>
         GetItemIds(row).TrueForAll(piece => GetInvenOwnItemIDList().Contains(piece.ItemID)) ? (I18N.Get("SHOP:WORD_OWN"), "")
         : ("", DataManager.User.ServerData.Level < row.MinLevel ? I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", row.MinLevel) : "");
@@ -84,8 +89,8 @@ public static partial class ShopUtil
     };
 
     /// <summary>
-    /// A name or description with the row's count filled in; benefits count hours or days. Other placeholders, such as a skill's numbers, are
-    /// left out.
+    /// A name or description that contains the row's amount. For benefits, this is the number of hours or days. Other placeholders, such as
+    /// a skill's numbers, are removed.
     /// </summary>
     public static string GetShopItemString(ShopData row, string key)
     {
@@ -93,8 +98,10 @@ public static partial class ShopUtil
         return I18N.Get(key).Replace("{0}", count.ToString("N0", I18N.Culture));
     }
 
-    /// <summary>Empty without a discount. Simplified Chinese names the tenths that are still paid.</summary>
-    /// <param name="isWhole">Without the decimal, rounded down.</param>
+    /// <summary>
+    /// The discount as text; empty if there is none. In simplified Chinese, the text says how many tenths of the price remain.
+    /// </summary>
+    /// <param name="isWhole">True to round the discount down to a whole number.</param>
     public static string GetPriceRateString(int cost, int sale, bool isWhole = false)
     {
         if (sale >= cost)
@@ -107,7 +114,7 @@ public static partial class ShopUtil
 
     public static bool IsShopEnoughMoneyErrorCode(ErrorCode code) => code is >= ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR and <= ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND;
 
-    /// <summary>Says how a purchase went, with its sound.</summary>
+    /// <summary>Shows whether a purchase has succeeded, with a sound.</summary>
     public static void TellResult(ErrorCode result)
     {
         SoundClipController.Instance.PlayFXClip(result == ErrorCode.EC_OK ? "shop_purchase" : PopupImplBaseShop.CONST_FAILED_SOUNDFX);

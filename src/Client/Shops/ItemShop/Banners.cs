@@ -6,7 +6,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>A promotion. One that names both a product and a placement of the offer wall sells that product.</summary>
+/// <summary>A banner for an offer. If it names both a product and a place for offers, a click on it sells the product.</summary>
 public sealed class ShopBannerScrollItemData : JOVScrollItemData
 {
     public const int BANNER_WIDTH = 748, BANNER_HEIGHT = 168;
@@ -17,7 +17,10 @@ public sealed class ShopBannerScrollItemData : JOVScrollItemData
     public bool IsAvailableForPurchase => PlacementID != "" && BillingPID != "";
     public StoreProduct? Product => IsAvailableForPurchase ? StoreProduct.Find(row => row.PID == BillingPID) : null;
 
-    /// <summary>Null for one without a picture in the player's language. A picture's address is one on the web, or a resource's path.</summary>
+    /// <summary>
+    /// Creates the banner; null if it has no picture in the player's language. The picture's address is a web address or the path of a
+    /// resource.
+    /// </summary>
     public static ShopBannerScrollItemData? Of(ShopBannerData banner, WebImageDownloader? downloader) =>
         banner.Urls.Find(url => url.language_type == I18N.ToServerType(I18N.Locale))?.text is not { Length: > 0 } address ? null : new()
         {
@@ -25,7 +28,7 @@ public sealed class ShopBannerScrollItemData : JOVScrollItemData
             BillingPID = banner.GetBillingPID(), PlacementID = banner.GetPlacementID(),
         };
 
-    /// <summary>No wall of offers stands behind the placement, so the product is offered at once.</summary>
+    /// <summary>Offers the banner's product at once, because there is no list of offers to open first.</summary>
     public void Execute()
     {
         if (TutorialManager.Instance.IsRunning || Product is not { IsSoldOut: false } product)
@@ -55,7 +58,10 @@ public sealed class ShopBannerScrollItem : JOVScrollItem<ShopBannerScrollItemDat
     }
 }
 
-/// <summary>One banner at a time, with a dot for each that leads to it. It moves on by itself, but not under the player's pointer or focus.</summary>
+/// <summary>
+/// Shows one banner at a time, with a dot for each. The banners change automatically, but not while the player points at them or has the
+/// focus on them.
+/// </summary>
 public sealed class BannerStrip : Component, IUpdate, IPointerEnter, IPointerExit
 {
     private const float CONST_AUTO_SNAP_PERIOD_SECOND = 5, CONST_LINEAR_DURATION_SECOND = 0.2f;

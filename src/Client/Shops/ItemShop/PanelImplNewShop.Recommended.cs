@@ -5,10 +5,10 @@ using static Kiv.Client.Shops.ShopRowLayoutScrollItemData.EShopRowItemLayoutType
 
 namespace Kiv.Client.Shops;
 
-// The page of recommendations: banners that turn by themselves, and below them a section of each kind of goods.
+// The page with recommendations: banners that change automatically, and below them a section for each kind of goods.
 public sealed partial class PanelImplNewShop
 {
-    /// <summary>Two rows of cards: a list within the page should not scroll.</summary>
+    /// <summary>The most cards in a section. They fill two rows, so that no list inside the page needs to scroll.</summary>
     private const int MostTaggedGoods = 12;
 
     private WebImageDownloader? _bannerPictures;
@@ -21,7 +21,7 @@ public sealed partial class PanelImplNewShop
             return;
         }
 
-        // What the store sells is hidden here whenever its own tabs are.
+        // Hide the store's products if the tabs of the store are hidden too.
         var sellsInStore = Tabs.Contains(EShopCategory.kPackage);
         var goods = ShopTable.Get()!.Rows.Where(row => row.IsOnSale).OrderBy(row => row.OrderRecommend).ToList();
         List<JOVScrollItemData> banners = sellsInStore ? [.. CreateBanners()] : [];

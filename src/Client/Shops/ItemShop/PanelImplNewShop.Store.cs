@@ -5,7 +5,7 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Shops;
 
-// The pages of packages and of money.
+// The pages for packages and for money.
 public sealed partial class PanelImplNewShop
 {
     public static bool HasAvailableFreePackageItem() => BillingShopItemTable.Get()!.Rows.Any(item =>
@@ -51,7 +51,7 @@ public sealed partial class PanelImplNewShop
                 new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)row.SalePriceType), row.SalePrice1)] }),
         };
 
-    /// <summary>Other refusals are told like those of any purchase.</summary>
+    /// <summary>Shows the result of an exchange of money. Other errors are shown in the same way as for any purchase.</summary>
     private void OnExchanged(SCShopBuy reply)
     {
         if (reply.result == ErrorCode.EC_OK)

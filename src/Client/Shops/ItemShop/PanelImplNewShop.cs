@@ -12,7 +12,9 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private readonly PopupImplPurchase _purchase = new();
     private readonly PopupImplMassPurchase _massPurchase = new();
 
-    /// <summary>The package and money tabs are hidden during matchmaking and in a party, since a match could start during a payment.</summary>
+    /// <summary>
+    /// The tabs for packages and money are hidden during a search and in a party, because a match could start during a payment.
+    /// </summary>
     protected override IReadOnlyList<EShopCategory> Tabs =>
     [
         .. Enum.GetValues<EShopCategory>().Where(tab =>
@@ -67,7 +69,9 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kPreviewMulti, SelectCharacterID);
     }
 
-    /// <summary>What puts on goods that the player owns whole; null for others, and for goods that are worn.</summary>
+    /// <summary>
+    /// Creates the action that puts on goods that the player owns. Null if they don't own all pieces, or already wear them.
+    /// </summary>
     private Action? CreateWear(ShopTable.ShopData goods)
     {
         var worn = ShopUtil.GetItemIds(goods).Select(piece => piece.ItemID).Where(DataTableWrapper.IsWearableItem)
@@ -79,11 +83,11 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             || added.item.item_id == DataManager.User.ServerData.ProfileBorderImageIndex) ? null : () => Shop.StartRoutine(EquipItem(wearer, worn));
     }
 
-    /// <summary>Asks at once: a player who presses on while the result still shows would leave the shop without having been asked.</summary>
+    /// <summary>Handles the reply to a purchase. Offers at once to put the goods on, because the player may leave the shop soon.</summary>
     private void OnBuy(SCShopBuy reply)
     {
         RefreshPage();
-        // Money bought has a window of its own, and so has the lack of gems for it.
+        // The purchase of money shows its result in another window, and so does a lack of gems for it.
         if (SelectNewShopCategory != EShopCategory.kMoney || reply.result is not (ErrorCode.EC_OK or ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND))
             ShopUtil.TellResult(reply.result);
         var worn = reply.get_items.FindAll(added => DataTableWrapper.IsWearableItem(added.item.item_id));
@@ -93,7 +97,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             return;
         }
 
-        // With what the player had before, the figure then looks as it did when the goods were tried on.
+        // Also put on the player's own items that the character wears in the shop, so that the character looks the same afterwards.
         var tried = Fitting.CurrentPreviewEquips.Where(row => ShopUtil.HasForNow(row) && !worn.Exists(added => added.item.item_id == row.ItemID))
             .Select(static row => new PbAddedItem { item = new() { item_id = row.ItemID } }).ToList();
         if (CharactersOf([.. worn, .. tried]).Count() <= 1)
@@ -105,7 +109,10 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private static IEnumerable<int> CharactersOf(List<PbAddedItem> goods) =>
         goods.Select(added => ItemTable.GetTableRow(added.item.item_id)!.Type2).Where(id => id != 0).Distinct();
 
-    /// <summary>The character that the goods are made for, else the shown one, or the player's own where that isn't owned.</summary>
+    /// <summary>
+    /// The character for whom the goods are made. For other goods, the character in the shop; if the player doesn't own that one, their
+    /// current character.
+    /// </summary>
     private int WearerOf(List<PbAddedItem> goods)
     {
         var characters = DataManager.Characters;

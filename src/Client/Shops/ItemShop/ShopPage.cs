@@ -9,17 +9,17 @@ namespace Kiv.Client.Shops;
 /// <summary>The tabs of the shop, in their order.</summary>
 public enum EShopCategory { kRecommend, kPackage, kSet, kCostume, kDecoration, kEtc, kPiece, kMoney }
 
-/// <summary>A sub tab, and the rows of the shop table that it lists.</summary>
+/// <summary>A page in a tab of the shop, with the rows of the shop's table that it lists.</summary>
 public sealed record ShopPage(string NameKey, ECategory Category, int SubCategory = 0)
 {
-    /// <summary>The page of gems lists store products, and no rows.</summary>
+    /// <summary>The number of the page with gems. It lists products of the store and no rows of the table.</summary>
     public const int Gems = -1;
 
-    /// <summary>Whether it lists the goods of one character only.</summary>
+    /// <summary>Whether the page lists only goods for one character.</summary>
     public bool IsFiltered =>
         Category is ECategory.kSet or ECategory.kCostume || (Category, SubCategory) is (ECategory.kDecoration, < 4) or (ECategory.kBenefit, 1);
 
-    /// <summary>The balances to show above it.</summary>
+    /// <summary>The kinds of money that the top bar shows above this page.</summary>
     public EMoneyType[] Moneys => Category == ECategory.kPiece
         ? [EMoneyType.kCharacterPowder, EMoneyType.kSuperSkillPowder, EMoneyType.kCorePowder, EMoneyType.kPetPowder]
         : [EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond];
@@ -40,7 +40,7 @@ public sealed record ShopPage(string NameKey, ECategory Category, int SubCategor
         _ => [new("SHOP:TAB_RECOMMEND", ECategory.kRecommend)],
     };
 
-    /// <summary>Recommendations are never opened from elsewhere: they and a category without a tab of its own open the packages.</summary>
+    /// <summary>The tab for a category. Categories without a tab open the packages. No category opens the recommendations.</summary>
     public static EShopCategory ConvertToShopCategory(ECategory category) =>
         Enum.GetValues<EShopCategory>().Skip(1).FirstOrDefault(tab => Of(tab)[0].Category == category, EShopCategory.kPackage);
 
@@ -61,7 +61,7 @@ public sealed class ShopCostumeTabScrollItemData : JOVScrollItemData
     public Action? TabAction { get; init; }
 }
 
-/// <summary>A sub tab of the shop, or a box of the package shop.</summary>
+/// <summary>A button for a page of the shop, or for a box in the package shop.</summary>
 public sealed class ShopCostumeTabScrollItem : JOVScrollItem<ShopCostumeTabScrollItemData>
 {
     public JOVButton TabButton = null!;
@@ -85,7 +85,7 @@ public sealed class ShopCharacterListItemData : JOVScrollItemData
     public Action? SelectedBtn { get; init; }
 }
 
-/// <summary>A character of the filter.</summary>
+/// <summary>A character in the filter.</summary>
 public sealed class ShopCharacterListItem : JOVScrollItem<ShopCharacterListItemData>
 {
     public JOVButton ClickButton = null!;

@@ -6,10 +6,13 @@ using static Kiv.Client.Shops.PopupImplPresent;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>What the item shop and the gift shop share: tabs, sub tabs, the character filter, the pages of goods and the figure beside them.</summary>
+/// <summary>
+/// The common base of the item shop and the gift shop: the tabs and pages, the filter by character, the goods, and the character beside
+/// them.
+/// </summary>
 public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
 {
-    /// <summary>The sub tab that was chosen last in each tab.</summary>
+    /// <summary>The last page that the player has opened in each tab.</summary>
     private readonly Dictionary<EShopCategory, int> _subTabs = [];
 
     private UserBehaviourLogManager.LogResolver? _log;
@@ -24,7 +27,10 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     protected bool IsOpened { get; private set; }
     protected FittingRoom Fitting { get; } = new();
 
-    /// <summary>The figure begins with nothing but what is tried on. Once the player has put on a purchase, it wears the whole outfit.</summary>
+    /// <summary>
+    /// False while the character wears only the goods that the player tries on. True after the player has put on a purchase; the character
+    /// then wears the whole outfit.
+    /// </summary>
     protected bool IsDressed { get; set; }
 
     protected abstract IReadOnlyList<EShopCategory> Tabs { get; }
@@ -56,7 +62,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
             ShownList.JumpDataIndex(index, data.CenterFocusing, data.ScrollerOffsetRatio);
     }
 
-    /// <summary>A party or a search may have begun or ended over the open shop.</summary>
+    /// <summary>Updates the tabs. A party or a search may have begun or ended while the shop is open.</summary>
     public void RefreshTabs()
     {
         if (Enum.GetValues<EShopCategory>().All(tab => view.CategoryActive[(int)tab] == Tabs.Contains(tab)))
@@ -94,7 +100,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         }
     }
 
-    /// <summary>Rebuilds the page and keeps its scroll position.</summary>
+    /// <summary>Fills the page again without changing its scroll position.</summary>
     public void RefreshPage()
     {
         FillPage(keepsPosition: true);

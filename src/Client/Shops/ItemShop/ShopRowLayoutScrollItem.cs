@@ -1,6 +1,6 @@
 namespace Kiv.Client.Shops;
 
-/// <summary>One section of the recommendations.</summary>
+/// <summary>A section of the page with recommendations.</summary>
 public sealed class ShopRowLayoutScrollItemData : JOVScrollItemData
 {
     public enum EShopRowItemLayoutType { kHrizontal, kGrid, kPackage }
@@ -9,7 +9,7 @@ public sealed class ShopRowLayoutScrollItemData : JOVScrollItemData
     public bool IsUseBackground { get; init; } = true;
     public string LayoutTitle { get; init; } = "";
 
-    /// <summary>Goods or packages, as the layout says.</summary>
+    /// <summary>The cards, with goods or packages according to the layout.</summary>
     public List<JOVScrollItemData> Cards { get; init; } = [];
 }
 
@@ -18,7 +18,7 @@ public sealed class ShopRowLayoutScrollItem : JOVScrollItem<ShopRowLayoutScrollI
     public SceneObject Background = null!;
     public JOVText Title = null!;
 
-    /// <summary>In the order of the layout types.</summary>
+    /// <summary>The lists. The index is the layout's type.</summary>
     public JOVScrollView[] Layouts = [];
 
     protected override void Show(ShopRowLayoutScrollItemData section)
@@ -29,7 +29,7 @@ public sealed class ShopRowLayoutScrollItem : JOVScrollItem<ShopRowLayoutScrollI
         var shown = Layouts[(int)section.DisplayLayoutType];
         shown.Init();
         shown.DataListField = new() { Value = section.Cards };
-        // A purchase renews all sections, and shall not scroll any of them.
+        // Keep the scroll position, because every purchase fills all sections again.
         var position = shown.ScrollPosition;
         shown.ReloadData();
         shown.ScrollPosition = position;

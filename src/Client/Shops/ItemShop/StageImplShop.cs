@@ -9,7 +9,7 @@ using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The screen of the item shop and the gift shop. It shows one of the two panels at a time.</summary>
+/// <summary>The screen of the item shop and the gift shop. It shows one of them at a time.</summary>
 [LobbyScreen(ELobbyScreen.kShop)]
 public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
 {
@@ -17,17 +17,19 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
     private ShopPanelImplBase? _panel;
     private Routine? _opening;
 
-    /// <summary>Replaced whenever the server sends newer prices.</summary>
+    /// <summary>The rows that the open page shows. The server can replace the table with newer prices.</summary>
     private IReadOnlyList<ShopTable.ShopData>? _shownRows;
 
     public GameStageLobby Lobby => (GameStageLobby)Stage;
 
-    /// <summary>The friends last chosen for a gift and for a wish, or whose card led here, during this visit.</summary>
+    /// <summary>
+    /// The friend whom the player chose last for a gift and for a wish, or from whose card they came. Kept until the shop closes.
+    /// </summary>
     public Dictionary<EPresentPopupStep, string> LastFriends { get; } = [];
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
-    /// <summary>Has the server bring a table up to date.</summary>
+    /// <summary>Updates a table if the server has a newer version.</summary>
     public static IEnumerator UpdateTable<T>(T? table) where T : Table<T>
     {
         var isDone = false;
@@ -42,9 +44,9 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
     {
         Lobby.During(DataManager.Billing.ServerData.PaidPurchaseHistory, _ => _panel?.RefreshPage());
         Lobby.During(DataManager.User.CustomData.ShopBannerList, _ => _panel?.RefreshPage());
-        // A new season brings the free package back.
+        // In a new season, the player can take the free package again.
         Lobby.During(DataManager.Season.ServerData.CurrentSeason, _ => Server.SendCSSCGetMoneyShopHistory());
-        // The mailbox opens over the shop, and may bring what it sells.
+        // The player can open the mailbox above the shop and receive goods that the shop sells.
         Lobby.During(DataManager.Inventory.CustomData.PartItemList, _ => _panel?.RefreshPage());
         Lobby.During(DataManager.Inventory.CustomData.Emoticons, _ => _panel?.RefreshPage());
         Lobby.During(DataManager.User.ServerData.ProfileBoxBorders, _ => _panel?.RefreshPage());
@@ -67,7 +69,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
 
     public override void Open(StageContext? context)
     {
-        // The way back leads to the shop's first page, and repeats no command.
+        // Store no arguments in the history, so that the back button opens the shop's first page and repeats no command.
         UISceneManager.MoveNext(this, null);
         base.Open(context);
         var data = (context as LobbyRequest)?.Args as StOpenShopData ?? new StOpenShopData();
@@ -127,10 +129,10 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         return base.Close();
     }
 
-    /// <summary>The shop opens at once with cached data. Meanwhile it fetches new prices and submits unfinished payments.</summary>
+    /// <summary>Loads new prices and completes unfinished payments. The shop is already open and shows the old data meanwhile.</summary>
     private IEnumerator CatchUp(BaseShopCommand? command)
     {
-        // Navigating back from another screen bypasses the lobby's availability check, so check again here.
+        // The lobby checks this only before it opens the shop, and not when the player comes back to it, so check again.
         if (!ShopEntrances.IsShopAvailable)
         {
             Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);
@@ -142,7 +144,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         var place = (_panel, _panel?.Page);
         yield return UpdateTable(ShopTable.Get());
         EachSecond();
-        // A player who has gone on meanwhile, to another page or a purchase, wants something else by now.
+        // Run the command only if the player is still on the same page and has no popup open.
         if (command != null && place == (_panel, _panel?.Page) && !UISceneManager.HasOpenPopup)
             _panel?.CommandProcess(command);
         Server.SendCSSCShopBanner();
@@ -167,6 +169,6 @@ public sealed class ProxyData_Shop : ProxyData
 
     [FieldIndexer(typeof(EShopCategory))] public readonly BoolField[] CategoryActive = Populate<BoolField, EShopCategory>();
 
-    /// <summary>Of the recommendations.</summary>
+    /// <summary>The sections of the page with recommendations.</summary>
     public ShopRowLayoutScrollItem[] Sections { get; set; } = [];
 }

@@ -5,7 +5,10 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Carries the figure below its element round a small oval: a second out to it, some rounds, a second back.</summary>
+/// <summary>
+/// Lets the character below this element walk around a small oval. They walk to the oval in one second, go around it some times, and walk
+/// back in one second.
+/// </summary>
 [TemplateKind("walker")]
 public sealed class CharacterWalkerComponent : Component, IUpdate
 {
@@ -15,7 +18,7 @@ public sealed class CharacterWalkerComponent : Component, IUpdate
     private Vector2 _start;
     private float _time, _circleTime;
 
-    /// <summary>Half the oval's width and height.</summary>
+    /// <summary>Half the width and half the height of the oval.</summary>
     [Authored]
     public Vector2 Radius { get; set; } = new(48, 9);
 
@@ -56,7 +59,7 @@ public sealed class CharacterWalkerComponent : Component, IUpdate
             return;
         }
 
-        // The character looks a little ahead of where it is.
+        // The character looks at a point a little ahead on the oval.
         Place.AnchoredPosition = _start + PointAt(_time) * Radius;
         if (_time < WayTime + _circleTime)
             _figure.SetCharacterRotation(Heading(PointAt(Math.Min(_time + 0.3f, WayTime + _circleTime + 0.01f)) - PointAt(_time)));
@@ -66,7 +69,9 @@ public sealed class CharacterWalkerComponent : Component, IUpdate
 
     private static Quaternion Heading(Vector2 way) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Y));
 
-    /// <summary>On a circle of radius 1 around the start, entered and left at its lowest point.</summary>
+    /// <summary>
+    /// The position at a time, on a circle with the radius 1. The character enters and leaves the circle at its lowest point.
+    /// </summary>
     private Vector2 PointAt(float time)
     {
         var (sin, cos) = MathF.SinCos(Math.Clamp(time - WayTime, 0, _circleTime) / RoundtripTimeInSec * MathF.Tau);

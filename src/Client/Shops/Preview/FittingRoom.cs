@@ -4,7 +4,7 @@ using static Kiv.Tables.Economy.Shops.ShopTable;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>What the shop's character is trying on: one thing for each place.</summary>
+/// <summary>The goods that the shop's character is wearing. Each part of the body has at most one.</summary>
 public sealed class FittingRoom
 {
     public event Action? Changed;
@@ -15,7 +15,7 @@ public sealed class FittingRoom
 
     public int CostumePoint => CurrentPreviewEquips.Sum(ShopUtil.GetCostumePoint);
 
-    /// <summary>The hooks of a popup whose lines go on and off with their ticks.</summary>
+    /// <summary>The functions for a purchase popup. When the player unticks a line, the character takes the goods off.</summary>
     public PopupImplBaseShop.PurchaseActionParameter Hooks => new()
     {
         GetPreviewEquips = () => CurrentPreviewEquips,
@@ -33,7 +33,9 @@ public sealed class FittingRoom
 
     public void PutOn(ShopData goods) => PutOn(ShopUtil.GetItemIds(goods));
 
-    /// <summary>A set takes the place of everything else.</summary>
+    /// <summary>
+    /// Puts the goods on. A set replaces everything else; a single piece replaces only the goods at the same part of the body.
+    /// </summary>
     public void PutOn(List<ShopData> goods)
     {
         var pieces = goods.FindAll(piece => DataTableWrapper.IsWearableItem(piece.ItemID));

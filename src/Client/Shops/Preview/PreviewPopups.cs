@@ -3,7 +3,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>One item, such as a reward, on a character.</summary>
+/// <summary>Shows one item, such as a reward, on a character.</summary>
 public sealed class PopupImplPreviewCharacterCostumePopup() : PopupImpl<AllowBackBtn>(UISlotType.kCostume_PreviewPopup)
 {
     public required ItemTable.ItemData CurrentPreviewItemData { get; init; }
@@ -27,7 +27,7 @@ public sealed class ProxyData_Preview_CharacterCostumePopup : ProxyData
     public readonly GameControlHolderField Preview = new();
 }
 
-/// <summary>A picture that the player has chosen, before it is used. Only OK runs the action.</summary>
+/// <summary>Shows a picture that the player has chosen, before it is used. The action runs only if the player clicks OK.</summary>
 public sealed class PopupImplPicturePreview(Texture? picture = null, Action? onOk = null) : PopupImpl<AllowBackBtn>(UISlotType.kProfile_PicUploadPopup)
 {
     public override void Load()

@@ -8,8 +8,8 @@ using static Kiv.Client.Match.JOVMeshCharacter;
 namespace Kiv.Client.Shops;
 
 /// <summary>
-/// The character that goods are tried on, with the player's profile beside it: a holder of <c>UI/Shops/preview</c>.
-/// It walks a few rounds now and then, and at once when it wears a trail.
+/// The character that wears the goods, with the player's profile beside it: a holder of <c>UI/Shops/preview</c>. The character walks around
+/// from time to time. If they wear a trail, they walk at once.
 /// </summary>
 public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
 {
@@ -33,15 +33,15 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
 
     public CharacterDecoration Decoration => field ??= new CharacterDecoration(Slot);
 
-    /// <summary>The items tried on.</summary>
+    /// <summary>The ids of the items that the character is wearing.</summary>
     public IReadOnlyList<int> Items { get; private set; } = [];
 
     /// <summary>
-    /// Shows a figure that wears these items and nothing else; for an emoticon it keeps the player's own outfit. An item of one character brings that
-    /// character.
+    /// Shows a character that wears only these items. For an emoji, the character wears the player's own outfit. If an item is made for one
+    /// character, that character is shown.
     /// </summary>
-    /// <param name="characterId">0 for the player's current one.</param>
-    /// <param name="isDressed">Each item then takes the place of what the player's character wears there.</param>
+    /// <param name="characterId">The character to show; 0 for the player's current one.</param>
+    /// <param name="isDressed">True if the character also wears the player's own outfit where these items leave room.</param>
     public void Show(int characterId, IEnumerable<int> itemIds, bool isDressed = false)
     {
         var items = itemIds.Select(ItemTable.GetTableRow).OfType<ItemTable.ItemData>().ToList();
@@ -65,7 +65,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         items.ForEach(PlayEmoji);
     }
 
-    /// <param name="gain">What the goods would add to the player's own.</param>
+    /// <param name="gain">The points that the goods would add to the player's own points.</param>
     public void ShowCostumePoint(int gain)
     {
         ActiveCostumePoint.Value = true;

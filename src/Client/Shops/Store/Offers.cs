@@ -4,7 +4,7 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The package that is sold once, to a new customer.</summary>
+/// <summary>Sells a package that each player can buy only once, as their first purchase.</summary>
 [LobbyScreen(ELobbyScreen.kFirstPurchase)]
 public sealed class PopupImplPackagePurchase() : LobbyPopup<ProxyData_PackagePurchasePopup>(UISlotType.kGlobal_PaidPurchasePopup)
 {
@@ -46,7 +46,7 @@ public sealed class ProxyData_PackagePurchasePopup : ProxyData
     public ItemStrip Items { get; set; } = null!;
 }
 
-/// <summary>The two offers of the running special sale.</summary>
+/// <summary>Shows the two offers of the current special sale.</summary>
 [LobbyScreen(ELobbyScreen.kSpecialEventShop)]
 public sealed class PopupImplSpecialEvent()
     : LobbyPopup<ProxyData_SpecialEventPurchasePopup>(UISlotType.kGlobal_SpecialEventPopup), ISpecialEventShop, ILobbyPart
@@ -66,7 +66,9 @@ public sealed class PopupImplSpecialEvent()
 
     public override void EnterStage() => Lobby.During(DataManager.Billing.ServerData.PaidPurchaseHistory, _ => Fill());
 
-    /// <summary>The next sale is asked for once, when the server's clock has surely passed the end too.</summary>
+    /// <summary>
+    /// Requests the next sale once, two seconds after the end of the current one, so that it has also ended by the server's clock.
+    /// </summary>
     public void EachSecond()
     {
         if (Sale is not { } sale || ServerTime.UtcNow.ToTimestamp() < sale.end_ts + 2 || _askedAfter == sale.end_ts || !Server.IsLoggedIn)

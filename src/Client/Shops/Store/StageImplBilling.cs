@@ -8,7 +8,9 @@ using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Takes payments from the store to the game server, and shows the player how both went. Callers get only the store's result.</summary>
+/// <summary>
+/// Sends payments from the store to the game server, and shows both results to the player. The calling code gets only the store's result.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 {
@@ -18,7 +20,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 
     private static List<PaymentResult> Paid => DataManager.Billing.CustomData.PaymentResults.Value;
 
-    /// <summary>Starts a payment. If an earlier payment is still unfinished, restores that one.</summary>
+    /// <summary>Starts a payment. If an earlier payment is unfinished, completes that one instead.</summary>
     public void Payment(PaymentData? payment, Action<StPlatformResult>? onDone = null) => PlatformManager.Instance.BillingPayment(payment, result =>
     {
         if (result.ResultType == kSucceed)
@@ -42,8 +44,8 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
         });
     });
 
-    /// <summary>Submits every receipt that the store still holds, one after another.</summary>
-    /// <param name="texts">What is said of each, in place of a purchase's texts.</param>
+    /// <summary>Sends all receipts that the store still has to the game server, one after another.</summary>
+    /// <param name="texts">The texts for each receipt, which replace those for a purchase.</param>
     public void Restore(Action<StPlatformResult> onDone, (string Done, string Failed)? texts = null) => PlatformManager.Instance.BillingRestore(result =>
     {
         var open = new Queue<PaymentResult>(result.ResultType == kSucceed ? Paid : []);
@@ -60,10 +62,10 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 
     void IPurchaseRestorer.Restore(Action onDone) => Restore(_ => onDone());
 
-    /// <summary>Restores purchases at the player's request, and also says when there was nothing to restore.</summary>
+    /// <summary>Restores purchases when the player asks for it. Also shows a message if there was nothing to restore.</summary>
     public void RestoreOnRequest() => Restore(OnFailedRestore, ("SETTINGS:MSG_POPUP_RESTORE_PURCHASE", "SETTINGS:MSG_POPUP_RESTORE_PURCHASE_FAILED"));
 
-    /// <summary>Called when a shop opens: refreshes the products, the unfinished payments and the purchase history.</summary>
+    /// <summary>Updates the products, the unfinished payments and the list of purchases. Called when a shop opens.</summary>
     public IEnumerator CatchUp()
     {
         yield return StageImplShop.UpdateTable(BillingPIDTable.Get());
@@ -84,7 +86,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
         QdAdsWrapper.TrackingEvent("PURCHASE");
     }
 
-    /// <summary>The window of a free product closes by itself, so that taking one is a single press.</summary>
+    /// <summary>Shows the rewards. For free products the window closes automatically, so that the player needs only one click.</summary>
     private void ShowRewards(PopupImplCommonReward window, bool staysOpen)
     {
         window.Show();
@@ -93,7 +95,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 
         IEnumerator CloseSoon()
         {
-            // A run stands still while the player shops in it.
+            // Count real seconds, because the game's time stands still if the player shops during a run of the Monster Mode.
             yield return Wait.RealSeconds(2);
             window.CloseIfOpen();
         }
@@ -101,7 +103,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 
     private void SendPaymentResult(PaymentResult payment, Action onDone, (string Done, string Failed)? texts = null)
     {
-        // A shop that opens while a receipt is being submitted finds the same receipt in the store; don't submit it twice.
+        // If a shop opens while a receipt is being sent, the store returns the same receipt again. Don't send it twice.
         if (!_handedIn.Add(payment.StampToken))
         {
             onDone();
@@ -120,7 +122,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
             request.id = payment.Payload.ContentsId;
         KivGameServerManager.Instance.SendCSSCMoneyShopBuy(request, reply =>
         {
-            // A receipt stays open only when the server gave no verdict on it.
+            // Keep the receipt only if the server couldn't check it. Otherwise it is finished, even if the server refused it.
             if (reply.result is ErrorCode.EC_SERVER_ERROR or ErrorCode.EC_CONTENT_MAINTENANCE or ErrorCode.EC_SERVER_MAINTENANCE)
                 _handedIn.Remove(payment.StampToken);
             else
@@ -137,11 +139,11 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
     }
 }
 
-/// <summary>Buys what the player asks for on the wall of offers.</summary>
+/// <summary>Sells the products that the player chooses in an advertiser's list of offers.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplOfferwallIAP : StageImpl
 {
-    /// <summary>With the placement's name, however the request ended.</summary>
+    /// <summary>Raised with the place's name when a purchase has ended, with or without success.</summary>
     public event Action<string>? OnNotifyBillingProcessDone;
 
     public override void EnterStage() => OfferwallWrapper.Instance.OnPurchaseRequest = OnPurchaseRequest;

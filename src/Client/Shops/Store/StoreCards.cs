@@ -7,7 +7,9 @@ namespace Kiv.Client.Shops;
 
 public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
 {
-    /// <summary>The gems of an advertisement: its button and captions follow the advertisement's state.</summary>
+    /// <summary>
+    /// True for gems that the player gets for watching an advertisement. The card's button and texts then show the advertisement's state.
+    /// </summary>
     public bool IsRewardedAd { get; init; }
 
     public string Name { get; init; } = "";
@@ -15,17 +17,17 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
     public string BonusText { get; init; } = "";
     public GoodsTag.ETagType ETagType { get; init; }
 
-    /// <summary>In place of the tag type's word.</summary>
+    /// <summary>Replaces the usual text of the label.</summary>
     public string TagText { get; init; } = "";
     public Sprite? GoodsImage { get; init; }
 
-    /// <summary>The price in gems of what no real money is asked for.</summary>
+    /// <summary>The price in gems; null if the product costs real money.</summary>
     public int? Gems { get; init; }
     public EMoneyType Money { get; init; } = EMoneyType.kDiamond;
     public bool IsSoldOut { get; init; }
     public Action? OnClickAction { get; init; }
 
-    /// <summary>Gems for real money.</summary>
+    /// <summary>Creates a card that sells gems for real money.</summary>
     public static MoneyShopGoodsScrollItemData Of(StoreProduct product)
     {
         var name = I18N.Format("CASHSHOP:PRODUCT_DIAMOND_COUNT", product.Item.DiaAmount);
@@ -86,11 +88,11 @@ public sealed class ShopPackageGoodScrollItemData : JOVScrollItemData
     public required StoreProduct Product { get; init; }
     public Action? OnClickAction { get; init; }
 
-    /// <summary>A special offer's limit, in place of the product's own.</summary>
+    /// <summary>The limit of purchases in a special offer; null for the product's usual limit.</summary>
     public int? Limit { get; init; }
 }
 
-/// <summary>A package or a special offer.</summary>
+/// <summary>The card of a package or a special offer.</summary>
 public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScrollItemData>
 {
     public JOVText NameLabel = null!, CountLabel = null!, PriceLabel = null!, GemsLabel = null!;
@@ -111,7 +113,7 @@ public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScr
         PriceLabel.Text = left > 0 ? product.PriceText : product.EndText;
         CountLabel.Text = package.Limit is { } limit ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product.Bought, limit)
             : I18N.Format("COMMON:WORD_PURCHASE_COUNT_LEFT", left);
-        // Gems alone are told apart by their number only, so it is large.
+        // Show the number in large letters if the product contains only gems, because nothing else distinguishes these products.
         var areGemsOnly = item.PackID.Length == 0;
         (GemIcon.ActiveSelf, GemsLabel.Text) = (areGemsOnly, areGemsOnly ? $"{item.DiaAmount}" : "");
         ProductItems.Show(areGemsOnly ? [] : item.GetGoods());

@@ -6,7 +6,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>A product of this device's store, with what it delivers.</summary>
+/// <summary>A product of the store on this device, with its contents.</summary>
 public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingShopItemTable.BillingShopItemData Item)
 {
     public string Name => I18N.Get(Item.NameKey);
@@ -19,7 +19,7 @@ public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingSho
 
     public bool IsFree => Item.IsFree || DataManager.Billing.GetProductData(Row.PID) is { PriceAmountMicros: 0 };
 
-    /// <summary>In place of the price when no more can be had.</summary>
+    /// <summary>The text that replaces the price when the player can't buy any more.</summary>
     public string EndText => I18N.Get(IsFree ? "QUEST:WORD_CLAIMED" : "SHOP:WORD_SOLD_OUT");
 
     private static EPlatformStore Store => DataManager.Billing.GetCurrentPlatformStore();
@@ -32,7 +32,9 @@ public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingSho
     public static IEnumerable<StoreProduct> OnPage(EBillingDisplayType page) =>
         BillingPIDTable.Get()!.GetProducts(Store, page).Select(Of).OfType<StoreProduct>();
 
-    /// <summary>Takes what is free at once. For the rest it advises a guest and asks the player once more, and then pays.</summary>
+    /// <summary>
+    /// Buys the product. Free products need no question. For others, guests first get a warning, and all players must confirm the purchase.
+    /// </summary>
     public void Buy(bool showsContents, string? name = null)
     {
         if (IsFree)
@@ -52,7 +54,7 @@ public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingSho
     }
 }
 
-/// <summary>The last question before the store's payment.</summary>
+/// <summary>The last question before the payment in the store.</summary>
 public sealed class PopupImplPaymentConfirmPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_PaymentConfirmPopup)
 {
     public static void ShowInstantly(string name, string price, List<ItemCount> contents, Action pay)

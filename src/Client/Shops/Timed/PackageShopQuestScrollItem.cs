@@ -4,7 +4,7 @@ namespace Kiv.Client.Shops;
 
 public sealed class PackageShopQuestScrollItemData : JOVScrollItemData
 {
-    /// <summary>The player's own copy, after the purchase.</summary>
+    /// <summary>The data of the box. After the purchase, these are the player's own.</summary>
     public required PbPackageInfo Box { get; init; }
 
     public int Step { get; init; }
@@ -12,7 +12,7 @@ public sealed class PackageShopQuestScrollItemData : JOVScrollItemData
     public Action? OnRewardButton { get; init; }
 }
 
-/// <summary>A step of a box: not reached yet, ready, or received.</summary>
+/// <summary>A step of a box, which is locked, ready to claim, or already claimed.</summary>
 public sealed class PackageShopQuestScrollItem : JOVScrollItem<PackageShopQuestScrollItemData>
 {
     public JOVText QuestText = null!, QuestGoalText = null!;

@@ -5,7 +5,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Today's offers, each sold once, with one of them tried on beside the list.</summary>
+/// <summary>The daily shop. It sells each of today's offers once, and shows a character that wears one of them.</summary>
 [LobbyScreen(ELobbyScreen.kDailyShop)]
 public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(UISlotType.kLobby_DailyShopPopup), IHasNews, ILobbyPart
 {
@@ -57,7 +57,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         if (View == null)
             return;
 
-        // An open purchase popup refers to a slot that now holds other goods.
+        // Close the purchase popup, because its place in the list now contains other goods.
         OnClosing();
         Preview(Slots.Find(slot => ShopUtil.CanTryOn(slot.ShopData))?.Info.slot ?? 0);
     }
@@ -96,12 +96,12 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         _purchase ??= new PopupImplFixedPurchase(goods => Server.SendCSSCDailyShopBuy(new CSDailyShopBuy { slot = goods.SlotIndex }, reply =>
         {
             ShopUtil.TellResult(reply.result);
-            // The figure puts on what was bought, in place of anything tried on before.
+            // Show the new goods on the character, in place of the previous ones.
             if (reply.result == ErrorCode.EC_OK && View != null && ShopUtil.CanTryOn(goods.ShopDescData))
                 Preview(goods.SlotIndex);
             else
                 RefreshProducts();
-            // The wardrobe opens later than this shop.
+            // Offer to put the goods on, because the wardrobe is unlocked later than this shop.
             if (reply.result == ErrorCode.EC_OK)
                 ShopPurchaseRoutines.OfferToWear(0, reply.rewards, static wear =>
                     SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), wear));

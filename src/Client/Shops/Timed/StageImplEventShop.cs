@@ -6,7 +6,7 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>A few goods at a discount that the player draws.</summary>
+/// <summary>The event shop. It sells a few goods at a discount that the player draws.</summary>
 [LobbyScreen(ELobbyScreen.kEventShop)]
 public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlotType.kEventShop_Popup), ILobbyPart
 {
@@ -25,13 +25,13 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         var left = TimeSpan.FromSeconds(Sale.end_ts - ServerTime.UtcNow.ToTimestamp());
         View?.RemainingTime.Value = I18N.Format("COMMON:WORD_TIME_ENDS_IN", DateTimeUtility.LeftTimeToString(left));
 
-        // The next sale is asked for once, when the server's clock has surely passed the end too.
+        // Requests the next sale once, two seconds after the end of the current one, so that it has also ended by the server's clock.
         if (left.TotalSeconds > -2 || _askedAfter == Sale.end_ts || !Server.IsLoggedIn)
             return;
         _askedAfter = Sale.end_ts;
         Server.SendCSSCShowEventShop(new CSShowEventShop(), _ =>
         {
-            // A player who is shopping meanwhile goes on with the new goods.
+            // If the player has the shop open, show them the new goods.
             OnClosing();
             Welcome();
         });
@@ -47,7 +47,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         Stage.StartRoutine(UpdateGoods());
     }
 
-    /// <summary>The server may have changed the shop since the login, and sell goods here that were unknown then.</summary>
+    /// <summary>Updates the shop's table, because the event may sell goods that the server has added since the login.</summary>
     private IEnumerator UpdateGoods()
     {
         yield return StageImplShop.UpdateTable(ShopTable.Get());
@@ -135,7 +135,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
             return;
         if (View == null)
         {
-            // It was paid for, so a player who has gone on still reads it.
+            // The player has paid for the draw, so show the result even if they have closed the shop.
             Tell.Words($"{I18N.Get("EVENTSHOP:WORD_YOUR_DISCOUNT")}: {Sale.discount}%", 1.5f, isModal: false);
             return;
         }
@@ -148,7 +148,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         SyncEventShopInfo();
     }
 
-    /// <summary>Whether the server refused the request. If so, the player reads why.</summary>
+    /// <summary>Returns whether the server has refused the request, and shows the reason.</summary>
     private bool IsRefused(ErrorCode result)
     {
         if (result == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)

@@ -6,7 +6,9 @@ using Kiv.Tables;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Boxes that are bought once and pay step by step. It also keeps the lobby's button for them.</summary>
+/// <summary>
+/// The package shop. It sells boxes that give their rewards step by step. This class also updates the lobby's button for them.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kPackageShop)]
 public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(UISlotType.kPackageShop), ILobbyPart
 {
@@ -35,7 +37,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
 
     public void EachSecond()
     {
-        // A margin, so that the server's clock has surely passed the moment too.
+        // Wait two seconds longer, so that the time has also passed by the server's clock.
         if (Model.CustomData.NextUpdateRemainTimestamp.Value is > 0 and var next && ServerTime.UtcNow.ToTimestamp() > next + 2)
             RequestBoxes();
     }
@@ -100,7 +102,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
         RefreshPackageBoxUI(View, shown);
     }
 
-    /// <param name="address">On the web, or a resource's path.</param>
+    /// <param name="address">A web address or the path of a resource.</param>
     private Sprite? LoadPicture(string? address) => address?.Contains("://") != true ? JOVResources.Load<Sprite>(address)
         : new Sprite((_pictures ??= WebImageDownloader.Create("Packages")!).GetTexture(address, PictureSize, PictureSize));
 
