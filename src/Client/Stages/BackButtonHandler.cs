@@ -5,7 +5,9 @@ using static Kiv.Client.Stages.UISceneManager;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>What the back key does in each stage. It is Escape when released, or the right button of a game pad.</summary>
+/// <summary>
+/// Defines what the back key does in each stage. The back key is Escape, when it is released, or the right button of a game pad.
+/// </summary>
 public static class BackButtonHandler
 {
     public static void OnClickedDefault()
@@ -32,13 +34,13 @@ public static class BackButtonHandler
 
     internal static void Update(StageEnum stage)
     {
-        // The history decides what the key closes. A match leaves it to its own menus, and no key leads out of its waiting room.
+        // In matches, the menus of the match handle the back key. In the waiting room of a match, the key only closes popups.
         var isMatch = stage is StageEnum.kGamePlay or StageEnum.kTestYRVO or StageEnum.kTutorial or StageEnum.kMinigame;
         EventSystem.Current?.UsesCancelButtons = isMatch;
         var input = Host.Current.Input;
         if (isMatch || !WasUsed(input) && !(stage == StageEnum.kTrainingGround && input.WasPressed(PadButton.Start)))
             return;
-        // The history has already moved to the next stage, so a step back would apply to that stage.
+        // A change to another stage is waiting. A step back would already apply to the next stage.
         if (IsChangingStage && !HasOpenPopup)
             return;
         if (FindPopupsWayBack() is ISubmit button)
@@ -54,13 +56,13 @@ public static class BackButtonHandler
     private static EMoveBackResult GoBack()
     {
         var result = MoveBack();
-        // In a slow frame the key went down only now, and would open another menu behind the popup.
+        // In a slow frame, the key is pressed and released at once. Without this, the press would also open a menu behind the popup.
         if (result == EMoveBackResult.kClosedPopup)
             EventSystem.Current?.TakeCancel();
         return result;
     }
 
-    /// <summary>The close button of a popup that isn't in the history, such as any that opens during a guide.</summary>
+    /// <summary>The close button of a popup that isn't in the list of open popups, for example during a guide.</summary>
     private static Selectable? FindPopupsWayBack() =>
         (!HasOpenPopup || IsTutorialRunning())
         && EventSystem.FindCancelButton() is { } button && button.Object.FindAbove<UISlot>() is { IsPopup: true } ? button : null;
@@ -69,7 +71,7 @@ public static class BackButtonHandler
     {
         if (EventSystem.Current is { WasCancelTaken: true })
             return false;
-        // Keys are also released when the window loses focus.
+        // Ignore the key if the window has no focus, because all keys count as released when it loses the focus.
         if (input.WasReleased(Key.Escape))
             return input.HasFocus;
         for (var i = 0; i < input.Pads.Count; i++)

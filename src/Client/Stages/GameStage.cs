@@ -4,8 +4,8 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Stages;
 
 /// <summary>
-/// One of the places that the program can be in: launch, login, lobby, a room, a match. It hosts screens, and is enabled
-/// from its entry to its exit. Overrides call the base.
+/// A place in the program, such as the launch, the login, the lobby, a room or a match. It contains screens, and is enabled while the
+/// player is there. Overrides must call the base method.
 /// </summary>
 public class GameStage : Component, IJOVUILayer
 {
@@ -15,12 +15,14 @@ public class GameStage : Component, IJOVUILayer
 
     public StageEnum MyStage { get; internal set; }
 
-    /// <summary>Null in a stage that has no session to watch.</summary>
+    /// <summary>Handles problems with the connection; null in stages that need none.</summary>
     public NetworkUIComponent? NetworkUIView { get; protected set; } = new();
 
     public IReadOnlyList<StageImpl> StageImpls => _stageImpls;
 
-    /// <summary>Whether the stage goes on loading after its entry, and reports the end by <see cref="CompleteLoadSequence"/>.</summary>
+    /// <summary>
+    /// Whether the stage continues to load after it was entered. It then calls <see cref="CompleteLoadSequence"/> at the end.
+    /// </summary>
     public virtual bool HasAsyncLoadSequence => false;
 
     public bool IsLoadComplete { get; set; }
@@ -31,7 +33,7 @@ public class GameStage : Component, IJOVUILayer
 
     public void CompleteLoadSequence() => IsLoadComplete = true;
 
-    /// <summary>The stage isn't left before this has concluded.</summary>
+    /// <summary>The program leaves the stage only when this task has ended.</summary>
     public void AddFinalizeTask(AsyncResult task) => _finalizeTask.Add(task);
 
     public void FlushFinalizeTask()
@@ -42,12 +44,12 @@ public class GameStage : Component, IJOVUILayer
 
     public virtual void InitializeOnceAtStartup() { }
 
-    /// <summary>Called when the move to this stage is requested, while the previous stage is still current.</summary>
+    /// <summary>Called when a change to this stage is requested. The previous stage is still the current one.</summary>
     public virtual void PreloadStage(StageContext? context) { }
 
     public virtual void EnterStage(StageContext? context)
     {
-        // A press meant for the stage before must not land on this one.
+        // Ignore input for a frame, because it was meant for the previous stage.
         EventSystem.Current?.IgnoreNextFrame();
         SharedOkCancelMessagebox.Instance.Flush();
         KivGameServerManager.Instance.IsWallclockSyncEnabled = false;
@@ -79,13 +81,16 @@ public class GameStage : Component, IJOVUILayer
         UserBehaviourLogManager.TryFinishLogging(ref _visit);
     }
 
-    /// <summary>The history came back to this stage, from a later stage or from one of its own screens.</summary>
+    /// <summary>Called when the player has come back to this stage, from a later stage or from one of its own screens.</summary>
     public virtual void OnEnterBackward() { }
 
-    /// <summary>The history came back from one of this stage's own screens.</summary>
+    /// <summary>Called when the player has come back from one of this stage's own screens.</summary>
     public virtual void OnReturnFromImpl() { }
 
-    /// <summary>The back key was pressed where there is no way back. Returns false to ask whether the player wants to leave the game.</summary>
+    /// <summary>
+    /// Called when the player presses the back key and there is nothing to go back to. If this returns false, the game asks whether to
+    /// quit.
+    /// </summary>
     public virtual bool TakeBackKey() => false;
 
     public T AddStageImpl<T>() where T : StageImpl => (T)AddStageImpl(typeof(T));
@@ -112,7 +117,7 @@ public class GameStage : Component, IJOVUILayer
 
     public T? GetStageImpl<T>() where T : StageImpl => (T?)GetStageImpl(typeof(T));
 
-    /// <summary>The screen of exactly that class.</summary>
+    /// <summary>The screen of exactly this class, not of a derived one.</summary>
     public StageImpl? GetStageImpl(Type type) => _stageImpls.Find(screen => screen.GetType() == type);
 
     internal void ExitStageImpls(StageEnum target)

@@ -2,7 +2,10 @@ using System.Reflection;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>Owns one object of each stage for the life of the program and drives the current one. <see cref="UISceneManager"/> moves between them.</summary>
+/// <summary>
+/// Creates one object for each stage when the program starts, and updates the current one. <see cref="UISceneManager"/> changes between
+/// them.
+/// </summary>
 public sealed class GameStageContainer : JOVSingleton<GameStageContainer>, IUpdate, ILateUpdate
 {
     private readonly SortedDictionary<StageEnum, GameStage> _stages = [];
@@ -11,20 +14,21 @@ public sealed class GameStageContainer : JOVSingleton<GameStageContainer>, IUpda
 
     public StageEnum CurrentStage { get; private set; }
 
-    /// <summary>Where the player was before.</summary>
+    /// <summary>The stage before the current one.</summary>
     public StageEnum PreviousStage { get; private set; }
 
     /// <summary>Null until the first stage is entered.</summary>
     public GameStage? CurrentStageComponent { get; private set; }
 
-    /// <summary>Null for a stage that has no class.</summary>
+    /// <summary>The stage's object; null if the stage has no class.</summary>
     public static GameStage? GetScene(StageEnum stage) =>
         Instance.BInitialized
             ? Instance._stages.GetValueOrDefault(stage)
             : throw new InvalidOperationException($"{stage} - GetStage needs to be initialized before using it");
 
-    /// <summary>Makes the stages and moves to the first.</summary>
-    /// <param name="types">Where <see cref="StageAttribute"/> and <see cref="ScreenOfAttribute"/> are looked for; by default in the whole client.</param>
+    /// <summary>Creates the stages and enters the first one.</summary>
+    /// <param name="types">The classes in which to look for <see cref="StageAttribute"/> and <see cref="ScreenOfAttribute"/>; null for all
+    /// classes of the client.</param>
     public void Initialize(StageEnum first = StageEnum.kLaunch, IEnumerable<Type>? types = null)
     {
         if (BInitialized)
@@ -54,7 +58,7 @@ public sealed class GameStageContainer : JOVSingleton<GameStageContainer>, IUpda
 
     public void LateUpdate() => UISceneManager.RunWaitingChanges();
 
-    /// <summary>Leaves the current stage and enters another. A stage that fails on its way out doesn't keep the next from coming.</summary>
+    /// <summary>Leaves the current stage and enters the next. An error while leaving doesn't prevent this.</summary>
     internal void Change(GameStage next, StageContext? context)
     {
         var left = CurrentStageComponent;
@@ -68,7 +72,7 @@ public sealed class GameStageContainer : JOVSingleton<GameStageContainer>, IUpda
             left.FlushFinalizeTask();
         }
         (PreviousStage, CurrentStage, CurrentStageComponent) = (CurrentStage, next.MyStage, next);
-        // Before it is entered, so that it can start routines then. They end when it is left.
+        // Enable the stage before it is entered, so that it can start routines. They end when the stage is left.
         next.Enabled = true;
         Host.Guard(next, stage => stage.EnterStage(context));
         Host.Guard(next, static stage => stage.EnterStageImpls());

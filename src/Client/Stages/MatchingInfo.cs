@@ -7,6 +7,6 @@ public sealed class MatchingInfo : StageContext
     public List<PlayerSlotData> SlotInfos { get; set; } = [];
     public SCMatchStart? StartToken { get; set; }
 
-    /// <summary>When the match was running already.</summary>
+    /// <summary>The server's answer if the match was already running; null for a new match.</summary>
     public SCMatchRoomRejoined? RoomRejoinedToken { get; set; }
 }

@@ -3,15 +3,15 @@ using static Kiv.Client.Net.ESessionEventType;
 namespace Kiv.Client.Stages;
 
 /// <summary>
-/// Watches the game server's session while its stage is current. It blocks the screen while a reply is due, connects again
-/// when the connection is lost, and takes the player back to the launcher when the session has ended.
+/// Handles the connection to the game server in a stage. It blocks the screen during a request, restores a lost connection, and returns to
+/// the launcher when the session has ended.
 /// </summary>
 public sealed class NetworkUIComponent
 {
     private const int AUTO_RETRY_COUNT = 3;
     private const float AUTO_RETRY_INTERVAL = 3;
 
-    /// <summary>In seconds. The server keeps a session for so long without a connection, unless it has restarted.</summary>
+    /// <summary>How long the server keeps a session without a connection, in seconds, unless the server restarts.</summary>
     private const double SessionLife = 290;
 
     private IDisposable? _view;
@@ -28,19 +28,23 @@ public sealed class NetworkUIComponent
 
     public enum ENetworkUIType { kNone, kReconnectConfirmation, kMessageBlocker, kSessionInvalidation }
 
-    /// <summary>While false nothing is shown or left, whatever the session does. If it has ended by then, the next stage returns to the launcher.</summary>
+    /// <summary>
+    /// If false, this component shows nothing and changes no stage. If the session ends meanwhile, the next stage returns to the launcher.
+    /// </summary>
     public bool Active { get; set; } = true;
 
-    /// <summary>Connects again even when no request waits.</summary>
+    /// <summary>Restore a lost connection even if no request is waiting.</summary>
     public bool KeepAlive { get; set; }
 
-    /// <summary>Replies that only bring the stage up to date. The screen stays usable while nothing else is due.</summary>
+    /// <summary>Replies that only update the stage. The player can use the screen while only these are missing.</summary>
     public MessageType[] BackgroundReplies { get; set; } = [];
 
-    /// <summary>The screen stays usable while the session moves to another server. What the player asks for meanwhile is sent when it has arrived.</summary>
+    /// <summary>
+    /// Whether the player can use the screen while the client connects to another server. Their requests are sent when it is connected.
+    /// </summary>
     public bool MovesInBackground { get; set; }
 
-    /// <summary>The player waits for an answer, and the screen is blocked until it has come.</summary>
+    /// <summary>True if the player is waiting for a reply. The screen is blocked until it arrives.</summary>
     public bool IsReplyDue => Server.IsWaitingReply && Server.DueReplies.Except(BackgroundReplies).Any();
 
     public ENetworkUIStateType NetworkUIState { get; private set; }
@@ -137,7 +141,10 @@ public sealed class NetworkUIComponent
             : ENetworkUIStateType.kIdle;
     }
 
-    /// <summary>The first attempt is made at once. After the third the player is asked, and behind the box it is tried again and again.</summary>
+    /// <summary>
+    /// Tries to connect, for the first time at once. After three attempts, a message asks the player what to do, while the attempts
+    /// continue.
+    /// </summary>
     private ENetworkUIStateType Reconnect(float deltaTime)
     {
         if (!_isReconnecting)
@@ -157,7 +164,9 @@ public sealed class NetworkUIComponent
         return _isAsking ? ENetworkUIStateType.kAskReconnect : ENetworkUIStateType.kConnectionInProgress;
     }
 
-    /// <summary>An attempt from before the line was back may never come to anything.</summary>
+    /// <summary>
+    /// Stops the current attempt and begins a new one, because an attempt from before the network was back may never end.
+    /// </summary>
     private void RetryAtOnce()
     {
         Server.StopTransport();
@@ -186,12 +195,12 @@ public sealed class NetworkUIComponent
         };
     }
 
-    /// <summary>Shared by all stages: the one that is entered next shows the box, too.</summary>
+    /// <summary>The message about an ended session. All stages share it, so that the next stage shows it too.</summary>
     private sealed class ClosedSession : Singleton<ClosedSession>
     {
         public string? Message { get; set; }
 
-        /// <summary>It ended in a stage that goes on without one.</summary>
+        /// <summary>True if the session ended in a stage that doesn't need one.</summary>
         public bool IsIgnored { get; set; }
     }
 }

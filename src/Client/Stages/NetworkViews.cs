@@ -6,7 +6,7 @@ using R3;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>Blocks all input while waiting for the server, and shows more the longer the wait lasts.</summary>
+/// <summary>Blocks all input while the client waits for the server. The longer the wait, the more it shows.</summary>
 internal sealed class NetworkBlocker : IDisposable
 {
     private const double PENDING_UI_SHOW_UP_DURATION = 5, DescriptionDelay = 3;
@@ -34,7 +34,7 @@ internal sealed class NetworkBlocker : IDisposable
 
     private static IDisposable After(double seconds, Action action) => Observable.Timer(TimeSpan.FromSeconds(seconds)).Subscribe(_ => action());
 
-    /// <summary>For developers: the build, the time and the missing replies.</summary>
+    /// <summary>Shows the build, the time and the missing replies to developers.</summary>
     private void Describe()
     {
         if (!DeveloperView.Instance.IsOpen)
@@ -45,7 +45,7 @@ internal sealed class NetworkBlocker : IDisposable
     }
 }
 
-/// <summary>A box about the connection. It lies over all other boxes, and takes one answer only.</summary>
+/// <summary>A message about the connection. It is shown above all other messages, and the player can answer it only once.</summary>
 internal sealed class NetworkBox(UISlotType slot, Action onBack) : PopupOverMatch(slot), IDisposable
 {
     public static NetworkBox Tell(string message, Action onOk)

@@ -1,18 +1,20 @@
 namespace Kiv.Client.Stages;
 
-/// <summary>A part of a screen that owns one slot. Its life: load, fill the view model, show; then hide to keep it, or unload.</summary>
+/// <summary>
+/// A part of a screen with its own slot. Load it, fill its view and show it. Afterwards hide it to keep it, or unload it.
+/// </summary>
 public class PartialPanelImpl(UISlotType slotType = UISlotType.kUndefined)
 {
-    /// <summary>kUndefined for a panel without slot.</summary>
+    /// <summary>The slot that contains the panel; kUndefined if it has none.</summary>
     public UISlotType SlotType { get; protected set; } = slotType;
 
-    /// <summary>The view model, while loaded.</summary>
+    /// <summary>The panel's view; null while it isn't loaded.</summary>
     public ProxyData? ProxyRef { get; protected set; }
 
     public bool IsShowing { get; protected set; }
     public bool AlreadyUnloaded { get; protected set; }
 
-    /// <summary>Loads the slot, visible at once, and binds its controls.</summary>
+    /// <summary>Loads the slot and sets up its controls. They are visible at once.</summary>
     public virtual void Load()
     {
         AlreadyUnloaded = false;
@@ -23,7 +25,7 @@ public class PartialPanelImpl(UISlotType slotType = UISlotType.kUndefined)
             KivUIs.Instance.UpdateProxyAndControls(ProxyRef);
     }
 
-    /// <summary>Loads and shows it; the view model can be filled at once.</summary>
+    /// <summary>Loads and shows the panel, and returns its view.</summary>
     public TModel Open<TModel>() where TModel : ProxyData
     {
         Load();
@@ -62,6 +64,6 @@ public class PartialPanelImpl(UISlotType slotType = UISlotType.kUndefined)
         IsShowing = false;
     }
 
-    /// <summary>For the owner to call each frame, if it needs to.</summary>
+    /// <summary>The owner can call this in each frame. Does nothing by default.</summary>
     public virtual void Update() { }
 }

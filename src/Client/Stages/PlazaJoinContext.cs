@@ -1,6 +1,6 @@
 namespace Kiv.Client.Stages;
 
-/// <summary>The arguments of the plaza: who and what is there.</summary>
+/// <summary>The arguments for entering the plaza: its players and objects.</summary>
 public sealed class PlazaJoinContext(SCPlazaJoin joined) : StageContext
 {
     public SCPlazaJoin Joined => joined;

@@ -1,9 +1,9 @@
 namespace Kiv.Client.Stages;
 
-/// <summary>What the back key closes before it moves the history.</summary>
+/// <summary>A popup or panel that the back key closes before it goes back in the history.</summary>
 public interface IClosePopup
 {
-    /// <summary>Whether it stays when its stage is left, like a notice or the curtain over the change.</summary>
+    /// <summary>Whether the popup stays open when the stage changes, like a notice or the curtain that hides the change.</summary>
     bool OutlivesStage => false;
 
     bool CanClosePopup();
@@ -18,7 +18,7 @@ public sealed class AllowBackBtn : IBackBtnPolicy;
 /// <summary>The back key does nothing while the popup is open.</summary>
 public sealed class DiscardBackBtn : IBackBtnPolicy;
 
-/// <summary>A panel that gets the back key first while it is shown.</summary>
+/// <summary>A panel that receives the back key first while it is visible.</summary>
 public class PopupImpl<T>(UISlotType slotType = UISlotType.kUndefined) : PartialPanelImpl(slotType), IClosePopup where T : IBackBtnPolicy
 {
     public virtual bool OutlivesStage => false;

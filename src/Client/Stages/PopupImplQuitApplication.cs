@@ -3,12 +3,12 @@ using R3;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>Asks whether to leave the game.</summary>
+/// <summary>Asks whether the player wants to quit the game.</summary>
 public sealed class PopupImplQuitApplication() : PopupOverMatch(UISlotType.kGlobal_QuitGamePopup)
 {
     public static bool IsOpen => KivUIs.Instance.GetSlotStatus(UISlotType.kGlobal_QuitGamePopup) == UISlotStatus.kLoadedAndActive;
 
-    /// <summary>The window's close button asks first. Pressing it again while the question is open confirms.</summary>
+    /// <summary>Called when the player closes the window. Asks for a confirmation first; closing the window again confirms.</summary>
     public static void OnWindowClosed()
     {
         if (IsOpen)

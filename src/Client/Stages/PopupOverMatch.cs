@@ -2,10 +2,10 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>A popup that may open during a match. While it is open, the keys answer it instead of steering the player.</summary>
+/// <summary>A popup that can open during a match. While it is open, the keys control the popup and not the player's character.</summary>
 public abstract class PopupOverMatch(UISlotType slotType) : PopupImpl<AllowBackBtn>(slotType)
 {
-    /// <summary>In seconds. A player who is steering presses on for a moment.</summary>
+    /// <summary>How long the popup ignores the keys at first, in seconds, because the player may still be steering.</summary>
     private const double TimeToStopSteering = 1;
 
     private bool _usedKeys;

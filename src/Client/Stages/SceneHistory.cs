@@ -1,11 +1,11 @@
 namespace Kiv.Client.Stages;
 
-/// <summary>A stage or screen in the history, with what it takes to come back to it.</summary>
+/// <summary>A stage or screen in the history, with the data for returning to it.</summary>
 internal sealed record HistoryMeta(IJOVUILayer SceneRef)
 {
     public StageContext? SceneParams { get; set; }
 
-    /// <summary>Popped together with the entry before it.</summary>
+    /// <summary>True if the entry is removed together with the one before it.</summary>
     public bool GroupedWithPrev { get; init; }
 
     public bool IgnoreGlobalBackBtnVisibility { get; init; }
@@ -15,7 +15,7 @@ internal sealed record HistoryMeta(IJOVUILayer SceneRef)
     public GameStage? Stage => SceneRef as GameStage;
     public StageEnum StageType => Stage?.MyStage ?? StageEnum.kNone;
 
-    /// <summary>False when the screen refuses. A stage has nothing to close.</summary>
+    /// <summary>Closes the screen. Returns false if the screen refuses. A stage has nothing to close.</summary>
     public bool Close()
     {
         if (SceneRef is not StageImpl screen)
@@ -33,17 +33,17 @@ internal sealed record HistoryMeta(IJOVUILayer SceneRef)
     }
 }
 
-/// <summary>The stages and screens that led here, the oldest first.</summary>
+/// <summary>The stages and screens that the player has come through, with the oldest first.</summary>
 internal sealed class SceneHistory : List<HistoryMeta>
 {
-    /// <summary>The first entry of the last group.</summary>
+    /// <summary>The first entry of the last group; null if the history is empty.</summary>
     public HistoryMeta? PeekLast() => Count == 0 ? null : this[LastGroup];
 
     public int IndexOf(StageEnum stage) => FindLastIndex(entry => entry.StageType == stage);
 
     public int LastStage => FindLastIndex(static entry => entry.Stage != null);
 
-    /// <summary>Takes the last group off.</summary>
+    /// <summary>Removes the last group and returns it.</summary>
     public List<HistoryMeta> PopLast()
     {
         var group = this[LastGroup..];
@@ -51,7 +51,7 @@ internal sealed class SceneHistory : List<HistoryMeta>
         return group;
     }
 
-    /// <summary>Drops all above an entry, and closes the screens among them.</summary>
+    /// <summary>Removes all entries after this one, and closes their screens.</summary>
     public void CloseThenPop(int stopIndex)
     {
         while (Count > stopIndex + 1)

@@ -28,23 +28,25 @@ public enum StageEnum
     kStageMax,
 }
 
-/// <summary>What the history holds: a stage or a screen.</summary>
+/// <summary>A stage or a screen, which the history can contain.</summary>
 public interface IJOVUILayer;
 
-/// <summary>The arguments with which a stage is entered or a screen opened. The history keeps them for the way back.</summary>
+/// <summary>
+/// The arguments for entering a stage or opening a screen. The history keeps them, so that the player can return to the same state.
+/// </summary>
 public class StageContext
 {
     public StageEnum PrevStage { get; set; }
 }
 
-/// <summary>Marks the <see cref="GameStage"/> of a stage. The container makes it when the program starts.</summary>
+/// <summary>Marks the class of a stage. The container creates its object when the program starts.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class StageAttribute(StageEnum stage) : Attribute
 {
     public StageEnum Stage => stage;
 }
 
-/// <summary>Has that stage host the <see cref="StageImpl"/>, from before its <see cref="GameStage.InitializeOnceAtStartup"/>.</summary>
+/// <summary>Adds the <see cref="StageImpl"/> to a stage, before the stage's <see cref="GameStage.InitializeOnceAtStartup"/> runs.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
 public class ScreenOfAttribute(StageEnum stage) : Attribute
 {

@@ -3,8 +3,8 @@ using Kiv.Tables.Economy.Quests;
 namespace Kiv.Client.Stages;
 
 /// <summary>
-/// A screen that fills the window, hosted by a stage for its whole life. An override of <see cref="Open"/> first calls
-/// <c>UISceneManager.MoveNext(this, context)</c>, then the base, then loads its slots and sets <see cref="IsVisible"/>.
+/// A screen that belongs to a stage and exists as long as the stage's object. An override of <see cref="Open"/> first calls
+/// <c>UISceneManager.MoveNext(this, context)</c> and then the base method. Then it loads its slots and sets <see cref="IsVisible"/>.
 /// </summary>
 public abstract class StageImpl : Component, IJOVUILayer
 {
@@ -12,35 +12,35 @@ public abstract class StageImpl : Component, IJOVUILayer
 
     private Action<StageImplDataContext>? _listeners;
 
-    /// <summary>Raised first in every <see cref="Open"/>.</summary>
+    /// <summary>Raised at the beginning of <see cref="Open"/>.</summary>
     public event Action? OnOpenEvent;
 
-    /// <summary>The stage that hosts it.</summary>
+    /// <summary>The stage to which the screen belongs.</summary>
     public GameStage Stage { get; internal set; } = null!;
 
     public bool IsVisible { get; set; }
 
-    /// <summary>Whether it leaves room for the chat's mini log.</summary>
+    /// <summary>Whether the small chat log is visible while the screen is open.</summary>
     public virtual bool ShowsMiniChat => false;
 
-    /// <summary>While its stage is the current one.</summary>
+    /// <summary>True while the screen's stage is the current one.</summary>
     public bool IsStageImplEnabled { get; internal set; }
 
     public bool IsMyImplEnabled() => IsStageImplEnabled;
 
-    /// <summary>Called once, while the screen is being added to its stage.</summary>
+    /// <summary>Called once, when the screen is added to its stage.</summary>
     public virtual void InitializeOnce() { }
 
-    /// <summary>Its stage was entered.</summary>
+    /// <summary>Called when the player has entered the screen's stage.</summary>
     public virtual void EnterStage() { }
 
-    /// <summary>Its stage is left.</summary>
+    /// <summary>Called when the player leaves the screen's stage.</summary>
     public virtual void ExitStage(StageEnum targetStage) => IsVisible = false;
 
-    /// <summary>Each frame while its stage is the current one, open or not.</summary>
+    /// <summary>Called in each frame while the screen's stage is the current one, even if the screen is closed.</summary>
     public virtual void UpdateImpl() { }
 
-    /// <summary>Also called by the history on the way back, with the arguments it has kept.</summary>
+    /// <summary>Opens the screen. The history also calls this when the player comes back, with the arguments that it has kept.</summary>
     public virtual void Open(StageContext? context)
     {
         OnOpenEvent?.Invoke();
@@ -48,7 +48,7 @@ public abstract class StageImpl : Component, IJOVUILayer
         UpdateQuestCondition(-1);
     }
 
-    /// <summary>Tells the server of the unfinished quests that ask for a visit to this screen, or to this tab of it.</summary>
+    /// <summary>Reports the visit to the server if an unfinished quest asks the player to open this screen or tab.</summary>
     public void UpdateQuestCondition(int subID)
     {
         var (name, quests) = (GetType().Name, DataManager.Quest.CustomData);
@@ -67,14 +67,16 @@ public abstract class StageImpl : Component, IJOVUILayer
             KivGameServerManager.Instance.SendCSUpdateQuest(new CSUpdateQuest { quest_type = (int)EQuestType.kVisitUI, cond1 = condition });
     }
 
-    /// <summary>Returns false to refuse, which leaves the history unchanged. A screen that isn't visible returns true.</summary>
+    /// <summary>
+    /// Closes the screen. Returns false to refuse, which leaves the history unchanged. Returns true if the screen isn't visible.
+    /// </summary>
     public virtual bool Close()
     {
         FinishUserBehaviourLoggingAtClose();
         return true;
     }
 
-    /// <summary>Receives a record from a screen that it listens to.</summary>
+    /// <summary>Receives data from another screen to which this one has subscribed.</summary>
     public virtual void HandleDataContext(StageImplDataContext data) { }
 
     public void SendDataContextToListener(StageImplDataContext data) => _listeners?.Invoke(data);
@@ -93,5 +95,5 @@ public abstract class StageImpl : Component, IJOVUILayer
     protected void TryFinishUserBehaviourLogging() => UserBehaviourLogManager.TryFinishLogging(ref UserBehaviourLogResolver);
 }
 
-/// <summary>Base of the records that screens hand to each other.</summary>
+/// <summary>The base class of data that one screen sends to another.</summary>
 public class StageImplDataContext;

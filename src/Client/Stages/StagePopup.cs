@@ -1,6 +1,9 @@
 namespace Kiv.Client.Stages;
 
-/// <summary>A screen that opens as a popup over its stage and stays out of the history. The back key closes it, and so does leaving the stage.</summary>
+/// <summary>
+/// A screen that opens as a popup above its stage and isn't part of the history. It closes when the player presses the back key or leaves
+/// the stage.
+/// </summary>
 public abstract class StagePopup(UISlotType slot) : StageImpl, IClosePopup
 {
     public override bool Close()
@@ -28,6 +31,6 @@ public abstract class StagePopup(UISlotType slot) : StageImpl, IClosePopup
         return view;
     }
 
-    /// <summary>Called while the view is still loaded.</summary>
+    /// <summary>Called before the view is unloaded.</summary>
     protected virtual void OnClosing() { }
 }

@@ -3,28 +3,28 @@ using R3;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>What the stages need of the tutorials.</summary>
+/// <summary>The functions that stages need from the tutorials.</summary>
 public interface IStageTutorials
 {
     bool IsRunning { get; }
 
-    /// <summary>Whether a step of a tutorial is due in that stage.</summary>
+    /// <summary>Whether a tutorial has a step to run in this stage.</summary>
     bool HasScriptToRun(StageEnum stage);
 
-    /// <summary>Runs the step that is due, if any. It may move on to another stage.</summary>
-    /// <param name="owner">Takes what must end with the stage.</param>
+    /// <summary>Runs the tutorial's next step in this stage, if there is one. The step may change the stage.</summary>
+    /// <param name="owner">Gets the objects that must be disposed when the stage is left.</param>
     IEnumerator Run(StageEnum stage, CompositeDisposable owner);
 
-    /// <summary>Shows the screen behind which a tutorial loads, without tip and progress, until the result is disposed.</summary>
+    /// <summary>Shows the loading screen of a tutorial, without a tip and a progress bar, until the result is disposed.</summary>
     IDisposable ShowLoadingScreen();
 
-    /// <summary>The program returns to the launcher: no tutorial is current any more.</summary>
+    /// <summary>Ends the current tutorial, because the program returns to the launcher.</summary>
     void Abandon();
 }
 
 public static class StageTutorials
 {
-    /// <summary>Set by the tutorials when the program starts.</summary>
+    /// <summary>The tutorials. They set this when the program starts.</summary>
     public static IStageTutorials? Current
     {
         get;

@@ -4,10 +4,13 @@ namespace Kiv.Client.Stages;
 
 public static partial class UISceneManager
 {
-    /// <summary>A change of stage is recorded, and not yet carried out.</summary>
+    /// <summary>True if a change of the stage is in the history but hasn't been carried out yet.</summary>
     public static bool IsChangingStage => State.WaitingChanges.Count > 0;
 
-    /// <summary>Runs the action late in this frame or a later one: the first in which there is nothing to wait for.</summary>
+    /// <summary>
+    /// Waits until <paramref name="waitFor"/> returns false, and then runs the action. This happens at the end of a frame, at the earliest
+    /// in the current one.
+    /// </summary>
     public static IDisposable WaitThenRun(Func<bool> waitFor, Action runIt)
     {
         var ticks = new SingleAssignmentDisposable();
@@ -21,7 +24,9 @@ public static partial class UISceneManager
         return ticks;
     }
 
-    /// <summary>Carries out the changes of stage in the order they were asked for. One asked for meanwhile waits for the next frame.</summary>
+    /// <summary>
+    /// Carries out the waiting changes of the stage in their order. A change that is requested meanwhile waits for the next frame.
+    /// </summary>
     internal static void RunWaitingChanges()
     {
         var changes = State.WaitingChanges;
@@ -44,7 +49,7 @@ public static partial class UISceneManager
                 return false;
             if (to.Stage is not { } stage)
             {
-                // On the way forward a screen opens itself.
+                // Only a step back opens the screen here. On the way forward, the screen opens itself.
                 if (isBackward)
                     MoveBackToScreen(from!, to);
             }
@@ -81,7 +86,7 @@ public static partial class UISceneManager
     {
         if (stage.MyStage == StageEnum.kLaunch)
         {
-            // The session is gone: what waited for its replies would wait for ever, or happen after the next login.
+            // The session has ended. Remove everything that waits for its replies, which would never arrive or only after the next login.
             State.WaitingChanges.Clear();
             GameStageContainer.Instance.CurrentStageComponent?.FlushFinalizeTask();
         }
@@ -107,7 +112,7 @@ public static partial class UISceneManager
         }
     }
 
-    /// <summary>Ends the current move, unless a stage change is still pending.</summary>
+    /// <summary>Ends the current move, unless a change of the stage is still waiting.</summary>
     private static void Settle()
     {
         if (State.WaitingChanges.Count == 0 || MoveState is EMoveState.kBackwardPreMove or EMoveState.kClosingPopup)

@@ -6,7 +6,7 @@ public static partial class UISceneManager
 
     public static bool IsTutorialRunning() => StageTutorials.Current?.IsRunning == true;
 
-    /// <summary>Lists a popup for the back key, unless a tutorial runs.</summary>
+    /// <summary>Adds a popup to those that the back key closes. During a tutorial, popups aren't added.</summary>
     public static void OnPopupOpened(IClosePopup popup)
     {
         if (!IsTutorialRunning() && !State.OpenedPopups.Contains(popup))
@@ -19,16 +19,16 @@ public static partial class UISceneManager
     {
         if (State.OpenedPopups is not [.., var popup] || !popup.CanClosePopup())
             return false;
-        // Removed first, since a box with more messages registers itself again as it closes.
+        // Remove the popup first, because a message box with more messages adds itself again when it closes.
         State.OpenedPopups.Remove(popup);
         popup.ClosePopup();
         return true;
     }
 
-    /// <summary>Closes a popup that something more urgent overtakes, if it is open.</summary>
+    /// <summary>Closes the popup if it is open, because something more urgent comes.</summary>
     public static void ClosePopup<T>() where T : IClosePopup => State.OpenedPopups.OfType<T>().FirstOrDefault()?.ClosePopup();
 
-    /// <summary>Closes what would lie over the next stage, such as a question when a match is found.</summary>
+    /// <summary>Closes popups that would cover the next stage, such as a question that is open when a match begins.</summary>
     internal static void ClosePopupsOfStage()
     {
         foreach (var popup in State.OpenedPopups.FindAll(static popup => !popup.OutlivesStage))
@@ -44,9 +44,10 @@ public static partial class UISceneManager
     }
 
     /// <summary>
-    /// For a place or window that the server must allow first: it stays away if the player has gone on or opened something else by then.
+    /// Wraps the handler of a reply that opens a stage or window. It runs only if the player is still on the same screen and hasn't opened
+    /// another popup.
     /// </summary>
-    /// <param name="otherwise">Such as to tell the server that nobody comes.</param>
+    /// <param name="otherwise">Runs if the player has gone elsewhere, for example to inform the server.</param>
     public static Action<T> IfStillHere<T>(Action<T> open, Action? otherwise = null)
     {
         var (scene, popups) = (GetLastScene(), State.OpenedPopups.ToArray());
@@ -59,7 +60,7 @@ public static partial class UISceneManager
         };
     }
 
-    /// <summary>Covers everything, so that nothing can be touched.</summary>
+    /// <summary>Covers the whole screen, so that the player can't click anything.</summary>
     public static void BlockScreenTouch()
     {
         KivUIs.Instance.LoadUI<ProxyData_FullBlockScreen>(UISlotType.kGlobal_FullBlockScreen);
@@ -68,6 +69,6 @@ public static partial class UISceneManager
 
     public static void UnBlockScreenTouch() => KivUIs.Instance.UnloadUI(UISlotType.kGlobal_FullBlockScreen);
 
-    /// <summary>For when the popups' slots were unloaded without closing them.</summary>
+    /// <summary>Clears the list of open popups after their slots were unloaded without closing them.</summary>
     internal static void ForgetPopups() => State.OpenedPopups.Clear();
 }

@@ -3,12 +3,12 @@ using static Kiv.Client.Stages.NetworkUIComponent.ENetworkUIType;
 namespace Kiv.Client.Stages;
 
 /// <summary>
-/// Every move between stages and screens goes through this one history. A change of stage is recorded at once and carried
-/// out late in the frame, or as soon after as the stage to leave has no finalize task pending.
+/// Changes between stages and screens, and keeps the history of all of them. A change of the stage enters the history at once. It is
+/// carried out at the end of the frame, or later if the current stage still has tasks to finish.
 /// </summary>
 public static partial class UISceneManager
 {
-    /// <summary>The stage that the back key never leaves.</summary>
+    /// <summary>The stage in which the back key stops. The player can't go back further.</summary>
     public const StageEnum BaseStageCannotMoveback = StageEnum.kLobby;
 
     public enum EMoveState { kNotMoving, kForward, kBackward, kBackwardPreMove, kClosingPopup }
@@ -26,7 +26,10 @@ public static partial class UISceneManager
         kStoppedByNetworkUI,
     }
 
-    /// <summary>Whether the back button can be used now, and what it does in place of a plain move back.</summary>
+    /// <summary>
+    /// Whether the player can use the back button now. If <paramref name="behaviour"/> is set, the button runs it instead of going back
+    /// directly.
+    /// </summary>
     public delegate bool GetBackBtnStateDelegate(out Action? behaviour);
 
     public static EMoveState MoveState
@@ -35,7 +38,9 @@ public static partial class UISceneManager
         private set => State.MoveState = value;
     }
 
-    /// <summary>Set by the code that shows the global back button. Without, only entries that ignore the button can be left backwards.</summary>
+    /// <summary>
+    /// Set by the code that shows the back button. Without it, the player can go back only from entries that ignore the button.
+    /// </summary>
     public static GetBackBtnStateDelegate? EnabledBackBtn
     {
         get => State.EnabledBackBtn;
@@ -48,7 +53,7 @@ public static partial class UISceneManager
         set => State.OnBeforeMove = value;
     }
 
-    /// <summary>The history, the oldest first.</summary>
+    /// <summary>The stages and screens in the history, with the oldest first.</summary>
     public static IEnumerable<IJOVUILayer> Scenes => History.Select(static entry => entry.SceneRef);
 
     private static Navigation State => Navigation.Instance;
@@ -60,8 +65,12 @@ public static partial class UISceneManager
         MoveNext(GameStageContainer.GetScene(sceneType), stageContext, overridenOpenHandler, overridenCloseHandler,
             ignoreGlobalBackBtnVisibility, dontOmit, groupedWithPrev);
 
-    /// <summary>Enters a stage, or records a screen that is about to open itself. Refused while the history itself reopens that screen.</summary>
-    /// <param name="dontOmit">Keeps an earlier entry of the same layer; else that is dropped with all above it.</param>
+    /// <summary>
+    /// Enters a stage, or adds a screen to the history that is about to open itself. Does nothing while the history opens a screen on the
+    /// way back.
+    /// </summary>
+    /// <param name="dontOmit">True keeps an earlier entry of the same stage or screen. False removes it together with all entries after
+    /// it.</param>
     public static bool MoveNext(
         IJOVUILayer? scene, StageContext? stageContext = null, Action? overridenOpenHandler = null, Action? overridenCloseHandler = null,
         bool ignoreGlobalBackBtnVisibility = false, bool dontOmit = false, bool groupedWithPrev = false)
@@ -85,7 +94,7 @@ public static partial class UISceneManager
         return hasMoved;
     }
 
-    /// <summary>Closes the last popup, or else goes one step back.</summary>
+    /// <summary>Closes the last popup. If none is open, goes back one step.</summary>
     public static EMoveBackResult MoveBack()
     {
         if (State.OpenedPopups.Count > 0)
@@ -102,15 +111,18 @@ public static partial class UISceneManager
             return EMoveBackResult.kTemporarilyDisabledBackFeature;
         if (behaviour == null || MoveState == EMoveState.kBackwardPreMove)
             return StepBack();
-        // The custom behaviour does its own checks and then calls this method again.
+        // The button's own action checks whether the player may leave, and then calls this method again.
         MoveState = EMoveState.kBackwardPreMove;
         behaviour.SafeInvoke();
         Settle();
         return EMoveBackResult.kInBackwardPreMove;
     }
 
-    /// <summary>Returns to the last entry of a stage and drops all above it. False when it isn't held, or is the last entry.</summary>
-    /// <param name="stageContext">Replaces the arguments that it was entered with.</param>
+    /// <summary>
+    /// Returns to the last entry of a stage and removes all entries after it. Returns false if the stage isn't in the history or is already
+    /// the last entry.
+    /// </summary>
+    /// <param name="stageContext">Replaces the arguments with which the stage was entered; null keeps them.</param>
     public static bool Rewind(StageEnum sceneType, StageContext? stageContext = null)
     {
         var index = History.IndexOf(sceneType);
@@ -126,7 +138,9 @@ public static partial class UISceneManager
         return Move(from, target, EMoveState.kBackward);
     }
 
-    /// <summary>Keeps the state that the current screen is to be reopened in. Refused on the way back.</summary>
+    /// <summary>
+    /// Stores the arguments with which the current screen opens again when the player comes back. Returns false on the way back.
+    /// </summary>
     public static bool ReplaceCurrentSceneParams(StageContext? context)
     {
         if (MoveState is EMoveState.kBackward or EMoveState.kBackwardPreMove || History.PeekLast() is not { } top)
@@ -168,7 +182,9 @@ public static partial class UISceneManager
         return hasMoved ? EMoveBackResult.kSucceeded : EMoveBackResult.kFailedTransition;
     }
 
-    /// <summary>A room or match that is joined straight from the login still has a lobby to return to.</summary>
+    /// <summary>
+    /// Adds the lobby to the history if the player joins a room or match directly after the login, so that they can return to it.
+    /// </summary>
     private static void EnsureExistenceBaseStageBefore(StageEnum stage)
     {
         var needsLobby = stage is StageEnum.kMatchingRoom or StageEnum.kCustomMatchingRoom or StageEnum.kSurvivalMatchingRoom

@@ -1,6 +1,8 @@
 namespace Kiv.Client.Stages;
 
-/// <summary>Tells the server how long the player stays in each stage, screen and tab. Visits that end together go in one message.</summary>
+/// <summary>
+/// Reports to the server how long the player stays in each stage, screen and tab. Visits that end at the same time are sent together.
+/// </summary>
 public sealed class UserBehaviourLogManager : JOVSingleton<UserBehaviourLogManager>, IUpdate
 {
     private const int THROTTLING_MESSAGE_INTERVAL = 1;
@@ -8,7 +10,7 @@ public sealed class UserBehaviourLogManager : JOVSingleton<UserBehaviourLogManag
     private CSLogUserBehavior _logRequest = new();
     private long? _dueAfterFrame;
 
-    /// <param name="featureName">The class name of a stage or screen loses its prefix: "StageImplMail" is logged as "mail".</param>
+    /// <param name="featureName">The name of a stage's or screen's class without its prefix is logged: "mail" for "StageImplMail".</param>
     public LogResolver StartLogging(string? featureName, string? tabName = null)
     {
         var name = featureName ?? "";
@@ -18,7 +20,7 @@ public sealed class UserBehaviourLogManager : JOVSingleton<UserBehaviourLogManag
         return new LogResolver(this, name, tabName ?? "");
     }
 
-    /// <summary>Ends a visit that is still running, and drops it.</summary>
+    /// <summary>Ends the visit if it is still running, and sets the variable to null.</summary>
     public static bool TryFinishLogging(ref LogResolver? resolver)
     {
         if (resolver is not { IsResolved: false })
@@ -28,7 +30,7 @@ public sealed class UserBehaviourLogManager : JOVSingleton<UserBehaviourLogManag
         return true;
     }
 
-    /// <summary>What was gathered while nobody was logged in waits for the login.</summary>
+    /// <summary>Sends the finished visits. Without a login, they wait for the next one.</summary>
     public void Update()
     {
         if (!(Host.Clock.Frame > _dueAfterFrame) || KivGameServerManager.Instance is not { CanSendMessage: true, IsLoggedIn: true } server)
@@ -46,7 +48,7 @@ public sealed class UserBehaviourLogManager : JOVSingleton<UserBehaviourLogManag
         _logRequest.stay_time_in_seconds.Add((int)stay.TotalSeconds);
     }
 
-    /// <summary>One running visit.</summary>
+    /// <summary>A visit that is still running.</summary>
     public sealed class LogResolver(UserBehaviourLogManager log, string featureName, string tabName)
     {
         private readonly TimeSpan _start = log.Host.Clock.Uptime;

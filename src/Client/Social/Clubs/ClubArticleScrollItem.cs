@@ -8,11 +8,11 @@ public sealed class ClubArticleScrollItemData(PbClubArticle article, bool isNoti
     public PbClubArticle Article => article;
     public bool IsNotice => isNotice;
 
-    /// <summary>Only for the leader. It gets whether the post is to be pinned.</summary>
+    /// <summary>Pins or unpins the post; null unless the player leads the club.</summary>
     public Action<bool>? OnPinTheArticle { get; init; }
 }
 
-/// <summary>A member's post, or the line about somebody who joined or left.</summary>
+/// <summary>A post on the club's board, or a line about a player who has joined or left.</summary>
 public sealed class ClubArticleScrollItem : JOVScrollItem<ClubArticleScrollItemData>
 {
     private static readonly Color OthersGround = Color.Parse("#DDF1FF"), MyGround = Color.Parse("#D5F5CE"), PinnedGround = Color.Parse("#FFF0A8");

@@ -5,7 +5,7 @@ using static Kiv.Protocol.ErrorCode;
 
 namespace Kiv.Client.Social;
 
-/// <summary>How the club's screens word and check things.</summary>
+/// <summary>Texts and checks that the screens of clubs share.</summary>
 public static class ClubDataWrapper
 {
     public const int MAX_PODIUM_RANKERS = 3;
@@ -20,7 +20,7 @@ public static class ClubDataWrapper
 
     public static bool IsPodiumRanker(long rank) => rank is > 0 and <= MAX_PODIUM_RANKERS;
 
-    /// <summary>Null for a rank that is not on the podium.</summary>
+    /// <summary>The picture for the first three ranks; null for all others.</summary>
     public static Sprite? PodiumSprite(long rank) => IsPodiumRanker(rank) ? UIResourceWrapper.LoadCommonSprite($"rank_tag_{rank}") : null;
 
     public static (string Text, Sprite? Sign) TagOf(ClubOpenType type) => type switch
@@ -30,7 +30,7 @@ public static class ClubDataWrapper
         _ => (I18N.Get("CLUB:WORD_HIDDEN"), JOVResources.Load<Sprite>("UI/Icon/lock")),
     };
 
-    /// <summary>Validates the input. If it is invalid, shows the player why and returns false.</summary>
+    /// <summary>Checks what the player has typed. If it isn't allowed, shows the reason and returns false.</summary>
     public static bool CheckName(string name, string? currentName = null) => Passes(
         name.Length < ConfigGlobalTable.GetInt("Club:NameMinLength") || name.Length > ConfigGlobalTable.GetInt("Club:NameMaxLength")
             || name.Any(char.IsWhiteSpace)
@@ -47,7 +47,7 @@ public static class ClubDataWrapper
 
     public static bool HasBannedWord(string text) => BannedWordManager.Instance.FindBannedWordIncluded(text).Any();
 
-    /// <summary>The key of the complaint about a name or an introduction that the server refused; null for other refusals.</summary>
+    /// <summary>The key of the text that explains why the server has refused a name or an introduction; null for other errors.</summary>
     public static string? ComplaintOf(ErrorCode code) => code switch
     {
         EC_CLUB_NAME_INVALID => "CLUB:MSG_WARNING_UNFIT_NAME",
@@ -77,7 +77,7 @@ public static class ClubDataWrapper
         _ => code.ConvertToI18N(),
     }, onOk);
 
-    /// <summary>Shows a message box whose text includes player-chosen names, which must not be parsed as markup.</summary>
+    /// <summary>Shows a message that contains the names of players. Their names mustn't be read as markup.</summary>
     public static void Announce(string key, string name, string otherName = "", Action? onOk = null) =>
         SharedOkMessageBox.Instance.Add(I18N.Format(key, TypedText.Plain(name), TypedText.Plain(otherName)), onOk);
 

@@ -1,11 +1,11 @@
 namespace Kiv.Client.Social;
 
-/// <summary>A club in a list. A button without its action is hidden.</summary>
+/// <summary>A club in a list. Buttons without an action are hidden.</summary>
 public sealed class ClubScrollItemData(PbClubInfo info) : JOVScrollItemData
 {
     public PbClubInfo Info => info;
 
-    /// <summary>Only in the ranking.</summary>
+    /// <summary>The club's place in the ranking; null in other lists.</summary>
     public SCClubRanking.Entry? RankingInfo { get; init; }
 
     public required Func<bool> IsSelected { get; init; }

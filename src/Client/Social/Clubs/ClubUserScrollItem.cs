@@ -6,12 +6,12 @@ namespace Kiv.Client.Social;
 
 public enum EMemberSorting { kLadderRating, kClubPoint }
 
-/// <summary>A member or an applicant. A button without its action is hidden.</summary>
+/// <summary>A member of a club, or a player who wants to join. Buttons without an action are hidden.</summary>
 public sealed class ClubUserScrollItemData(PbSimpleUserProfile profile) : JOVScrollItemData
 {
     public PbSimpleUserProfile Profile => profile;
 
-    /// <summary>Null in the lists that show neither grade nor points.</summary>
+    /// <summary>Whether the member leads the club; null in lists that show neither this nor points.</summary>
     public bool? IsMaster { get; init; }
 
     public bool ShowsStatus { get; init; }
@@ -22,7 +22,7 @@ public sealed class ClubUserScrollItemData(PbSimpleUserProfile profile) : JOVScr
     public Action<PbSimpleUserProfile>? ClickedKick { get; init; }
     public Action<PbSimpleUserProfile>? ClickedHandOver { get; init; }
 
-    /// <summary>The sort is stable: equal rows keep their order.</summary>
+    /// <summary>Sorts the list. Members with equal values keep their order.</summary>
     public static void Sort(ProxyData.ItemDataListField list, EMemberSorting sorting) => list.Value = [.. list.Value!.Cast<ClubUserScrollItemData>()
         .OrderByDescending(row => sorting == EMemberSorting.kClubPoint ? row.Profile.club_point : row.Profile.HighestTier())];
 }

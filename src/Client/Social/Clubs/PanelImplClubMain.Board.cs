@@ -4,7 +4,7 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Social;
 
-// The own club's board: the newest post at the bottom, older pages as the player scrolls up.
+// The board of the player's club. The newest post is at the bottom, and older posts are loaded when the player scrolls up.
 public sealed partial class PanelImplClubMain
 {
     private const int CONST_ARTICLE_NOTICIE_INDEX = -1, BoardRefreshSeconds = 3;
@@ -12,7 +12,7 @@ public sealed partial class PanelImplClubMain
 
     private List<PbClubArticle> _articles = [];
 
-    /// <summary>Null while a page is being fetched, and after the last page.</summary>
+    /// <summary>The number of the next page; null while a page is being loaded, and after the last page.</summary>
     private int? _nextPage;
 
     private void BindBoard()
@@ -64,7 +64,7 @@ public sealed partial class PanelImplClubMain
         }));
     }
 
-    /// <summary>A post that was written meanwhile pushes another onto the next page, so that one comes twice.</summary>
+    /// <summary>Adds a page of posts. A post may arrive twice, because new posts move older ones to the next page.</summary>
     private void RefreshArticleInBoard(SCClubArticles reply)
     {
         var before = _articles.Count;
@@ -96,7 +96,7 @@ public sealed partial class PanelImplClubMain
         {
             Server.SendCSSCClubArticleCreate(new CSClubArticleCreate { content = text }, InThisView<SCClubArticleCreate>(reply =>
             {
-                // What was refused can still be changed.
+                // If the server refuses the post, the text stays, so that the player can change it.
                 if (reply.result == ErrorCode.EC_OK)
                     WriteDraft("");
                 OnBoardChanged(reply.result);

@@ -3,7 +3,7 @@ using static Kiv.Client.Social.ClubDataWrapper;
 
 namespace Kiv.Client.Social;
 
-// The member list of the player's club, and its applicants.
+// The members of the player's club, and the players who want to join.
 public sealed partial class PanelImplClubMain
 {
     private static void OnClickGotoWatch(PbSimpleUserProfile member)

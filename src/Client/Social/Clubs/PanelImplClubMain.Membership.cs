@@ -5,7 +5,7 @@ using static Kiv.Client.Social.ClubDataWrapper;
 
 namespace Kiv.Client.Social;
 
-// Finding a club, joining, attending and leaving it.
+// How the player finds, joins and leaves a club, and marks their attendance.
 public sealed partial class PanelImplClubMain
 {
     private const double ListRefreshSeconds = 1;
@@ -42,7 +42,7 @@ public sealed partial class PanelImplClubMain
         ShowClubs(reply.clubs.FindAll(club =>
             club.open_type != ClubOpenType.COT_HIDDEN && club.name.Contains(partOfName, StringComparison.OrdinalIgnoreCase)))));
 
-    /// <summary>A whole name finds any club, a part of one those that are listed.</summary>
+    /// <summary>Searches for a club. A complete name finds every club; a part of a name finds only clubs in the public list.</summary>
     private void ShowClubSearchResult()
     {
         var name = View.InputClubNameToSearch.Value.Trim();
@@ -91,7 +91,7 @@ public sealed partial class PanelImplClubMain
             ShowErrorCodeOkPopup(reply.result);
         StageImplClub.RequestMyClub(InThisView<SCClubInfo>(mine =>
         {
-            // The application may have been granted meanwhile.
+            // The club may have accepted the player meanwhile.
             _myClub = mine;
             ShowMenu(HasMyClub ? EMainMenu.kMyClub : EMainMenu.kMyPendingRequests);
         }));

@@ -4,13 +4,13 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Social;
 
-// The clubs of the season, ten more whenever the player nears the end of the list.
+// The ranking of clubs in the current season. Ten more are loaded when the player scrolls near the end.
 public sealed partial class PanelImplClubMain
 {
     private const int CONST_ADD_REQUEST_INDEX = 10;
     private const float CONST_SCROLL_THRESHOLD_FOR_UPDATE = 0.8f;
 
-    /// <summary>Null while ranks are being fetched, and after the last ones.</summary>
+    /// <summary>The next rank to load; null while ranks are being loaded, and after the last one.</summary>
     private int? _nextRank;
 
     private void BindRanking()

@@ -4,7 +4,10 @@ using Kiv.Tables.Economy.Clubs;
 
 namespace Kiv.Client.Social;
 
-/// <summary>The own club, other clubs, the ranking and the player's applications. Here are its tabs and the club at its left.</summary>
+/// <summary>
+/// The main panel for clubs: the player's club, other clubs, the ranking, and the player's requests to join. This file contains its tabs
+/// and the club on the left.
+/// </summary>
 public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplClub.ClubContext context) : PartialPanelImpl(UISlotType.kClub_Panel_Main)
 {
     private const float CONST_SHOW_LINE_MESSAGE_DURATION = 0.5f;
@@ -14,7 +17,7 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
     private SCClubInfo _myClub = myClubInfo;
     private double _boardRefreshAt, _listRefreshAt, _nextTick;
 
-    /// <summary>Counts the views that were opened, so that a reply for an earlier one is dropped.</summary>
+    /// <summary>Counts the views that the player has opened, so that replies for an earlier view are ignored.</summary>
     private int _viewNumber;
 
     public enum EMainMenu { kMyClub, kBrowseAndSearch, kClubRanking, kMyPendingRequests }
@@ -75,7 +78,9 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
 
     private static void TellBriefly(ErrorCode code) => Tell.Line(code, CONST_SHOW_LINE_MESSAGE_DURATION);
 
-    /// <summary>Whether it was done; if not, a line says why, and a player who was expelled meanwhile leaves the club's pages.</summary>
+    /// <summary>
+    /// Returns whether the request succeeded. If not, shows the reason. If the player is no longer a member, also updates the panel.
+    /// </summary>
     private bool Succeeded(ErrorCode result)
     {
         if (result != ErrorCode.EC_OK)
@@ -85,7 +90,7 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
         return result == ErrorCode.EC_OK;
     }
 
-    /// <summary>Wraps a reply handler so that it is skipped if the player has switched views in the meantime.</summary>
+    /// <summary>Wraps the handler of a reply, so that it doesn't run if the player has opened another view.</summary>
     private Action<T> InThisView<T>(Action<T> onReply)
     {
         var number = _viewNumber;
@@ -166,7 +171,7 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
             .Select(reward => MailRewardSlotScrollItemData.Create(reward.ItemID, reward.Count))];
     }
 
-    /// <summary>A player whose club is gone is taken back to the lobby.</summary>
+    /// <summary>Shows the player's club. If the player has none any more, returns to the lobby.</summary>
     private void UpdateAndShowMyClub() => StageImplClub.RequestMyClub(reply =>
     {
         if (!IsShowing)

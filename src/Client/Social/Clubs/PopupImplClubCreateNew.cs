@@ -5,7 +5,9 @@ using R3;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Founds a club: its name, introduction and policy, which a second popup shows once more before they are paid for.</summary>
+/// <summary>
+/// Creates a club. The player enters its name, introduction and policy, and a second popup shows them again before the payment.
+/// </summary>
 public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotType.kClub_Popup_CreateNewClub)
 {
     private readonly PopupImplClubConfirmCreate _confirmation = new();
@@ -16,7 +18,7 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
         var view = Open<ProxyData_Club_PopupCreateNew>();
         view.ToggleGroupClubType.Select(0);
         view.Introduction.Show("", ConfigGlobalTable.GetInt("Club:DetailMaxLength"));
-        // A player with a game pad can't type, so the name is prefilled with the player's nickname.
+        // With a game pad the player can't type, so suggest their nickname as the club's name.
         if (Host.Current.Input.UsesPad)
             view.InputClubName.Value = DataManager.User.ServerData.Nickname;
         view.Price.Show((EMoneyType)ConfigGlobalTable.GetInt("Club:CreateMoneyType"), ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));
@@ -53,7 +55,7 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
     }
 }
 
-/// <summary>Repeats the choices before they are paid for.</summary>
+/// <summary>Shows the data of the new club again before the player pays for it.</summary>
 public sealed class PopupImplClubConfirmCreate() : PopupImpl<AllowBackBtn>(UISlotType.kClub_Popup_ConfirmCreate)
 {
     public void Show(CSClubCreate club, Action onConfirm)

@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Any club with its members.</summary>
+/// <summary>Shows a club with its members.</summary>
 public sealed class PopupImplClubDetail() : PopupImpl<AllowBackBtn>(UISlotType.kClub_Popup_Detail)
 {
     public void Open(PbClubInfo club)

@@ -6,7 +6,9 @@ using static Kiv.Client.Social.ClubDataWrapper;
 
 namespace Kiv.Client.Social;
 
-/// <summary>The leader's tools: name, policy and introduction; expelling a member; handing the club over.</summary>
+/// <summary>
+/// The leader's tools for a club: to change its name, policy and introduction, to remove a member, and to make another member the leader.
+/// </summary>
 public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotType.kClub_Popup_Management)
 {
     private Func<PbClubInfo> _club = null!;
@@ -20,7 +22,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
     private static int RenamePrice => ConfigGlobalTable.GetInt("Club:ChangeNameMoneyAmount");
     private ProxyData_Club_PopupManage View => (ProxyData_Club_PopupManage)ProxyRef!;
 
-    /// <param name="onChanged">Called after a change, so that the caller can fetch the club again.</param>
+    /// <param name="onChanged">Called after a change, so that the caller can load the club again.</param>
     public void Open(Func<PbClubInfo> club, Action onChanged)
     {
         (_club, _onChanged) = (club, onChanged);
@@ -87,7 +89,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
             optionalParam: new() { Prices = [new(UIResourceWrapper.LoadItemSprite(RenameMoney.ToItemID()), RenamePrice)] });
     }
 
-    /// <summary>Sends only what has changed.</summary>
+    /// <summary>Sends only the values that the player has changed.</summary>
     private void OnClickSave()
     {
         var policy = ClubOpenType.COT_FREE + View.ToggleGroupOpenType.GetSelectedIndex();

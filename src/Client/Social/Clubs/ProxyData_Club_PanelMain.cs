@@ -6,7 +6,7 @@ public sealed class ProxyData_Club_PanelMain : ProxyData
     public readonly BoolField BoolToggleMyClub = new(), BoolTogglePendingRequest = new(), BoolEmpty = new();
     public readonly StringField StringEmpty = new();
 
-    // The club at the left.
+    // The club on the left.
     public readonly ClubSummary Summary = new();
     public readonly BoolField BoolLeftRootPanel = new(), BoolNoClubChosen = new(), BoolButtonSignUp = new(), BoolButtonWithdraw = new(),
         BoolButtonManage = new(), BoolButtonDisband = new(), BoolAttendance = new(), BoolAttendanceRedDot = new();
@@ -14,7 +14,7 @@ public sealed class ProxyData_Club_PanelMain : ProxyData
     public readonly StringField StringSignUp = new(), StringAttend = new(), StringAttendanceCount = new();
     public readonly ItemDataListField ListAttendanceReward = new();
 
-    // The own club's members and board.
+    // The members and the board of the player's club.
     public readonly BoolField BoolMainUI = new(), BoolBoard = new(), BoolMemberList = new(), BoolColumnUserToggleGroupSort = new(),
         BoolToggleShowRequests = new(), BoolToggleShowRequestsRedDot = new(), BoolPinnedArticle = new(), BoolBoardPinToggle = new(),
         BoolEmoticonWindow = new();
@@ -24,14 +24,14 @@ public sealed class ProxyData_Club_PanelMain : ProxyData
     public readonly InputField InputArticleContents = new();
     public readonly MiniPopupField MiniPopupEmoticon = new();
 
-    // Other clubs.
+    // The list of other clubs.
     public readonly BoolField BoolSearchUI = new(), BoolSearchSub = new();
     public readonly InputField InputClubNameToSearch = new();
     public readonly ButtonField ButtonSeachClub = new(), ButtonRefreshClubList = new();
     public readonly StringField StringButtonRefreshClubList = new();
     public readonly ItemDataListField ListClub = new();
 
-    // The ranking.
+    // The ranking of clubs.
     public readonly BoolField BoolRanking = new(), BoolHaveMyClubInfos = new();
     public readonly StringField StringClubRankingSeason = new(), StringClubRankingSeasonPeriod = new();
     public readonly ButtonField ButtonShowRankingReward = new();

@@ -4,7 +4,7 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Social;
 
-/// <summary>The way into clubs: a member sees the own one, anybody else chooses between founding one and looking for one.</summary>
+/// <summary>The screen for clubs. Members see their club; other players choose whether to create a club or to look for one.</summary>
 [LobbyScreen(ELobbyScreen.kClub)]
 public sealed class StageImplClub : StageImpl
 {
@@ -15,7 +15,7 @@ public sealed class StageImplClub : StageImpl
     private IDisposable? _admission;
 
     /// <summary>Requests the player's club and updates the lobby's club tag, even if the player is no longer a member.</summary>
-    /// <param name="onRefused">A refusal says nothing of the club. The player reads it first.</param>
+    /// <param name="onRefused">Runs after the player has closed the message about a refusal.</param>
     internal static void RequestMyClub(Action<SCClubInfo> onOk, Action? onRefused = null) =>
         KivGameServerManager.Instance.SendCSSCClubInfo(new CSClubInfo(), reply =>
         {
@@ -31,7 +31,9 @@ public sealed class StageImplClub : StageImpl
 
     internal static void TellWatchingFailed() => Tell.Line("COMMON:MSG_OBSERVE_MATCH_ERROR_1");
 
-    /// <summary>By then the player may have closed the list of members that led to the match.</summary>
+    /// <summary>
+    /// Shows a message if the player can't watch a member's match. This works even if they have closed the list of members meanwhile.
+    /// </summary>
     public override void InitializeOnce() => KivGameServerManager.Instance.OnMatchJoinFailure += _ =>
     {
         var isWatching = DataManager.User.CustomData.IsWatching;
@@ -78,7 +80,7 @@ public sealed class StageImplClub : StageImpl
 
     public override void UpdateImpl() => _main?.Update();
 
-    /// <summary>A club has taken the player in who is looking at others, or at the way to them.</summary>
+    /// <summary>Called when a club has accepted the player. If they have the screen open, shows their new club.</summary>
     private void OnClubNamed(string name)
     {
         if (name == "")
@@ -113,7 +115,7 @@ public sealed class StageImplClub : StageImpl
         (_main = new PanelImplClubMain(myClub, _context)).Open();
     }
 
-    /// <summary>The tabs chosen last, for the way back.</summary>
+    /// <summary>The tabs that the player has chosen. The history keeps them for the way back.</summary>
     public sealed class ClubContext : StageContext
     {
         public int MainMenuToggleIndex { get; set; }

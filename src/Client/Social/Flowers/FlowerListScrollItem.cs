@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Flowers with the other player, who may have a rank; or a present with its item.</summary>
+/// <summary>A row for flowers with the other player, who may have a rank, or for a present with its item.</summary>
 public sealed class FlowerListScrollItemData(string bodyText, long timeStamp) : JOVScrollItemData
 {
     public string BodyText => bodyText;

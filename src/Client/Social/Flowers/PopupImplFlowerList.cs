@@ -5,7 +5,7 @@ using EProfileNewTagType = Kiv.Client.Models.ProfileData.EProfileNewTagType;
 
 namespace Kiv.Client.Social;
 
-/// <summary>The flowers and presents that a player has got and given. Each tab is asked for once while the popup is open.</summary>
+/// <summary>Lists the flowers and presents that a player has received and sent. Each tab is loaded once while the popup is open.</summary>
 public sealed class PopupImplFlowerList() : OwningPopup(UISlotType.kProfile_Popup_FlowerList)
 {
     private static readonly GiftHistoryType[] Kinds = [GHT_FLOWER_RECV, GHT_FLOWER_SENT, GHT_ITEM_RECV, GHT_ITEM_SENT];
@@ -14,7 +14,7 @@ public sealed class PopupImplFlowerList() : OwningPopup(UISlotType.kProfile_Popu
     private string _loginID = "";
     private long _newSince;
 
-    /// <summary>Gets the login id and nickname of a row's player.</summary>
+    /// <summary>Opens the profile of a row's player. Gets their login id and nickname.</summary>
     public Action<string, string>? OpenProfilePopup { get; set; }
 
     public Action? OnClosed { get; set; }
@@ -25,7 +25,7 @@ public sealed class PopupImplFlowerList() : OwningPopup(UISlotType.kProfile_Popu
     public void Open(string loginID)
     {
         (_loginID, _presentHistorys) = (loginID, []);
-        // Changing the tab resets the model's mark, perhaps before the first list has come.
+        // Read this time now, because a change of the tab resets it, perhaps before the first list has arrived.
         _newSince = IsMine ? DataManager.Profiles.GetReceivedNewDataTimestamp(EProfileNewTagType.kReceivedFlowerGift) : 0;
         var view = Open<ProxyData_Profile_FlowerListPopup>();
         view.CloseButton.Value = Unload;
@@ -63,12 +63,12 @@ public sealed class PopupImplFlowerList() : OwningPopup(UISlotType.kProfile_Popu
             return "";
         var life = gift.expire_count < 1 ? I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT")
             : DateTimeUtility.TimeSpanToSimpleString(TimeSpan.FromMinutes(gift.expire_count));
-        // The grade colours are too pale for text on a light row.
+        // Make the colour darker, because the colours of the grades are too pale for text on a light row.
         var color = Color.Lerp(GraphicConstant.Instance.GradeItemColors.ElementAtOrDefault(item.Grade), Color.Black, 0.4f);
         return $"<color={color}>{I18N.Get(item.Name)} ({life})</color>";
     }
 
-    /// <summary>Flowers come while the popup is open.</summary>
+    /// <summary>Updates the list when the player receives flowers while the popup is open.</summary>
     private void OnNews(SCSocialNotification news)
     {
         if (news.type != SocialNotificationType.SNT_FLOWER)

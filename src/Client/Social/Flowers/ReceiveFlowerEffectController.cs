@@ -2,7 +2,10 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Lets flowers rain over the lobby when the player gets some. Of all that come within a second the largest bunch counts.</summary>
+/// <summary>
+/// Shows a rain of flowers in the lobby when the player receives some. If several players send flowers within a second, the largest number
+/// counts.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class ReceiveFlowerEffectController : StageImpl
 {
@@ -15,7 +18,9 @@ public sealed class ReceiveFlowerEffectController : StageImpl
     private string _giver = "";
     private double _nextLook, _endsAt;
 
-    /// <summary>Flowers that came during a match are shown on the return.</summary>
+    /// <summary>
+    /// Collects the flowers from the start of the program, so that those received during a match are shown in the lobby afterwards.
+    /// </summary>
     public override void InitializeOnce()
     {
         DataManager.Profiles.ServerData.ReceiveSocialNotification.OnChanged += notice =>
@@ -41,7 +46,7 @@ public sealed class ReceiveFlowerEffectController : StageImpl
         (_topReceivedCount, _nextLook) = (0, Uptime.ElapsedSeconds + GatheringSeconds);
     }
 
-    /// <summary>Starts the effect. Each scale also enables the flowers of all smaller scales.</summary>
+    /// <summary>Starts the effect. A larger scale adds more flowers to those of the smaller scales.</summary>
     public void ActivateEffect(int scale)
     {
         Stop();

@@ -6,7 +6,9 @@ using Kiv.Tables.Economy.Clubs;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Sends flowers to a player: a free one, a bunch or any number. What is missing can be bought on the way.</summary>
+/// <summary>
+/// Sends flowers to a player: a free one, a bunch, or any number. If the player has too few, they can buy the missing ones.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kPresentFlower), ScreenOf(StageEnum.kPlaza), ScreenOf(StageEnum.kGameScoreResult), ScreenOf(StageEnum.kMMLobby)]
 [ScreenOf(StageEnum.kMatchingRoom), ScreenOf(StageEnum.kScoringMatchingRoom), ScreenOf(StageEnum.kCustomMatchingRoom)]
 [ScreenOf(StageEnum.kSurvivalMatchingRoom)]

@@ -2,12 +2,12 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Social;
 
-/// <summary>One of those who have given a player the most flowers.</summary>
+/// <summary>A player in the list of those who have sent the most flowers to another player.</summary>
 public sealed class TopFlowerSenderScrollItemData(PbUserProfile.SocialData.FlowerSenderInfo sender) : JOVScrollItemData
 {
     public PbUserProfile.SocialData.FlowerSenderInfo Sender => sender;
 
-    /// <summary>Gets the sender's login id; the nickname isn't loaded here, and is empty.</summary>
+    /// <summary>Opens the sender's profile. Gets their login id and an empty nickname, because the nickname isn't loaded here.</summary>
     public Action<string, string>? OpenProfilePopup { get; init; }
 }
 

@@ -15,7 +15,7 @@ public sealed class FollowFriendInfoScrollItemData(SocialAction content, WebImag
     public WebImageDownloader? WebImageDownloader => downloader;
     public List<string> PictureUrls { get; } = [.. content.action_context.Split(';')];
 
-    /// <summary>The newest first. Pictures that a player posted shortly after each other make one row.</summary>
+    /// <summary>Creates the rows, with the newest first. Pictures that a player has posted within a short time share a row.</summary>
     public static List<FollowFriendInfoScrollItemData> Fold(IEnumerable<SocialAction> actions, WebImageDownloader? downloader)
     {
         List<FollowFriendInfoScrollItemData> rows = [];
@@ -33,7 +33,7 @@ public sealed class FollowFriendInfoScrollItemData(SocialAction content, WebImag
     }
 }
 
-/// <summary>Something that a followed player has done: pictures, a post, or a new rank.</summary>
+/// <summary>News about a player whom the user follows: pictures, a post, or a new rank.</summary>
 public sealed class FollowFriendInfoScrollItem : JOVScrollItem<FollowFriendInfoScrollItemData>, IUpdate
 {
     private const string REPLY_OPEN_TAG = "<Reply>", REPLY_CLOSE_TAG = "</Reply>";

@@ -6,19 +6,19 @@ using static Kiv.Protocol.MatchResult.MatchResultType;
 
 namespace Kiv.Client.Social;
 
-/// <param name="type">The list with this player; kMax for one found by name.</param>
+/// <param name="type">The list that contains the player; kMax if the player was found by name.</param>
 public sealed class FollowFriendScrollItemData(FollowFriendInfo friend, EFriendType type) : JOVScrollItemData
 {
     public FollowFriendInfo FriendInfo => friend;
     public EFriendType ScrollFriendType => type;
 
-    /// <summary>A new follower.</summary>
+    /// <summary>True for a new follower.</summary>
     public bool IsNewTag { get; init; }
 
     public Action? OnBookmarkChanged { get; init; }
 }
 
-/// <summary>What both shapes of a player's row have: the way to the profile, and the button to follow.</summary>
+/// <summary>The base class of the small and the large row for a player. It has the link to the profile and the button to follow.</summary>
 public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollItemData>, IUpdate
 {
     private int _shownWait;
@@ -118,7 +118,7 @@ public sealed class FollowFriendSmallScrollItem : FollowFriendScrollItem
     }
 }
 
-/// <summary>A recommended player's card, with the reason for it or the distance.</summary>
+/// <summary>The large row for a recommended player. It shows why they are recommended, or how far away they are.</summary>
 public sealed class FollowFriendBigScrollItem : FollowFriendScrollItem
 {
     public PlayerCard Card = null!;

@@ -6,7 +6,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Social;
 
-/// <summary>What the buttons on a friend's row do.</summary>
+/// <summary>The actions of the buttons on a friend's row.</summary>
 internal static class FriendActions
 {
     public static int MostFavourites => ConfigGlobalTable.GetInt("Friend:MaxFavoriteUserCount", 10);
@@ -70,7 +70,7 @@ internal static class FriendActions
     public static void OpenProfile(SCFriendsSocialActions.SocialAction action, EProfileTab tab, string? pictureUrl = null) =>
         Lobby.Screens.Open(ELobbyScreen.kProfile, new PlayerCommandArgs(action.open_id, action.nickname) { Tab = tab, PictureUrl = pictureUrl });
 
-    /// <summary>The picture may have been deleted since it was announced.</summary>
+    /// <summary>Opens the picture in the friend's profile. If it has been deleted meanwhile, shows a message.</summary>
     public static void ShowAlbumPopup(SCFriendsSocialActions.SocialAction action, string pictureUrl) =>
         Server.SendRequestSocialProfile(action.open_id, UISceneManager.IfStillHere<PbUserProfile>(profile =>
     {

@@ -2,7 +2,9 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Social;
 
-/// <summary>A player with any choice of buttons. The row follows <see cref="Buttons"/> and <see cref="Dayinfo"/> while it shows them.</summary>
+/// <summary>
+/// A row for a player with any selection of buttons. It is updated when <see cref="Buttons"/> or <see cref="Dayinfo"/> change.
+/// </summary>
 public sealed class FriendManagementScrolltemData(FollowFriendInfo friend) : JOVScrollItemData
 {
     public enum EButton { kChat, kSendPresent, kAddFriend, kRefuseFriend, kConfirmFriend, kDeleteFriend }
@@ -11,7 +13,7 @@ public sealed class FriendManagementScrolltemData(FollowFriendInfo friend) : JOV
     public string Dayinfo { get; set; } = "";
     public Action? OnClickProfile { get; set; }
 
-    /// <summary>Only these are shown.</summary>
+    /// <summary>The visible buttons with their actions.</summary>
     public Dictionary<EButton, Action> Buttons { get; } = [];
 }
 
@@ -45,7 +47,7 @@ public sealed class FriendManagementScrolltem : JOVScrollItem<FriendManagementSc
     }
 }
 
-/// <summary>A blocked player. Both actions get the player's login id.</summary>
+/// <summary>A row for a blocked player. Both actions get the player's login id.</summary>
 public sealed class IgnoreUserScrollItemData(PbSimpleUserProfile profile) : JOVScrollItemData
 {
     public PbSimpleUserProfile Profile => profile;

@@ -6,7 +6,10 @@ using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Finds nearby players, while the player can be found too: the platform finds its own, the server those on the same network.</summary>
+/// <summary>
+/// Finds players nearby. They can find this player too while the search is on. The platform finds its own players, and the server those on
+/// the same network.
+/// </summary>
 internal sealed class NearbySearch
 {
     private const string FIND_NEARBY_PERSONS_ACTIVE_FLAG_NAME = "FIND_NEARBY_PERSONS_ACTIVE_FLAG";
@@ -27,7 +30,7 @@ internal sealed class NearbySearch
 
     public bool LacksLocation { get; private set; }
 
-    /// <summary>A random few of the nearby players. The selection stays the same until the next search.</summary>
+    /// <summary>Chooses some nearby players at random. The choice stays the same until the next search.</summary>
     public IEnumerable<FollowFriendInfo> Pick(IEnumerable<FollowFriendInfo> nearby) =>
         IsPersonFindableFromLBS && !LacksLocation ? nearby.OrderBy(friend => HashCode.Combine(_shuffle, friend.OpenID)).Take(MostShown) : [];
 
@@ -49,7 +52,7 @@ internal sealed class NearbySearch
             _progress.Unload();
     }
 
-    /// <summary>Nobody shall find the player here any more.</summary>
+    /// <summary>Ends the search, so that other players can't find this player any more.</summary>
     public void Withdraw()
     {
         Stop();

@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Social;
 
-/// <summary>The records of other players as a <see cref="PlayerCard"/> shows them.</summary>
+/// <summary>Converts the data of other players into a <see cref="PlayerCard"/>.</summary>
 public static class PlayerCards
 {
     public static bool IsPartner(this FollowFriendInfo friend) => DataManager.Friend.CustomData.PartnerInfo.Value?.open_id == friend.OpenID;
@@ -26,7 +26,7 @@ public static class PlayerCards
 
     public static PlayerCardInfo Card(this PbSimpleUserProfile player, bool showsStatus = true) => new FollowFriendInfo(player, null).Card(showsStatus);
 
-    /// <summary>Such as "3 hours ago", for a time of the server.</summary>
+    /// <summary>How long ago the time was, as text such as "3 hours ago".</summary>
     public static string Age(long timestamp) => DateTimeUtility.ElapsedTimeToString(Since(timestamp));
 
     public static TimeSpan Since(long timestamp) => TimeSpan.FromSeconds(Math.Max(0, ServerTime.UtcNow.ToTimestamp() - timestamp));

@@ -4,17 +4,17 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Lets the player pick a mutual friend: for a present, or to propose to.</summary>
+/// <summary>Lets the player choose a friend for a present or a proposal. Lists only friends who follow each other.</summary>
 public sealed class PopupImplSelectFriendPopupUI() : PopupImpl<AllowBackBtn>(UISlotType.kShop_SelectFriendPopup)
 {
     private EFriendExcludeFilter _filter;
 
     public enum EFriendExcludeFilter { kNone, kPartner }
 
-    /// <summary>kPartner leaves out those who have a partner, or are too low for one.</summary>
+    /// <summary>kPartner hides friends who already have a partner or whose level is too low for one.</summary>
     public void SetExcludeFilter(EFriendExcludeFilter filter) => _filter = filter;
 
-    /// <param name="onSelect">Not called when the popup is closed without a pick.</param>
+    /// <param name="onSelect">Gets the chosen friend. Not called if the player closes the popup without a choice.</param>
     public void Show(Action<FollowFriendInfo> onSelect)
     {
         var view = Open<ProxyData_SelectFriendPopup>();

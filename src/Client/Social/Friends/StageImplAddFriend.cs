@@ -5,7 +5,7 @@ public sealed class StageImplRequestAddFriendDC(string loginId) : StageImplDataC
     public string LoginId => loginId;
 }
 
-/// <summary>Follows a player for another screen. It shows nothing; the result reaches the friends' model.</summary>
+/// <summary>Follows a player for another screen. It has no view; the result is written to the data of friends.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplAddFriend : StageImplFriendBase
 {

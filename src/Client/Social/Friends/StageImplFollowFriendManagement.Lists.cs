@@ -3,7 +3,7 @@ using static Kiv.Client.Models.FriendsData;
 
 namespace Kiv.Client.Social;
 
-// What each tab shows.
+// The content of each tab.
 public sealed partial class StageImplFollowFriendManagement
 {
     private static SocialRecommendUsers Recommends => Model.CustomData.SocialRecommends.Value;

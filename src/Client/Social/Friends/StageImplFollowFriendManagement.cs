@@ -7,7 +7,9 @@ using static Kiv.Client.Models.FriendsData;
 
 namespace Kiv.Client.Social;
 
-/// <summary>The friends' screen: their news, players to discover, those followed, the fans, and the search by name.</summary>
+/// <summary>
+/// The screen for friends. It shows their news, recommended players, the players whom the user follows, the fans, and a search by name.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kFriends)]
 public sealed partial class StageImplFollowFriendManagement : StageImplFriendBase
 {
@@ -36,7 +38,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
     private GameStageLobby Lobby => (GameStageLobby)Stage;
     private ProxyData_FollowFriendManagement View => _view!;
 
-    /// <summary>kMax on the tabs that show no list of the model.</summary>
+    /// <summary>The type of the list on the current tab; kMax if the tab shows none of these lists.</summary>
     private EFriendType ListType => (_tab, _kind) switch
     {
         (EFollowFriendMgtTab.kRecommend, ERecommendType.kSocialRecommend) => EFriendType.kSocialRecommend,
@@ -48,7 +50,9 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _ => EFriendType.kMax,
     };
 
-    /// <summary>Players are followed from cards in other stages too, and those show no answer.</summary>
+    /// <summary>
+    /// Handles the replies in all stages, because players can also follow others from small cards, which don't show the result.
+    /// </summary>
     public override void InitializeOnce()
     {
         Model.ServerData.AddFollow.OnChanged += FollowServerResult;
@@ -135,7 +139,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         View.SearchInputName.OnChangeNotify = OnNicknameTyped;
         View.SearchButton.Value = () =>
         {
-            // Clicking the button ends the typing, which has already started the search.
+            // A click on the button also ends the input in the field, which has already started the search.
             if (Uptime.ElapsedSeconds > _searchedAt + SecondsBetweenSearches)
                 Search(View.SearchInputName.Value);
         };
@@ -194,7 +198,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
             RequestList(Recommends.RecvPageIndex + 1);
     }
 
-    /// <summary>Recommendations that came already are shown before the server is asked for more.</summary>
+    /// <summary>Shows more recommended players. Those that are already loaded come first; only then are more requested.</summary>
     private void ForceRefreshButton()
     {
         if (ListType != EFriendType.kSocialRecommend)
@@ -265,7 +269,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
             RequestList(0);
     }
 
-    /// <summary>While the fans' tab is open, the "new" mark moves from the tab to the rows of the new fans.</summary>
+    /// <summary>Removes the mark from the fans' tab when the player opens it, and marks the rows of the new fans instead.</summary>
     private void SeeNewFans()
     {
         var unseen = Model.CustomData.NewFollowerLists.Value;
@@ -301,7 +305,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _news = null;
         SetFollowAvailableTimeLeft(openID, CONT_FOLLOW_AVAILABLE_TIME);
         Redraw();
-        // The answer may come after the player has turned to the news.
+        // The player may have opened the news before this reply arrived.
         if (IsVisible && _tab == EFollowFriendMgtTab.kNotifications)
             RequestNews();
     }

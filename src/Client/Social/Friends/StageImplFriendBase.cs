@@ -5,23 +5,26 @@ using static Kiv.Client.Models.FriendsData;
 
 namespace Kiv.Client.Social;
 
-/// <param name="IsForce">Asks even while the list's refresh has to wait.</param>
-/// <param name="OpenIDs">The players nearby.</param>
+/// <param name="IsForce">True to send the request even if the list may not be refreshed yet.</param>
+/// <param name="OpenIDs">The login ids of the players nearby.</param>
 public readonly record struct StFollowRequestConfig(int PageIndex = 0, bool IsForce = false, Gender GenderType = default, List<string>? OpenIDs = null);
 
-/// <summary>What all lists of friends share: their requests, their orders, and the wait between following and unfollowing a player.</summary>
+/// <summary>
+/// The base class of all screens with lists of friends: the requests, the sorting, and the time that must pass between following and
+/// unfollowing a player.
+/// </summary>
 public abstract class StageImplFriendBase : StageImpl
 {
     public const int CONT_FOLLOW_AVAILABLE_TIME = 30;
 
-    /// <summary>The name of the tab for the friends on the login's platform; null where it has none.</summary>
+    /// <summary>The name of the tab for friends from the platform; null if the platform has no friends.</summary>
     public static string? PlatformTabName => PlatformManager.Instance.HasFriends ? I18N.Get("FRIEND:WORD_SNS_FRIEND") : null;
 
     protected static KivGameServerManager Server => KivGameServerManager.Instance;
 
     private static Dictionary<string, double> FollowAvailableTime => Singleton<FollowCooldowns>.Instance.Ends;
 
-    /// <summary>Returns null during the list's refresh cooldown; then nothing is sent and the callback is not called.</summary>
+    /// <summary>Requests a list. If it may not be refreshed yet, returns null, and <paramref name="onReply"/> isn't called.</summary>
     public static IDisposable? RequestFriendList(EFriendType type, StFollowRequestConfig config = default, Action<ErrorCode>? onReply = null)
     {
         if (!config.IsForce && !IsRefreshAvailable(type))
@@ -40,7 +43,10 @@ public abstract class StageImplFriendBase : StageImpl
         return Server.SendCSSCFriendList(request, reply => onReply?.Invoke(reply.result));
     }
 
-    /// <summary>Updates the friends' statuses in the model before <paramref name="onReply"/> runs. Returns null if the list is empty.</summary>
+    /// <summary>
+    /// Requests the status of these friends and updates the data before <paramref name="onReply"/> runs. Returns null if there are no
+    /// friends.
+    /// </summary>
     public static IDisposable? RequestFriendStatus(IEnumerable<FollowFriendInfo> friends, Action<SCUserStatus>? onReply = null)
     {
         var request = new CSUserStatus();
@@ -50,7 +56,9 @@ public abstract class StageImplFriendBase : StageImpl
 
     public static bool IsRefreshAvailable(EFriendType type) => GetRefreshAvailableTimeLeft(type) == 0;
 
-    /// <summary>Only the list of players recommended for a party has a refresh cooldown.</summary>
+    /// <summary>
+    /// The seconds until the list may be refreshed again. Only the list of players recommended for a party has such a limit.
+    /// </summary>
     public static int GetRefreshAvailableTimeLeft(EFriendType type) =>
         type == EFriendType.kInvitationRecommend ? SecondsUntil(DataManager.Friend.CustomData.InvitationRecommendCacheExpireUptime) : 0;
 
@@ -62,7 +70,7 @@ public abstract class StageImplFriendBase : StageImpl
 
     public static void ClearFollowAvailable() => FollowAvailableTime.Clear();
 
-    /// <summary>Removes the follow cooldowns that have expired; true if there were any.</summary>
+    /// <summary>Removes the waiting times that have ended. Returns whether there were any.</summary>
     public static bool UpdateFollowAvailables()
     {
         var before = FollowAvailableTime.Count;
@@ -74,14 +82,14 @@ public abstract class StageImplFriendBase : StageImpl
         return FollowAvailableTime.Count < before;
     }
 
-    /// <summary>The partner, then those who can be invited, then by level and name.</summary>
+    /// <summary>Sorts the partner first, then players who can be invited, and then by level and name.</summary>
     public static List<FollowFriendInfo> SortFriendLON(IEnumerable<FollowFriendInfo> friends) =>
         [.. SortFriendLN(friends).OrderBy(friend => (!friend.IsPartner(), !friend.PlayerStatus.CanInvite()))];
 
     public static List<FollowFriendInfo> SortFriendLN(IEnumerable<FollowFriendInfo> friends) =>
         [.. friends.OrderByDescending(friend => friend.Level).ThenBy(friend => friend.NickName, StringComparer.OrdinalIgnoreCase)];
 
-    /// <summary>The latest match first, and within a match team mates before opponents.</summary>
+    /// <summary>Sorts players from the latest match first, and within a match the team-mates before the opponents.</summary>
     public static List<FollowFriendInfo> SortTogetherPlayedFriend(IEnumerable<FollowFriendInfo> friends) =>
         [.. friends.OrderBy(friend => (friend.Order, friend.IsEnemy, -friend.Level))];
 

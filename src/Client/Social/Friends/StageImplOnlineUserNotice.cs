@@ -2,7 +2,7 @@ using Kiv.Client.Lobby;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Names a friend who is online in a corner of the lobby, another one every half minute.</summary>
+/// <summary>Shows in a corner of the lobby that a friend is online. The friend changes every half minute.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplOnlineUserNotice : StageImpl
 {

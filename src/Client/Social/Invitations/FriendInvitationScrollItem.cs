@@ -11,7 +11,7 @@ public sealed class FriendInvitationScrollItemData : JOVScrollItemData
     internal FriendInvitePopup Owner { get; }
 }
 
-/// <summary>A player with the button that invites them, or with how their invitation stands.</summary>
+/// <summary>A row for a player. It shows the button to invite them, or the state of their invitation.</summary>
 public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationScrollItemData>
 {
     private const int LongestRefusal = 20;
@@ -39,7 +39,7 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
         // The row is refreshed several times a second; showing the same card again could interrupt its picture's download.
         if (friend.Card() is var card && card != _shownCard)
             Card.Show(_shownCard = card);
-        // The first guide lets invitations through; any other tutorial says no by itself.
+        // Players in a tutorial can be invited too. The first guide shows them the invitation; all others refuse it automatically.
         InviteButton.Object.ActiveSelf = !isOpen && !isPresent
             && (friend.PlayerStatus.GetsInvitations() || friend.PlayerStatus == PlayerStatus.PS_ON_TUTORIAL);
         RefuseMsg.Text = isOpen ? TrimRefuseMessage(sent.RefuseMessage ?? "") : "";

@@ -3,8 +3,8 @@ using static Kiv.Client.Models.FriendsData;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Lists whom the player could invite into the party or room: those online of several lists, or one found by name.</summary>
-/// <param name="stateOf">How the invitation of a player stands.</param>
+/// <summary>Lists players for an invitation to the party or room: those who are online in several lists, or one found by name.</summary>
+/// <param name="stateOf">Returns the state of a player's invitation.</param>
 internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<FollowFriendInfo, StInvitationState> stateOf)
     : PopupImpl<AllowBackBtn>(UISlotType.kLobby_PartyInvitation)
 {
@@ -17,7 +17,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
 
     public Action<FollowFriendInfo>? OnProfile { get; init; }
 
-    /// <summary>Returns true for a player who is already in the room.</summary>
+    /// <summary>Whether a player is already in the room.</summary>
     public Predicate<FollowFriendInfo>? IsPresent { get; init; }
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
@@ -102,7 +102,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
         RefreshFriendList();
     }
 
-    /// <summary>Without the user. Messages about the others will name them.</summary>
+    /// <summary>Removes the user from the list, and stores the names of the others for later messages.</summary>
     private static List<FollowFriendInfo> Known(IEnumerable<FollowFriendInfo> players)
     {
         var others = players.Where(player => !DataManager.User.IsMe(player.OpenID)).ToList();
@@ -123,7 +123,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
                 model.GetFriendList(model.CustomData.FriendTypePageInfos.Value[ListType].OpenIDsInPage.GetValueOrDefault(View.Pager.Page)),
             _ => model.GetFriendList(ListType),
         };
-        // A friend who is busy is listed too, so that the player sees with what.
+        // Friends are listed even if they are busy, so that the player sees what they are doing.
         var shown = Tab == EInvitationTab.kUserSearch ? _found : StageImplFriendBase.SortFriendLON(
             listed.Where(friend => Tab == EInvitationTab.kMyFriend ? friend.PlayerStatus.IsOnline() : friend.PlayerStatus.GetsInvitations()));
         View.FriendItemDataList.Value = [.. shown.Select(friend => new FriendInvitationScrollItemData(friend, this))];

@@ -3,7 +3,7 @@ using EAnswerStatus = Kiv.Client.Models.InvitationInfo.EAnswerStatus;
 
 namespace Kiv.Client.Social;
 
-/// <summary>A received invitation and its two answers. Either is recorded in the model.</summary>
+/// <summary>An invitation that the player has received. It can be accepted or refused, and the data stores the answer.</summary>
 public abstract class Invitation(InvitationInfo info, string messageKey)
 {
     public InvitationInfo Info => info;

@@ -3,7 +3,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Asks about one invitation. A refusal takes a few words, typed or picked from the stored ones.</summary>
+/// <summary>Asks the player about an invitation. For a refusal, they can type a short message or choose a stored one.</summary>
 public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_InvitePartyPopup)
 {
     public const int MAX_MESSAGE_LENGTH = 14;
@@ -26,7 +26,7 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
         view.ButtonRefusePopupShadow.Value = () => ShowRefusal(false);
         ShowRefusal(false);
         EventSystem.Current?.HoldBack();
-        // It comes unasked: Enter must not give the answer that the last one got.
+        // Move the focus to the default button. The popup opens by itself, so Enter mustn't repeat the answer to the previous invitation.
         if (EventSystem.Current is { ShowsFocus: true } events)
             events.FocusDefault();
     }

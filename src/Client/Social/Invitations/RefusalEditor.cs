@@ -2,7 +2,7 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Social;
 
-/// <summary>The words that go with a refusal, typed or picked from the stored ones: <c>use UI/Invitations/refusal</c>.</summary>
+/// <summary>The message for a refusal, which the player types or chooses from the stored ones: <c>use UI/Invitations/refusal</c>.</summary>
 public sealed class RefusalEditor
 {
     public readonly ProxyData.InputField RefuseMessage = new();
@@ -32,7 +32,7 @@ public sealed class RefusalEditor
     }
 }
 
-/// <summary>Refuses an invitation of the list.</summary>
+/// <summary>Asks for a message and refuses an invitation in the list.</summary>
 public sealed class RefuseMessagePopup() : PopupImpl<AllowBackBtn>(UISlotType.kInvitationCenter_RefusePopup)
 {
     public const int MAX_MESSAGE_LENGTH = 30;

@@ -5,7 +5,7 @@ using EAnswerStatus = Kiv.Client.Models.InvitationInfo.EAnswerStatus;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Lists the invitations of this session, the newest first, and marks the top bar while some are unseen.</summary>
+/// <summary>Lists the invitations of this session, with the newest first. The top bar is marked while there are new ones.</summary>
 [LobbyScreen(ELobbyScreen.kInvitationCenter), ScreenOf(StageEnum.kMMLobby)]
 public sealed class StageImplInvitationCenter() : StagePopup(UISlotType.kInvitationCenter_Main)
 {
@@ -15,7 +15,9 @@ public sealed class StageImplInvitationCenter() : StagePopup(UISlotType.kInvitat
     private double _nextRedraw;
     private ProxyData_InvitationCenter? _view;
 
-    /// <summary>Run after an invitation was accepted, in the list or in the popup: parties and rooms begin in the main lobby.</summary>
+    /// <summary>
+    /// Returns to the main lobby. Runs when the player has accepted an invitation, because parties and rooms begin there.
+    /// </summary>
     public Action? MoveToLobby { get; set; }
 
     private static InvitationData.Manager Model => DataManager.Invitations;
@@ -28,7 +30,7 @@ public sealed class StageImplInvitationCenter() : StagePopup(UISlotType.kInvitat
         base.ExitStage(targetStage);
     }
 
-    /// <summary>The popup answers invitations too, and time runs out on them, so mark and rows follow the model.</summary>
+    /// <summary>Updates the mark and the rows all the time, because invitations can also expire or be answered in the popup.</summary>
     public override void UpdateImpl()
     {
         KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)?.NewMarkInvitationCenterActive.Value = Model.IsNew;
@@ -93,7 +95,7 @@ public sealed class ProxyData_InvitationCenter : ProxyData
 
 public sealed class InvitationScrollItemData(Invitation invitation) : JOVScrollItemData
 {
-    /// <summary>Seconds for which an invitation can be answered.</summary>
+    /// <summary>The seconds in which the player can answer an invitation.</summary>
     public const int InvalidInvitationTime = 30;
 
     public Invitation Invitation => invitation;

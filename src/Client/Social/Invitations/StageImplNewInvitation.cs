@@ -3,15 +3,16 @@ using Kiv.Client.Lobby;
 namespace Kiv.Client.Social;
 
 /// <summary>
-/// Pops up each incoming invitation for a moment; the invitation center keeps it. It stays open while the player is writing a refusal.
+/// Shows each new invitation in a popup for some seconds. The list of invitations keeps it afterwards. While the player writes a refusal,
+/// the popup stays open.
 /// </summary>
 [ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby), ScreenOf(StageEnum.kPlaza)]
 public sealed class StageImplNewInvitation : StageImpl
 {
-    /// <summary>In seconds.</summary>
+    /// <summary>How long the popup stays open, in seconds.</summary>
     private const double MAX_INVITETIME = 5;
 
-    /// <summary>In seconds. The server takes answers a little longer.</summary>
+    /// <summary>Older invitations aren't shown, in seconds. The server accepts answers a little longer.</summary>
     private const double InviterPatience = 25;
 
     private readonly InvitationPopup _popup = new();
@@ -60,7 +61,7 @@ public sealed class StageImplNewInvitation : StageImpl
     {
         if (invitations is not [.., var newest])
             return;
-        // The words of a refusal aren't thrown away for the next invitation: it comes after them.
+        // If the player is writing a refusal, show the new invitation afterwards, so that their text isn't lost.
         if (_popup.IsRefusePopupActive)
             _mayHaveMissed = true;
         else
@@ -70,14 +71,17 @@ public sealed class StageImplNewInvitation : StageImpl
             SoundClipController.Instance.PlayFXClip("messenger_notify");
     }
 
-    /// <summary>Friends invite a player who is just back from a match, when the lobby may still be loading.</summary>
+    /// <summary>
+    /// Shows an invitation that the player couldn't see yet. Friends often invite a player who has just finished a match, while the lobby
+    /// is still loading.
+    /// </summary>
     private void ShowMissedInvitation()
     {
         if (DataManager.Invitations.CustomData.CachedNewList.Value is [.., { HasPoppedUp: false } newest])
             ShowWhileOpen(newest);
     }
 
-    /// <summary>It may have come late, over a slow line or after a cut.</summary>
+    /// <summary>Shows the invitation, unless it is too old. It may have arrived late because of a slow or broken connection.</summary>
     private void ShowWhileOpen(InvitationInfo invitation)
     {
         if (ServerTime.UtcNow.ToTimestamp() - invitation.InvitationTime >= InviterPatience)

@@ -10,7 +10,7 @@ public static class MailHelper
 {
     public static bool IsPartnerRegularMessage(RegularMailing type) => type is >= REQUEST_PROPOSE and <= UPGRADE_PARTNER;
 
-    /// <summary>A ring is given by its name. Empty for what is missing.</summary>
+    /// <summary>The text of an argument. For a ring, its name. Empty if the argument is missing.</summary>
     public static string GetArgument(RegularMailingIndex index, List<string> arguments) => index != RING_ID_INDEX ? At(arguments, (int)index)
         : int.TryParse(At(arguments, (int)index), out var id) && ItemTable.GetTableRow(id) is { } ring ? I18N.Get(ring.Name) : "";
 

@@ -6,7 +6,7 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Social;
 
-/// <summary>One mail in full, with the buttons that suit it. What they do is the mailbox's business.</summary>
+/// <summary>Shows a whole mail with the buttons that it needs. The mailbox provides their actions.</summary>
 public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.kMail_DetailMailPopup)
 {
     /// <summary>Shows the mail, replacing any that is already shown.</summary>
@@ -43,7 +43,7 @@ public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.k
 
     private static void ShowGoods(ProxyData_DetailMailPopupUI view, MailInfo mail, List<ShopTable.ShopData> wished)
     {
-        // These counts are chosen so that the icon shows no amount or period.
+        // With these numbers, the icon shows neither an amount nor a period.
         var wishes = wished.Select(piece => MailRewardSlotScrollItemData.Create(piece.ItemID, DataTableWrapper.IsExpirableItem(piece.ItemID) ? -1 : 0));
         List<JOVScrollItemData> goods = [.. mail.ItemList.Select(MailRewardSlotScrollItemData.Create), .. wishes];
         view.RewardMsgGroup.Value = goods.Count > 0;
@@ -57,7 +57,8 @@ public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.k
         }
     }
 
-    /// <param name="Previous">Null on the first mail, as <paramref name="Next"/> is on the last.</param>
+    /// <param name="Previous">Opens the previous mail; null on the first one. In the same way, <paramref name="Next"/> is null on the last
+    /// one.</param>
     public sealed record Actions(Action? Previous, Action? Next, Action Receive, Action Refuse, Action Accept, Action ToPartner);
 }
 

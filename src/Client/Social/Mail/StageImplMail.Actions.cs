@@ -5,14 +5,14 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Social;
 
-// What the player does with mails.
+// The actions for mails: reading, receiving, refusing and accepting.
 public sealed partial class StageImplMail
 {
     private void OnClickMailItem(MailScrollItemData row)
     {
-        // The list may have been fetched anew since the pages of the mail were opened.
+        // The list may have been loaded again since the mail was opened, so look for the current row.
         row = _rows.Find(other => other.ContentsItemId == row.ContentsItemId) ?? row;
-        // A mail with goods stays new until they are received.
+        // A mail with items stays marked as new until the player has received them.
         if (row is { IsNew: true, RewardCount: 0 })
             MarkRead(row);
         var index = _rows.FindIndex(other => other.ContentsItemId == row.ContentsItemId);
@@ -33,7 +33,10 @@ public sealed partial class StageImplMail
         ShowMarks();
     }
 
-    /// <summary>The server answers requests in order, so any later request sees these mails as read.</summary>
+    /// <summary>
+    /// Informs the server about the mails that the player has read. The server handles requests in order, so the next list already shows
+    /// them as read.
+    /// </summary>
     private void ReadMailList()
     {
         if (_readMail.Count == 0)
@@ -78,7 +81,9 @@ public sealed partial class StageImplMail
         });
     }
 
-    /// <summary>One popup for each mail, then a message about those that didn't fit.</summary>
+    /// <summary>
+    /// Shows the received items of each mail in a popup, one after another. At the end, a message says if some items didn't fit.
+    /// </summary>
     private void ShowReceived(SCMailReceive reply, int index)
     {
         if (!IsMyImplEnabled())
@@ -100,7 +105,7 @@ public sealed partial class StageImplMail
     private void Refuse(MailScrollItemData row) => SharedOkCancelMessagebox.Instance.Add(
         "", I18N.Format("GIFT:MSG_POPUP_CONFIRM_DENY_REQUEST", TypedText.Plain(row.FromText)), () => CloseRequest(row.CachedMailInfo.MailID));
 
-    /// <summary>The shop sends the present; the wish is closed when it has.</summary>
+    /// <summary>Opens the shop, which sends the present. The wish is closed after that.</summary>
     private void Accept(MailInfo wish)
     {
         if (Stage is GameStageLobby && ShopTable.GetTableRow(wish.RequestedShopID) == null)
@@ -117,7 +122,7 @@ public sealed partial class StageImplMail
         });
     }
 
-    /// <summary>A wish is closed when it was refused, or when the present has been sent.</summary>
+    /// <summary>Closes a wish after the player has refused it or has sent the present.</summary>
     public void CloseRequest(long mailID)
     {
         Server.SendCSSCAnswerPester(new CSAnswerPester { mail_id = (int)mailID }, reply =>

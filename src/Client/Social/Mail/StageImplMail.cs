@@ -4,13 +4,16 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Social;
 
-/// <summary>The mailbox: notices and rewards, friends' gifts, and their wishes. It also keeps the top bar's mark for new mail.</summary>
+/// <summary>
+/// The mailbox with three tabs: notices and rewards, gifts from friends, and wishes of friends. This class also updates the mark for new
+/// mail in the top bar.
+/// </summary>
 [LobbyScreen(ELobbyScreen.kMail), ScreenOf(StageEnum.kMMLobby)]
 public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
 {
     private const int CONST_MAX_MAILCOUNT = 100, CONST_READ_NETWORKMAILCOUNT = 3, CONST_UNREAD_MAIL_EXPIREDATE = 30;
 
-    /// <summary>Mails of the shown tab that the player has read and the server doesn't know of.</summary>
+    /// <summary>The mails in the current tab that the player has read, but that haven't been reported to the server yet.</summary>
     private readonly HashSet<long> _readMail = [];
     private readonly PopupImplDetailMail _detail = new();
     private ProxyData_MailUI? _view;
@@ -83,7 +86,7 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
         RefreshMail();
     }
 
-    /// <summary>Monster Mode offers only the tab of the game's own mail.</summary>
+    /// <summary>Hides the tabs for mail from players, because the Monster Mode shows only the game's own mail.</summary>
     public void SetMonsterModeUI() => _view?.PlayerMailActive.Value = false;
 
     protected override void OnClosing()
@@ -102,7 +105,7 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
 
     private void OnExpired(SCExpiredMailReward push) => RefreshMail();
 
-    /// <summary>Fetches the tab's list first when a push has made it stale.</summary>
+    /// <summary>Shows the current tab. If the list is outdated, it is loaded again first.</summary>
     private void RefreshMail()
     {
         if (_view == null)

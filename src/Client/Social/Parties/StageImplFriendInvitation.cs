@@ -4,7 +4,7 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Invites a player into a party, and shows on the player's row how the invitation stands.</summary>
+/// <summary>Invites players to a party, and shows the state of each invitation in the player's row.</summary>
 [LobbyScreen(ELobbyScreen.kPartyInvitation)]
 public sealed class StageImplFriendInvitation : StageImplFriendBase
 {
@@ -16,7 +16,7 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
     public override void InitializeOnce()
     {
         _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID)) { OnProfile = OnProfileClicked };
-        // A player's card invites too.
+        // Players can also be invited from their small cards.
         Server.OnPairingInviteSent += request => _sent[request.invitee_id] = StInvitationState.CreateInviting((float)Uptime.ElapsedSeconds);
         Server.OnPairingInvite += reply => ParingInviteError(reply.result, reply.invitee_id);
         Server.OnPairingInviteRespond += push =>
@@ -24,7 +24,7 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
         Server.OnPairingUpdate += _ => _sent.Clear();
     }
 
-    /// <summary>A player who was invited before a short absence may still be thinking about it.</summary>
+    /// <summary>Restores the invitations that were sent before a short absence, because these players may still answer.</summary>
     public override void EnterStage()
     {
         foreach (var (invitee, sent) in DataManager.Invitations.CustomData.LastSentPairingInvitations.Value)

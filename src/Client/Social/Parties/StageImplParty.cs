@@ -6,7 +6,7 @@ using static Kiv.Client.Models.InvitationData;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Keeps the party of two as the server reports it, in every stage, and shows the mate's card in the lobby.</summary>
+/// <summary>Stores the state of the party, which the server reports in every stage. In the lobby, shows the partner's card.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplParty : StageImpl
 {
@@ -78,7 +78,7 @@ public sealed class StageImplParty : StageImpl
 
     private static void TellOfAcceptance(InviteAnswer answer, ErrorCode result, string? inviter)
     {
-        // Most of these texts are worded for the inviter, about the one who accepts.
+        // Most of these texts name the player who accepts the invitation. Only these three name the player who has sent it.
         var isAboutInviter = result is ErrorCode.EC_ALREADY_INVITER_INGAME or ErrorCode.EC_ALREADY_INVITER_INPARTY or ErrorCode.EC_INVITER_NOT_CONNECTED;
         if (answer == InviteAnswer.INVITE_ACCEPT)
             CustomMatchInvitation.ShowErrorMessageOnError(result, null, isAboutInviter ? inviter : DataManager.User.ServerData.Nickname);
@@ -159,7 +159,7 @@ public sealed class StageImplParty : StageImpl
             Host.Current.StartRoutine(TellBehindCurtain("COMMON:MSG_CUSTOM_AUTO_PARTY_OUT"));
     }
 
-    /// <summary>On the way to a room nothing can be read.</summary>
+    /// <summary>Shows the message after the change to the room, because the player couldn't read it during the change.</summary>
     private static IEnumerator TellBehindCurtain(string key)
     {
         yield return Wait.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kLobby
