@@ -17,7 +17,9 @@ public sealed class ChatChannel
     private int _attempt;
     private (I18N.Localization Language, int Number)? _wish;
 
-    /// <summary>Sends a line for the channel's tab, and whether the line may be the same as the one before it.</summary>
+    /// <summary>
+    /// Raised with a line for the channel's tab. The second value says whether the line may be the same as the one before it.
+    /// </summary>
     public event Action<string, bool>? Told;
 
     public int CurrentChannel { get; private set; } = UNKNOWN_CHANNEL_NO;

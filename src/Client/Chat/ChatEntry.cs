@@ -57,8 +57,7 @@ internal sealed class ChatEntry : IDisposable
         _view.SendChatLabelText.Value = cooltime != "" ? cooltime : I18N.Get("CHATTING:WORD_SEND");
         _view.OpenMacroList.Enable = IsReady && !_chat.Shared.MacroCooltime.IsRunning;
         _view.TranslateSpeech.Enable = _recording.IsRecording || IsReady && _recording.HasMicrophone;
-        // In the frame in which Enter opened the window or sent a line, the field may not get the focus yet: it would take the same Enter
-        // as input.
+        // The Enter that opened the window or sent a line may still be pressed. Don't focus the field yet, or it would take this Enter too.
         if (!_wantsFocus || Hindrance != null || InputField.WasSubmitted || Host.Current.Input.WasAnyPressed([Key.Return, Key.KeypadEnter]))
             return;
         _wantsFocus = false;

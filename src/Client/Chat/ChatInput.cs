@@ -1,6 +1,9 @@
 namespace Kiv.Client.Chat;
 
-/// <summary>An input with its buttons, in the window and below the small log: <c>use UI/Chat/Parts/input</c>. A <see cref="ChatEntry"/> serves it.</summary>
+/// <summary>
+/// The view of an input field with its buttons, in the window and below the small log: <c>use UI/Chat/Parts/input</c>.
+/// <see cref="ChatEntry"/> contains its code.
+/// </summary>
 public sealed class ChatInput
 {
     public readonly ProxyData.InputField ChatText = new();

@@ -47,8 +47,8 @@ internal sealed class ChatIntake : IDisposable
     }
 
     /// <summary>
-    /// The server echoes the player's own lines to a friend. Marks such a line as local and swaps its sender and receiver, so that the
-    /// friend is the sender.
+    /// The server sends the player's own lines to a friend back to the player. Marks such a line as local, and swaps sender and receiver,
+    /// so that it belongs to the friend's chat.
     /// </summary>
     private static void TreatMessageAsLocalIfBounced(ChatMessage message)
     {
@@ -99,8 +99,7 @@ internal sealed class ChatIntake : IDisposable
     }
 
     /// <summary>
-    /// Shows an emotion on its sender's character. An emotion never becomes a chat line, even if it is malformed. The player's own was
-    /// already shown when it was sent.
+    /// Shows an emotion on its sender's character, and not as a chat line. The player's own emotion was already shown when it was sent.
     /// </summary>
     private bool TakeEmotion(ChatMessage message, bool isTeamChat, bool isShown = true)
     {

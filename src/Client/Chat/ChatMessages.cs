@@ -5,7 +5,9 @@ namespace Kiv.Client.Chat;
 
 internal static class ChatMessages
 {
-    /// <summary>The login id of the line's author. In the player's own echoed lines, sender and receiver are swapped.</summary>
+    /// <summary>
+    /// The login id of the line's author. In the player's own lines, which the server sends back, sender and receiver are swapped.
+    /// </summary>
     public static string AuthorId(this ChatMessage message) =>
         message.Type == KivGameServerManager.ChatType.kLocal ? message.LoginIdReceiver : message.LoginIdSender;
 

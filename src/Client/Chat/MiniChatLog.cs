@@ -12,7 +12,7 @@ namespace Kiv.Client.Chat;
 /// </summary>
 internal sealed class MiniChatLog : IDisposable
 {
-    /// <summary>The part of the panel's width that the lines can't use: the tags and the button beside the lines take it.</summary>
+    /// <summary>The width that the tags and the button beside the lines take.</summary>
     private const float Margins = 156;
 
     private const int LineHeight = 20, Padding = 10, EntryHeight = 66, MostRows = 2000;

@@ -81,7 +81,7 @@ public sealed class StageImplChatWindow : StageImpl
             LoadUI(room.ShowChatBubble);
             SwitchToMatchroomChatMode();
             OpenLog();
-            // The window closes for the last seconds of the countdown, so that the player can see the opponents.
+            // Close the window in the last seconds of the countdown, so that the player can see the opponents.
             _countdown = DataManager.Match.CustomData.CountDown.Listen(countdown =>
             {
                 if (BaseMatchingComponent.IsCommitted(countdown))

@@ -24,7 +24,9 @@ public sealed class PopupImplSeasonEvent() : LobbyPopup<ProxyData_SeasonEventPop
 
     public override void EnterStage() => UpdateTables();
 
-    /// <summary>The dates of these events and of the pass are in tables, which the server changes for each season.</summary>
+    /// <summary>
+    /// Requests new tables when the season has ended, because the server changes the dates of the events and the pass for each season.
+    /// </summary>
     public void EachSecond()
     {
         if (Server.IsLoggedIn && !(ServerTime.UtcNow < LastEnd && DataManager.BubblePass.IsInSeason))

@@ -47,8 +47,8 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
     }
 
     /// <summary>
-    /// Starts the grinding tutorial unless it has been completed. Open the popup first: the back key ignores popups that open during a
-    /// tutorial.
+    /// Starts the tutorial about grinding unless the player has completed it. Open the popup before this call, because the back key ignores
+    /// popups that open during a tutorial.
     /// </summary>
     protected void GuideGrinding()
     {
@@ -86,7 +86,9 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
     protected void ShowDust(EMoneyType dust, List<PbMoneyInfo> changes) =>
         ShowDust(dust, changes.Where(money => (EMoneyType)money.type == dust).Sum(money => money.delta));
 
-    /// <summary>If the player has left the screen meanwhile, they may be in a match, where no popup should open.</summary>
+    /// <summary>
+    /// Shows the dust that the player has received. If they have left the screen, they may be in a match, where no popup should open.
+    /// </summary>
     protected void ShowDust(EMoneyType dust, int count)
     {
         if (IsVisible)

@@ -50,7 +50,7 @@ public sealed class SpeechPlayer : IDisposable
         }
     }
 
-    /// <summary>Stops the recording. The player can be used again afterwards.</summary>
+    /// <summary>Stops the recording. This object can play other recordings afterwards.</summary>
     public void Dispose()
     {
         if (_source != null)

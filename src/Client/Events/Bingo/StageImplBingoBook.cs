@@ -18,7 +18,7 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
 
     private SCBingoInfo? _info;
 
-    /// <summary>The end of the day for which the state was last requested again.</summary>
+    /// <summary>The end of the last day after which the state was requested, so that each new day causes only one request.</summary>
     private long _askedAfter;
 
     private static EBingoDifficulty Difficulty

@@ -81,7 +81,8 @@ public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
     }
 
     /// <summary>
-    /// Where a shortcut joins the ring again, go back along the ring, not along the shortcut. The ring's lands come first in the table.
+    /// The lands behind this one, from the nearest on. Where a shortcut joins the main path again, follows the main path, whose lands come
+    /// first in the table.
     /// </summary>
     private IEnumerable<TreasureIslandLand> Behind(int id)
     {

@@ -48,7 +48,7 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
 
     public void CreatePopupPassRankUp(PbBubblePass lastStatus, PbBubblePass currentStatus, List<PbAddedItem> rewards, Action? onClose)
     {
-        // When the player gets the premium pass, both methods are called with the same rewards. The purchase popup already shows them.
+        // If the player has just got the premium pass, the method below has already announced these rewards.
         if (lastStatus.grade > 0 && lastStatus.grade < currentStatus.grade && lastStatus.season == currentStatus.season && currentStatus != _lastPurchase)
             Announce(lastStatus, currentStatus, rewards, onClose);
         else

@@ -94,7 +94,9 @@ public sealed class ThingToTryScrollItemData(QuestsTable.QuestsData quest, Actio
     public Action? GoTo => goTo;
 }
 
-/// <summary>A suggestion for what to do on a level. Nothing counts whether the player has done it, so it is never ticked off.</summary>
+/// <summary>
+/// A suggestion for what to do on a level. The game doesn't check whether the player has done it, so it is never ticked off.
+/// </summary>
 public sealed class ThingToTryScrollItem : JOVScrollItem<ThingToTryScrollItemData>
 {
     public JOVText Title = null!;

@@ -75,7 +75,10 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
         UISlotType.kGlobal_TopUserInfo.Activate();
     }
 
-    /// <summary>Describes the lowest gauge segment that the upgrade added. If several stats gained that segment, the last one is named.</summary>
+    /// <summary>
+    /// Describes what the upgrade has improved, which is the lowest new segment of the gauges. If several gauges have gained it, names the
+    /// last of them.
+    /// </summary>
     private static string DescribeGain(StGaugeSegment[][] stats) =>
         (from cell in Enumerable.Range(0, CharacterTableUtility.STAT_COUNT)
          from stat in Enumerable.Range(0, stats.Length).Reverse()

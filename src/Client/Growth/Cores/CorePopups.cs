@@ -153,7 +153,7 @@ internal static class CorePopupHelper
             icon.SetCoreCount(owned, needed);
     }
 
-    /// <summary>Requests the level-up. If the server refuses, only the button is enabled again.</summary>
+    /// <summary>Requests the level-up. If the server refuses, the button can be used again.</summary>
     public static void LevelUp(CoreDataModel cores, int coreId, ProxyData.ButtonField button, Action onDone)
     {
         var answer = button.BusyUntil<bool>(hasRisen =>

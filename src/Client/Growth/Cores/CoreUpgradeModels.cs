@@ -1,6 +1,6 @@
 namespace Kiv.Client.Growth;
 
-/// <summary>The level-up popup of a core outside the laboratory, which uses the shared popup instead.</summary>
+/// <summary>The popup for a core's level-up outside the laboratory. The laboratory itself uses the shared popup.</summary>
 public sealed class ProxyData_UpgradeCorePopup : ProxyData
 {
     [FieldIndexer(typeof(ECoreInfo))] public readonly CoreInfoSet[] CoreInfoSets = Populate<CoreInfoSet, ECoreInfo>();

@@ -50,7 +50,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         BindDetails();
         Watch(Inventory.CustomData.AccountEquippedSkill, Refresh);
         Watch(Inventory.CustomData.Skills, Refresh);
-        // The player can open the mailbox above this screen and receive coins and pieces there.
+        // Refresh when the player receives coins or pieces in the mailbox, which can open above this screen.
         Watch(Inventory.CustomData.UpgradableSkills, Refresh);
         OnClose(LeaveTab);
         var (kept, request) = (context as DetailedSkillStageContext, context as LobbyRequest);
