@@ -88,7 +88,7 @@ public sealed partial class GameStageLaunch
 
     private IEnumerator InitializePatchedUI()
     {
-        // Only once: a second call would also unload the launcher.
+        // Do this only once, because a second call would also unload the launcher.
         if (!_hasPatchedUI)
             KivUIs.Instance.LoadPatchUIs();
         _hasPatchedUI = true;

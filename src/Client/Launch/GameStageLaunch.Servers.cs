@@ -71,7 +71,7 @@ public sealed partial class GameStageLaunch
         }
         else
         {
-            // The session of the previous attempt may still wait for a reply, or the server may have ended it.
+            // Start a new session. The one of the previous attempt may still wait for a reply, or the server may have ended it.
             VersionServer.Restart();
         }
         if (VersionServer.Host?.TimeZoneOffset is { } zone)

@@ -75,7 +75,7 @@ public sealed partial class GameStageLaunch : GameStage
         KivUIs.Instance.InactivateAllSlots();
         KivUIs.Instance.UnloadAllUI();
         _hasPatchedUI = false;
-        // Nothing needs to be released the first time, when only the splash has run.
+        // The first time, only the splash has run, and nothing needs to be released.
         if (_wasEntered)
         {
             SoundClipController.Purge();

@@ -96,8 +96,8 @@ public sealed partial class GameStageLobby : GameStage
     public override void InitializeOnceAtStartup()
     {
         NetworkUIView!.KeepAlive = true;
-        // These replies mustn't block the screen. They are requested whenever the player enters the lobby or the shop, and the player's
-        // first click would be lost.
+        // These replies mustn't block the screen. They are requested whenever the player enters the lobby or the shop, and a blocked screen
+        // would lose the player's first click.
         NetworkUIView.BackgroundReplies =
         [
             MessageType.sc_match_schedule, MessageType.sc_newbie_quest_info, MessageType.sc_season_event_info, MessageType.sc_check_file,
@@ -124,7 +124,7 @@ public sealed partial class GameStageLobby : GameStage
         // After a match, the focus belongs on Play. After a visit to one of these stages, it stays on the button that led there.
         if (GameStageContainer.Instance.PreviousStage is not (StageEnum.kMMLobby or StageEnum.kPlaza or StageEnum.kGameReplay or StageEnum.kMinigame))
             EventSystem.Current?.ForgetFocus();
-        // A player who leaves a room is already in the lobby while the client still connects to the game server.
+        // Don't block the lobby while the client connects to the game server again after a room.
         NetworkUIView!.MovesInBackground = true;
         Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
@@ -194,7 +194,7 @@ public sealed partial class GameStageLobby : GameStage
         UISlotType.kLobby_Main.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();
         TopUserInfo.SetAsLobbyMode(OnUIBackStage);
-        // The player may have changed something on the screen that the partner sees.
+        // Update the party, because the player may have changed something that the partner sees.
         Server.UpdateParty();
         MarkAsUpdateLobbyUI();
     }
@@ -231,7 +231,7 @@ public sealed partial class GameStageLobby : GameStage
     {
         DataManager.User.ServerData.IsNeedLocalPushProcess.Value = false;
         var sources = Screens.All<ILocalPush>().ToList();
-        // The reminders of events have already been registered at the login.
+        // Remove only the reminders of the screens, because the login has already registered those of events.
         PlatformManager.Instance.UnregisterLocalPush(sources.SelectMany(static source => source.LocalPushIds));
         PlatformManager.Instance.RegisterLocalPush(sources.SelectMany(static source => source.GetLocalPushList()).Where(static push =>
             push.Date > ServerTime.UtcNow));

@@ -9,7 +9,7 @@ namespace Kiv.Client.Platform;
 public partial class LocalPlatform : ZEAccountNative
 {
     /// <summary>
-    /// The preference for the day on which the last page was shown. With an occasion added, the day for that occasion's page.
+    /// The key under which the day of the last page is stored. With an occasion's name behind it, the day of that occasion's page.
     /// </summary>
     public const string PageKey = "PromotionPage-";
 

@@ -20,7 +20,7 @@ public static class Rehearsal
     /// </summary>
     private const double DrawingShare = 0.4;
 
-    /// <summary>The longest rehearsal. It must end before the splash does.</summary>
+    /// <summary>The longest time that the rehearsal may take. It must end before the splash does.</summary>
     private static readonly TimeSpan Longest = TimeSpan.FromSeconds(2);
 
     /// <param name="skip">Moves the host's clock forward by a number of seconds.</param>

@@ -8,7 +8,7 @@ namespace Kiv.Client.Launch;
 /// </summary>
 public sealed partial class SkippingTime : TimeProvider
 {
-    // The numbers of the clocks that also run while the computer sleeps. Only on Windows do the usual timestamps do so.
+    // The numbers of the clocks that also run while the computer sleeps. The usual timestamps do this only on Windows.
     private const int LinuxBootTime = 7, MacMonotonic = 6;
 
     private readonly DateTimeOffset _start = System.GetUtcNow();

@@ -36,8 +36,8 @@ public sealed partial class GameStageLogin
     }
 
     /// <summary>
-    /// On a device that is new to the account, the account takes the device's language; later the device takes the account's. Returns false
-    /// if the game must restart.
+    /// Makes the account and this device use the same language. At the first login on this device, its language is used; later the
+    /// account's. Returns false if the game must restart.
     /// </summary>
     private static bool AgreeOnLanguage(I18N.Localization ofAccount)
     {

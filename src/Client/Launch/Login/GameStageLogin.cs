@@ -9,7 +9,7 @@ namespace Kiv.Client.Launch;
 /// <summary>A screen of the login stage that has something to show before the login begins.</summary>
 public interface ILoginNotices
 {
-    /// <summary>Ends when the player has seen everything.</summary>
+    /// <summary>Shows everything. The routine ends when the player has seen it.</summary>
     IEnumerator ShowBeforeLogin();
 }
 

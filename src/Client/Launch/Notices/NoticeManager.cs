@@ -34,7 +34,7 @@ public sealed class NoticeManager : Singleton<NoticeManager>
         KivGameServerManager.Instance.SendCSSCRollingNotice(new CSRollingNotice(), reply =>
         {
             IsUpdating = false;
-            // The match server sends no notices. The lobby's notices stay as they are then.
+            // The match server sends no notices. Keep the lobby's notices then.
             if (reply != null)
             {
                 _known[scene].Clear();

@@ -4,7 +4,7 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Reminders for players who haven't played for long. Each visit to the lobby postpones them.</summary>
+/// <summary>Reminders for players who haven't played for a long time. Each visit to the lobby postpones them.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplLongTermUserPush : StageImpl, ILocalPush
 {
@@ -12,7 +12,7 @@ public sealed class StageImplLongTermUserPush : StageImpl, ILocalPush
 
     public IEnumerable<int> LocalPushIds => LocalPushTable.Get()!.Rows.Select(static row => row.ID);
 
-    // The reminders that the system shows while the game isn't running.
+    // A reminder matters only for a minute after its time, because it makes no sense when the player is back.
     public IEnumerable<PlatformManager.LocalPushData> GetLocalPushList() =>
         from row in LocalPushTable.Get()?.Rows ?? []
         where DevicePreferences.Instance.EnableLongTermLoginPush

@@ -22,7 +22,8 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kNotice_NoticePopup];
 
     /// <summary>
-    /// Another player in the lobby hasn't read the notices yet. Those of the login belong to no player, so their marks stay.
+    /// Forgets which notices of the lobby were read when another player logs in. Those of the login belong to no player, so they stay
+    /// marked as read.
     /// </summary>
     public override void InitializeOnce()
     {

@@ -15,7 +15,7 @@ internal sealed class FollowNotice : ILobbyPart
     {
         (_lobby, _view) = (lobby, view);
         lobby.During(DataManager.Friend.ServerData.NotifyFollow, OnFollowNotified);
-        // The follower may have come during a match.
+        // The follower may have come during a match, so show them now.
         if (DataManager.Friend.CustomData.UntoldFollower.Value is { } follower)
             OnFollowNotified(follower);
     }

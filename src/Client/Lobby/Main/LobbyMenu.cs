@@ -112,7 +112,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.GachaButton.Value = Run(kOpenGacha);
         _view.ButtonBingoBook.Value = Run(kOpenBingoBook);
         _view.TreasureIslandOpen.Value = Run(kOpenTreasureIsland);
-        // If the screens can't be opened, their commands show the reason. So disabled buttons run the commands too.
+        // These commands also run when the player clicks a disabled button, because they show why the screen can't be opened.
         (_view.ButtonBingoBook.Refused, _view.TreasureIslandOpen.Refused) = (_view.ButtonBingoBook.Value, _view.TreasureIslandOpen.Value);
         _view.ModeSwitchButton.Value = _lobby.MatchEntry.OnTryMonsterMode;
         _view.PlazaButton.Value = static () => GameStageLobby.EnterPlaza();

@@ -3,7 +3,7 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The game's web pages. Their addresses are in a table. A page without a row in it has no button.</summary>
+/// <summary>The game's web pages. Their addresses are in a table. The button of a page that isn't in the table is hidden.</summary>
 internal static class SocialPages
 {
     private const int VideoPage = 101, NewsPage = 102, CommunityPage = 103;

@@ -27,7 +27,7 @@ public sealed class LobbyParty
     /// <summary>Whether the player may choose the mode. Also true without a party.</summary>
     public bool Decides => !HasFriend || LastPartyParingDataContext?.IsLeader == true;
 
-    /// <summary>True if the mode has no teams, because a party wants to play together.</summary>
+    /// <summary>Whether the player is in a party that can't play this mode, because the mode has no teams.</summary>
     public bool IsBarredFrom(GameMode mode) => HasFriend && mode.RefusesParty();
 
     public string FriendId => LastPartyParingDataContext?.FriendId ?? "";

@@ -119,7 +119,7 @@ public sealed partial class MatchSearch
     {
         var mine = message.info.Find(info => DataManager.User.IsMe(info.open_id));
         ReceivedJoinConfirmed = mine?.confirmed == true;
-        // An update about another player may arrive before the reply to the player's own answer.
+        // The server may confirm the player's own answer in an update about another player, before the reply arrives.
         SentJoinConfirmed |= ReceivedJoinConfirmed;
         if (mine?.ShouldSerializedeferred_left() == true)
             _matchingLazyConfirmReservationInUptime = Uptime.ElapsedSeconds + mine.deferred_left / 1000.0;

@@ -50,8 +50,8 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     }
 
     /// <summary>
-    /// The mode or group that the player chose last. If the mode has closed, its group. If the stored value is invalid or unsuitable for a
-    /// beginner, the default mode's group.
+    /// The mode or group that the player chose last. If this mode has closed, returns its group. If the stored value is invalid or
+    /// unsuitable for a beginner, returns the group of the default mode.
     /// </summary>
     private static GameMode Chosen
     {
@@ -95,7 +95,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     {
         if (!_lobby.IsIdle)
             _lastBusyAt = Uptime.ElapsedSeconds;
-        // Close the choice of the level when a screen opens, because it would receive the screen's back key.
+        // Close the choice of the level when a screen opens. Otherwise it would receive the back key that is meant for the screen.
         if (_lobby.Matching.State == kSelectAILevel && UISceneManager.GetLastScene() != _lobby)
             ClosePopup();
     }
@@ -157,7 +157,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
 
     private void PlayComputer(GameMode level)
     {
-        // A party can't choose between a duel and a team match, so keep the player's last choice.
+        // In a party the player can't choose between a duel and a team match, so don't store the choice.
         if (!_lobby.Party.HasFriend)
             DevicePreferences.Instance.IsComputerPlayedAlone = _view.AI1vs1;
         _lobby.MatchEntry.SendJoinAIMatch(level, _view.AI1vs1);

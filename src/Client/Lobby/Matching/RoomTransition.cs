@@ -27,7 +27,9 @@ internal sealed class RoomTransition
 
     private static MatchData.CustomDataDef Match => DataManager.Match.CustomData;
 
-    /// <summary>A move that was requested outside the lobby takes place only if the player is still in that room.</summary>
+    /// <summary>
+    /// If a move was requested while the player was outside the lobby, it takes place only if they are still in the room.
+    /// </summary>
     public void OnLobbyEntered()
     {
         IsLeaving = false;
@@ -93,7 +95,7 @@ internal sealed class RoomTransition
 
     private void OnMatchStateChanged(MatchData.EStageID stage)
     {
-        // Other matches start from their room.
+        // Whether to go to the match directly. In all other cases, the player's room does this.
         var leadsToMatch = Match.IsTreasureIsland || (_lobby.IsMyStageEnabled() && !IsLeaving);
         if (Match.Mode.Value.Row() == null || (stage == MatchData.EStageID.kGamePlaying && !leadsToMatch))
             return;

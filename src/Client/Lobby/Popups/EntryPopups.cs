@@ -16,7 +16,8 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     private const float StorePatience = 3;
 
     /// <summary>
-    /// An entry that ends within this time has shown nothing: it only asked the platform whether there was something to show.
+    /// In seconds. If an entry ends sooner than this, it has shown no window and has only asked the platform whether there was something to
+    /// show.
     /// </summary>
     private const float AnswerSeconds = 0.2f;
 

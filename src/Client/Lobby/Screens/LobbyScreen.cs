@@ -73,7 +73,7 @@ public interface IPurchaseRestorer
     void Restore(Action onDone);
 }
 
-/// <summary>A screen with reminders that are shown while the game is closed.</summary>
+/// <summary>A screen that sets reminders for later.</summary>
 public interface ILocalPush
 {
     /// <summary>The ids of all reminders that the screen may ever register.</summary>
