@@ -62,7 +62,7 @@ public static class RankingModes
 
     public static string TierName(int tier) => LadderTable.GetTableRow(tier) is { } row ? I18N.Get(row.Name) : "";
 
-    /// <summary>The places that get the same reward, as text, or their share of all players.</summary>
+    /// <summary>A range of places as text, or the share of all players that it contains.</summary>
     public static string RangeOf(RankBand band, string between) => (ERankType)band.RankType switch
     {
         ERankType.kPointRanking when band.RankValueMax > band.RankValueMin + 1 => PlaceName(band.RankValueMin) + between + PlaceName(band.RankValueMax - 1),

@@ -65,8 +65,8 @@ public sealed class ProxyData_SeasonClosedPopup : ProxyData_SeasonBeganPopup
 }
 
 /// <summary>
-/// Shows how many points the player has lost through a long absence. Only the OK button closes the popup, and it appears together with the
-/// new tier.
+/// Shows how many points the player has lost through a long absence. The popup closes only with its OK button, which appears together with
+/// the new tier.
 /// </summary>
 public sealed class PopupImplLadderDegradeNotice() : QueuedPopup(UISlotType.kRevivalLadderDegradeNoticePopup)
 {

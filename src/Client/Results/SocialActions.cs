@@ -16,7 +16,7 @@ public sealed class SocialActions : IDisposable
     public SocialActions(FinishedMatch match)
     {
         _match = match;
-        // The user can also follow and unfollow players on their small cards.
+        // The user can also follow and unfollow players on their small cards, so handle these replies too.
         _life.Follow(DataManager.Friend.ServerData.AddFollow, answer => OnFollowChanged(answer.result != ErrorCode.EC_OK));
         _life.Follow(DataManager.Friend.ServerData.UnFollow, answer => OnFollowChanged(answer.result == ErrorCode.EC_OK));
     }

@@ -138,7 +138,7 @@ public sealed class EditView : Renderer, IUpdate
     /// <summary>Removes the monster, or if there is none, the object.</summary>
     private static MMMapCell Remove(MMMapCell cell) => cell.Monster != 0 ? new(cell.Floor, cell.Object) : new(cell.Floor);
 
-    /// <summary>Stored angles run from 1 to 360.</summary>
+    /// <summary>Turns the cell's monster. Stored angles run from 1 to 360.</summary>
     private static MMMapCell Turn(MMMapCell cell, int steps) =>
         cell.Monster == 0 || MonsterInfo.IsTagID(cell.Monster) ? cell : cell with { Angle = (cell.Angle + steps * TurnStep + 359) % 360 + 1 };
 

@@ -57,7 +57,7 @@ public sealed class MapEditor : Component, IUpdate
             Write(name);
     }
 
-    /// <summary>Starts a trial of the stage. If the author has changed one of its maps, that map is played.</summary>
+    /// <summary>Starts a trial of the stage. If the author has changed one of its maps, the author's version is played.</summary>
     public void PlayStage(MMStagesTable.MMStagesData stage)
     {
         var own = stage.GetMaps().FirstOrDefault(Folder.HasOwn);

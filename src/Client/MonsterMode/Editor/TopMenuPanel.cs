@@ -8,7 +8,7 @@ namespace Kiv.Client.MonsterMode;
 /// </summary>
 public sealed class TopMenuPanel
 {
-    /// <summary>The chapter for maps whose names contain none.</summary>
+    /// <summary>The chapter for maps whose names contain no chapter.</summary>
     private const string NoChapter = "other";
 
     private readonly ProxyData_MapEditorMenu _view = KivUIs.Instance.Open<ProxyData_MapEditorMenu>(UISlotType.kMMEditor_Menu);

@@ -33,7 +33,7 @@ internal sealed class MMPackageShopPanelImpl
 
     private int Count => _view.PackageGoodsItemDataList.Value?.Count ?? 0;
 
-    /// <summary>While the player selects a package with keys or a game pad, the next one must not replace it.</summary>
+    /// <summary>Whether the player is selecting a package with keys or a game pad. The next package must not replace it then.</summary>
     private static bool HasFocus => EventSystem.Current is { ShowsFocus: true } events && events.Selected?.FindAbove<MMShopPackageScrollItem>() != null;
 
     /// <summary>

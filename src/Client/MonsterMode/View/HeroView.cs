@@ -30,7 +30,7 @@ public sealed class HeroView : UnitView
     {
         _isCheering = animation == EMMAnimation.kLevelUp;
         _mesh.SetDefaultAnimation(_hero.IsAlive ? StateOf(_hero.DefaultAnimation) : EState.kNone);
-        // The roll takes a third of a second, but its animation is much longer. Play it faster.
+        // The roll takes a third of a second, but its animation is much longer, so play it faster.
         _mesh.PlayAnimation(StateOf(animation), animation == EMMAnimation.kRollingForward ? 1.8f : MathF.Max(0.1f, speed));
     }
 

@@ -66,7 +66,7 @@ public sealed class LevelView : IDisposable
         Effects.Play(effect, new Vector3(at, depth));
     }
 
-    /// <param name="between">The position between the last step and the next, from 0 to 1.</param>
+    /// <param name="between">How much of the time between the last step and the next has passed, from 0 to 1.</param>
     public void Update(float delta, float between)
     {
         (Time, _between) = (Time + delta, between);

@@ -13,7 +13,7 @@ public sealed class MMCamera
     private const float MinZoomRatio = 0.8f;
     private const float CalmSeconds = 2.5f;
 
-    // How fast the camera zooms, as the fraction of the remaining way per second.
+    // How fast the camera zooms, as the share of the remaining zoom per second.
     private const float StepBackRate = 4, CloseInRate = 1.5f, AfterShowRate = 8;
 
     // The most cells that are visible beside a room. The right side has more, because the exit and the buttons are there.

@@ -24,8 +24,8 @@ public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlo
     }
 
     /// <summary>
-    /// The server sends a mail about everything that the other player does, so reload the tab. If a popup is open, don't, because the popup
-    /// would close.
+    /// Reloads the tab, because the server sends a mail for everything that the other player does. Does nothing while a popup is open,
+    /// because the popup would close.
     /// </summary>
     private void OnMail(SCMailNotification mail)
     {

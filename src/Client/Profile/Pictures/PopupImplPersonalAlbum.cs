@@ -13,7 +13,7 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
 {
     private readonly HashSet<int> _liked = [];
 
-    /// <summary>The pictures of another player for which this view has been counted.</summary>
+    /// <summary>The pictures of another player whose number of views already includes this visit.</summary>
     private readonly HashSet<int> _viewed = [];
     private ProxyData_Profile_PersonalAlbum _view = null!;
     private PbUserProfile _owner = profile;
@@ -45,7 +45,7 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
     {
         if (!IsShowing || Pictures.ElementAtOrDefault(index) is not { } picture)
             return;
-        // After an update of the profile, this may be the same picture in a new record.
+        // After an update of the profile, this may be the same picture in a new record, so compare the ids.
         var isNewlyFocused = picture.picture_id != _focused.picture_id;
         _focused = picture;
         if (isNewlyFocused && !IsMine && !picture.is_banned)
