@@ -18,7 +18,7 @@ public class ProxyData_Title : ProxyData
         EtcCountryLogoActive.Value = !(KoreanLogoActive || TaiwanLogoActive || VietnamLogoActive);
     }
 
-    /// <summary>Shows the time, so that a screenshot of an error says when it was taken.</summary>
+    /// <summary>Shows the time, so that a screenshot of an error also shows when it was taken.</summary>
     public IDisposable StartClock()
     {
         Tick();

@@ -46,7 +46,7 @@ public abstract partial class ZEAccountNative
     public abstract void Logout(Action<QDPResult> answer);
     public abstract void UnregisterService(Action<QDPResult> answer);
 
-    /// <summary>Shows the account menu. The answer says whether the player has changed to another account.</summary>
+    /// <summary>Shows the account menu. The answer is true if the player has changed to another account.</summary>
     public abstract void ShowAccountMenu(Action<QDPResult<bool>> answer);
 
     /// <summary>Sets the name under which the current account is listed.</summary>

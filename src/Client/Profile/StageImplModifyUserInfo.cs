@@ -25,7 +25,7 @@ public sealed class StageImplModifyUserInfo() : StagePopup(UISlotType.kProfile_P
     private string Nickname => _view.NickNameInput.Input.Text;
     private Gender Chosen => Genders[_view.GendersToggleGroup.GetSelectedIndex()];
 
-    /// <param name="openMoneyShop">Opens the shop for money; null where no shop is available.</param>
+    /// <param name="openMoneyShop">Opens the shop that sells money; null where no shop is available.</param>
     public void Open(Action? openMoneyShop)
     {
         if (IsVisible)

@@ -52,7 +52,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
     /// <summary>The lobby; null in the other stages, where no shop and no replay can be opened.</summary>
     public GameStageLobby? Lobby => Stage as GameStageLobby;
 
-    /// <summary>Opens the shop for money; null outside the lobby.</summary>
+    /// <summary>Opens the shop that sells money; null outside the lobby.</summary>
     public Action? OpenMoneyShop => Lobby is { } lobby ? () => lobby.Shops.OpenMoneyShop() : null;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;

@@ -6,7 +6,7 @@ using R3;
 
 namespace Kiv.Client.Settings;
 
-// The tab for the chat: quick messages, refused messages and blocked players.
+// The tab for the chat: quick messages, messages for refusing invitations, and blocked players.
 public sealed partial class StageImplPreferences
 {
     public const int MAX_MACRO_LENGTH = 30;

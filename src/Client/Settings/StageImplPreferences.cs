@@ -124,7 +124,7 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
 
         void Change(CSProfileChange request) => Server.SendCSSCChangeProfile(request, reply => Settle(reply.result));
 
-        // If the server refuses the change, show the old setting again.
+        // If the server refuses the change, shows the old setting again.
         void Settle(ErrorCode result)
         {
             if (!Tell.Succeeded(result) && !_life.HasEnded)

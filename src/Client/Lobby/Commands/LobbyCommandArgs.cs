@@ -3,7 +3,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Says what a screen shows when it opens. Screens ignore arguments that they don't use.</summary>
+/// <summary>The arguments with which a screen opens. Screens ignore arguments that they don't use.</summary>
 public record LobbyCommandArgs
 {
     public static LobbyCommandArgs Empty { get; } = new();
@@ -59,7 +59,7 @@ public enum EShopCommandType { kEmpty, kOpenPurchasePopup, kOpenRequestPopup, kP
 /// <param name="Wish">The mail with another player's wish, if the player wants to send that item as a gift.</param>
 public sealed record BaseShopCommand(EShopCommandType Command, List<int> ShopIDs, string OpenID = "", MailInfo? Wish = null);
 
-/// <summary>Says how the shop opens. The shop always gets this type of arguments, whichever command opened it.</summary>
+/// <summary>The arguments with which the shop opens. The shop always gets this type, whichever command opened it.</summary>
 public sealed record StOpenShopData(EShopMode ShopMode = default, ShopTableEnums.ECategory Category = default, int SubCategory = 0) : LobbyCommandArgs
 {
     public int ItemID { get; init; }

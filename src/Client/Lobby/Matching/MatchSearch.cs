@@ -224,7 +224,7 @@ public sealed partial class MatchSearch
             EndCancel(answer.result);
     }
 
-    /// <summary>Every reply ends the attempt to cancel. If the server says that there is no search, the client's search ends too.</summary>
+    /// <summary>Every reply ends the attempt to cancel. If the server has no search for the player, the client's search ends too.</summary>
     private void EndCancel(ErrorCode refusal)
     {
         if (IsCancelInProgress && refusal == EC_GAME_MATCH_NOT_REQUESTED)

@@ -92,7 +92,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         ShowWayOut();
     }
 
-    /// <summary>Shows the back button only while the player isn't ready. Otherwise they must first cancel that.</summary>
+    /// <summary>Shows the back button only while the player isn't ready. A player who is ready must cancel this first.</summary>
     private static void ShowWayOut() => RoomTopBar.AllowBack(Room.MySlot?.State.Ready != true);
 
     private void Quit()

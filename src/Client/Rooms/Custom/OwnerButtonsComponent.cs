@@ -23,7 +23,7 @@ internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, Fri
         var openId = player.OpenId;
         SharedOkCancelMessagebox.Instance.Add("", I18N.Format("CUSTOMMATCH:MSG_OUT", TypedText.Plain(player.Name)), () =>
         {
-            // While the popup was open, the player may have left, and another may have taken the place.
+            // While the popup was open, the player may have left and another may have taken the place, so look for the player again.
             if (Room.IsMyPlayerLeader && Room.Slots.Find(slot => slot.OpenId == openId) is { } kicked)
                 Server.SendCSSCMatchKickUser(new() { slot = kicked.SlotIndex });
         });

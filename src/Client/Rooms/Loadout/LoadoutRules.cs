@@ -2,7 +2,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>Says what players may take from this room into the match.</summary>
+/// <summary>The things that players may take from this room into the match.</summary>
 /// <param name="CountsItems">True if basic skills cost tickets. The menu then shows how many are left.</param>
 public sealed record LoadoutRules(bool HasSuperSkill, bool HasPet, bool HasCores, bool CountsItems, Func<int, bool> IsBanned)
 {

@@ -32,7 +32,7 @@ public abstract class BaseMatchingComponent
     protected static void TellRefusal(ErrorCode result, float seconds, bool isModal = true) => Tell.Succeeded(result, seconds, isModal);
 }
 
-/// <summary>True while the player is ready. They can't change anything in the room then.</summary>
+/// <summary>Locks the room's controls while the player is ready, because they can't change anything then.</summary>
 public sealed class MatchingUILock : Singleton<MatchingUILock>
 {
     public bool IsLock { get; private set; }

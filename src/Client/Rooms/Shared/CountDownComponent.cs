@@ -11,8 +11,7 @@ public sealed class CountDownComponent(ProxyData_BaseMatchingRoom view) : BaseMa
 
     public override void OnRefresh(MatchDataContainer data)
     {
-        // Places are already taken before their players arrive, so the number of players isn't enough. Also check the countdown, which may
-        // have begun before the player entered.
+        // Whether players are still on their way. Only the countdown shows this, because places are taken before their players arrive.
         var isSomebodyOnHisWay = DataManager.Match.CustomData.CountDown.Value.Type == CountDownType.CDT_JOIN;
         if (isSomebodyOnHisWay || data.PlayerCount >= data.Mode.PlayerCount())
             view.EnableWaitingUserMessage.Value = isSomebodyOnHisWay;

@@ -59,7 +59,7 @@ internal static class PlayerLabels
         name.Tier.Value = tier;
         name.Name.Value = player.Name;
         name.Team.Value = namesTeam ? DataTableWrapper.GetTeamColorString(player.Team) : "";
-        // For a computer player, the text for the team shows their level instead. The colour of the plate also shows the team.
+        // Show the level of a computer player in place of the team's name. The colour of the plate still shows the team.
         if (ComputerAccount.Is(player.OpenId))
             name.Team.Value = mode.IsCustomType() ? player.State.AIDifficulty.GetAIDifficultyString() : I18N.Get("ROOM:WORD_COMPUTER");
         name.Name.OutlineColorValue = name.Team.OutlineColorValue = colors.TeamTextOutlineColor.ElementAtOrDefault(colorIndex);

@@ -109,7 +109,7 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
 
     private void Dress(PlayerSlotData player, bool hasNewPet)
     {
-        // The lobby keeps its characters, so that the room doesn't have to create them again.
+        // Take the character that the lobby has kept, so that it doesn't have to be created again.
         if (Decoration.GetCharacter() == null)
             Decoration.SetCharacetrFromStorage(player.OpenId);
         Decoration.Show(_character.Id, _character.Parts, _character.Balloons, _character.PetID);

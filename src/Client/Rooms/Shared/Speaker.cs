@@ -17,7 +17,8 @@ public sealed class Speaker(string openId, CharacterDecoration figure, ProxyData
             talk.BubbleSet[1].Bubble.SetText(isTeamChat ? TypedText.WithEmoji(text) : "");
         if (acting == null || !Owns(acting.EmojiID))
             return null;
-        // The emoji's bubble itself is silent, because the character plays the sound below. Other players' sounds are half as loud.
+        // The emoji's bubble itself is silent, because the character plays the sound in the lines below. Other players' sounds are half as
+        // loud.
         if (acting.WithBubble && (isTeamMate || !isTeamChat))
         {
             (isTeamChat ? talk.OnEventShowEmoticonParty : talk.OnEventShowEmoticonAll)

@@ -38,7 +38,7 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
 {
     private readonly List<uint> _questions = [];
 
-    /// <summary>Opens the shop for money if the player doesn't have enough.</summary>
+    /// <summary>Opens the shop that sells money if the player doesn't have enough.</summary>
     public Action? OpenMoneyShop { get; set; }
 
     private static PbPremiumPriceInfo Prices => DataManager.BubblePass.ServerData.PriceInfo.Value;

@@ -9,8 +9,8 @@ using Kiv.Tables.Economy.Shops;
 namespace Kiv.Client.Shops;
 
 /// <summary>Sends goods to a friend, or asks a friend for them. Afterwards the same list shows the result for each product.</summary>
-/// <param name="lastFriends">The friend whom the player chose last for a gift, and for a wish. The step for both uses only the friend from
-/// whose card the player came.</param>
+/// <param name="lastFriends">The friends whom the player chose last, for each step. <c>kPresentAll</c> has only the friend from whose card
+/// the player came.</param>
 public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupStep, string> lastFriends) : PopupImplBaseShop
 {
     private static readonly PopupImplPassword.ErrorCodeI18nKeyParameter PasswordKeys = new("EC_2ND_PASSWORD_WRONG_PASSWORD", "EC_2ND_PASSWORD_EXCESS_CHANCE");

@@ -43,7 +43,7 @@ public class ShopGoodsScrollItemData : JOVScrollItemData
 
     public string OwnString { get; set; } = "";
 
-    /// <summary>Says why the player can't buy the goods yet.</summary>
+    /// <summary>The reason why the player can't buy the goods yet.</summary>
     public string LimitString { get; set; } = "";
 
     /// <summary>False if the player has reached the limit of purchases.</summary>
@@ -52,7 +52,7 @@ public class ShopGoodsScrollItemData : JOVScrollItemData
     /// <summary>The server's price, which replaces the one in the table; 0 if there is none.</summary>
     public int DynamicPrice { get; set; }
 
-    /// <summary>The price of the pieces that the player doesn't own yet, for a set; 0 if they must pay the whole price.</summary>
+    /// <summary>For a set, the price of the pieces that the player doesn't own yet; 0 if they must pay the whole price.</summary>
     public int RestPrice { get; set; }
 
     public int SlotIndex { get; set; }
@@ -92,7 +92,7 @@ public class ShopPurchaseGoodsScrollItemData : JOVScrollItemData
     public string OwnString { get; set; } = "";
     public string LimitString { get; set; } = "";
 
-    /// <summary>Says why the goods can't be bought or weren't sent.</summary>
+    /// <summary>The reason why the goods can't be bought or weren't sent.</summary>
     public string PurchaseLimitedString { get; set; } = "";
 
     /// <summary>True if the player can't change the line any more.</summary>

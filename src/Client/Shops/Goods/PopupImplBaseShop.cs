@@ -16,7 +16,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
     {
         kShop,
 
-        /// <summary>The clothes of another player.</summary>
+        /// <summary>For buying the clothes that another player wears.</summary>
         kCopy,
         kDailyShop,
     }

@@ -87,7 +87,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private void OnBuy(SCShopBuy reply)
     {
         RefreshPage();
-        // The purchase of money shows its result in another window, and so does a lack of gems for it.
+        // Purchases of money show their result in a window of their own, and so does a lack of gems for them.
         if (SelectNewShopCategory != EShopCategory.kMoney || reply.result is not (ErrorCode.EC_OK or ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND))
             ShopUtil.TellResult(reply.result);
         var worn = reply.get_items.FindAll(added => DataTableWrapper.IsWearableItem(added.item.item_id));

@@ -6,8 +6,8 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Shops;
 
 /// <summary>
-/// Lets the character below this element walk around a small oval. They walk to the oval in one second, go around it some times, and walk
-/// back in one second.
+/// Lets the character below this element walk around a small oval. They walk to the oval in one second, go around it several times, and
+/// walk back in one second.
 /// </summary>
 [TemplateKind("walker")]
 public sealed class CharacterWalkerComponent : Component, IUpdate

@@ -143,7 +143,9 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplOfferwallIAP : StageImpl
 {
-    /// <summary>Raised with the place's name when a purchase has ended, with or without success.</summary>
+    /// <summary>
+    /// Raised when a purchase has ended, with or without success. Contains the name of the place in the game where the player started it.
+    /// </summary>
     public event Action<string>? OnNotifyBillingProcessDone;
 
     public override void EnterStage() => OfferwallWrapper.Instance.OnPurchaseRequest = OnPurchaseRequest;

@@ -4,7 +4,7 @@ namespace Kiv.Client.Shops;
 
 public sealed class PackageShopQuestScrollItemData : JOVScrollItemData
 {
-    /// <summary>The data of the box. After the purchase, these are the player's own.</summary>
+    /// <summary>The data of the box. After the purchase, this is the player's own copy with their progress.</summary>
     public required PbPackageInfo Box { get; init; }
 
     public int Step { get; init; }

@@ -31,7 +31,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         _askedAfter = Sale.end_ts;
         Server.SendCSSCShowEventShop(new CSShowEventShop(), _ =>
         {
-            // If the player has the shop open, show them the new goods.
+            // If the player has the shop open, begin again with the new goods.
             OnClosing();
             Welcome();
         });

@@ -5,7 +5,7 @@ public sealed class StageImplRequestAddFriendDC(string loginId) : StageImplDataC
     public string LoginId => loginId;
 }
 
-/// <summary>Follows a player for another screen. It has no view; the result is written to the data of friends.</summary>
+/// <summary>Follows a player for another screen. This class has no view; the result is written to the data of friends.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplAddFriend : StageImplFriendBase
 {

@@ -305,7 +305,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _news = null;
         SetFollowAvailableTimeLeft(openID, CONT_FOLLOW_AVAILABLE_TIME);
         Redraw();
-        // The player may have opened the news before this reply arrived.
+        // The player may have opened the news before this reply arrived, so load them again.
         if (IsVisible && _tab == EFollowFriendMgtTab.kNotifications)
             RequestNews();
     }

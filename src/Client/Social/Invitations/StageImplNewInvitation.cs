@@ -12,7 +12,7 @@ public sealed class StageImplNewInvitation : StageImpl
     /// <summary>How long the popup stays open, in seconds.</summary>
     private const double MAX_INVITETIME = 5;
 
-    /// <summary>Older invitations aren't shown, in seconds. The server accepts answers a little longer.</summary>
+    /// <summary>The age in seconds from which an invitation isn't shown any more. The server accepts answers a little longer.</summary>
     private const double InviterPatience = 25;
 
     private readonly InvitationPopup _popup = new();

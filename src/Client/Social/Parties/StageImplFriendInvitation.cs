@@ -16,7 +16,7 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
     public override void InitializeOnce()
     {
         _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID)) { OnProfile = OnProfileClicked };
-        // Players can also be invited from their small cards.
+        // Players can also be invited from their small cards, so record these invitations too.
         Server.OnPairingInviteSent += request => _sent[request.invitee_id] = StInvitationState.CreateInviting((float)Uptime.ElapsedSeconds);
         Server.OnPairingInvite += reply => ParingInviteError(reply.result, reply.invitee_id);
         Server.OnPairingInviteRespond += push =>

@@ -6,7 +6,7 @@ namespace Kiv.Client.Social;
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplOfflineInvitation : StageImpl
 {
-    /// <summary>The server then treats the invitation like any other.</summary>
+    /// <summary>Sends the invitation. The server then treats it like any other.</summary>
     public override void UpdateImpl()
     {
         if (PlatformManager.Instance.TakeInvitation() is { } invitation && !DataManager.User.IsMe(invitation.inviter_id))
