@@ -88,7 +88,7 @@ public sealed partial class MatchSearch
     }
 
     /// <summary>
-    /// Searches for the same mode again. The state changes at once, so that the Play button doesn't appear until the server replies.
+    /// Searches for the same mode again. The state changes at once, or the Play button would appear for a moment before the reply.
     /// </summary>
     private void SearchAgain()
     {

@@ -46,7 +46,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         Lobby.During(DataManager.User.CustomData.ShopBannerList, _ => _panel?.RefreshPage());
         // In a new season, the player can take the free package again.
         Lobby.During(DataManager.Season.ServerData.CurrentSeason, _ => Server.SendCSSCGetMoneyShopHistory());
-        // The player can open the mailbox above the shop and receive goods that the shop sells.
+        // Refresh the page when the player receives goods in the mailbox, which can open above the shop.
         Lobby.During(DataManager.Inventory.CustomData.PartItemList, _ => _panel?.RefreshPage());
         Lobby.During(DataManager.Inventory.CustomData.Emoticons, _ => _panel?.RefreshPage());
         Lobby.During(DataManager.User.ServerData.ProfileBoxBorders, _ => _panel?.RefreshPage());
