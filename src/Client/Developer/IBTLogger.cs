@@ -11,7 +11,7 @@ public sealed class IBTLogger : Singleton<IBTLogger>
 {
     private readonly List<string> _collected = [];
 
-    /// <summary>Without an address nothing is collected.</summary>
+    /// <summary>The address to which the times are sent. If it is empty, nothing is collected.</summary>
     public string TargetURI { get; set; } = "";
 
     public void Log(string name, double latency, DateTime sent, string server)

@@ -39,7 +39,7 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
         return view;
     }
 
-    /// <summary>Without pieces the button is disabled, and a click on it shows the reason.</summary>
+    /// <summary>Enables the button if the player has pieces. Otherwise a click on it shows the reason.</summary>
     protected static void ShowGrinding(ProxyData.ButtonField button, int pieces)
     {
         button.Enable = pieces > 0;

@@ -210,7 +210,7 @@ public sealed partial class GameStageLobby : GameStage
     public override void ExitStage()
     {
         base.ExitStage();
-        // This comes first. Otherwise, closing an entry popup would open the next one above the new stage.
+        // Stop the queue first. Otherwise, closing an entry popup would open the next one above the new stage.
         _popups.Suspend();
         Screens.ForceCloseAllStageImpls();
         SharedTooltip.CloseTooltip();

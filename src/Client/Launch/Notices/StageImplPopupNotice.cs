@@ -45,7 +45,7 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
 
     public override void ExitStage(StageEnum targetStage) => Close();
 
-    /// <summary>Also continues the lobby's queue of popups, which would otherwise wait for ever.</summary>
+    /// <summary>Closes the notices and continues the lobby's queue of popups, which would otherwise wait for ever.</summary>
     public override bool Close()
     {
         _sequence?.Stop();

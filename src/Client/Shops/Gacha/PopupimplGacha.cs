@@ -48,8 +48,8 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
         var fitsOneRow = prizes.Count <= ProxyDataCoreGachaOpenPopup.CAPSULE_COUNT;
         _capsules = prizes.ConvertAll(item => new CoreGachaRewardScrollItemData(item, draw.Type, OnOpenCapsule)
         {
-            // Only cores need an explanation each, because each has another effect. All pieces have the same use.
             IsAlone = prizes.Count == 1,
+            // Only cores need an explanation each, because each has another effect. All pieces have the same use.
             TellsUse = prizes.Count == 1 || fitsOneRow && ItemTable.GetItemType(item.ItemID) == EItemType1.kCore,
         });
         view.HasChoice.Value = _capsules.Count > 1;
