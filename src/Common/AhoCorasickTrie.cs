@@ -1,8 +1,7 @@
 namespace Kiv.Common;
 
 /// <summary>
-/// Finds every occurrence of many words in one pass over a text. Add the words, call <see cref="Build"/>, then search.
-/// Characters are compared exactly.
+/// Finds many words in a text in one pass. Add the words, call <see cref="Build"/>, and then search. Upper and lower case matter.
 /// </summary>
 public sealed class AhoCorasickTrie
 {
@@ -28,7 +27,7 @@ public sealed class AhoCorasickTrie
         return this;
     }
 
-    /// <summary>Links the nodes, breadth first, so that a node's shorter suffixes are linked before it.</summary>
+    /// <summary>Prepares the search. Call it when all words have been added.</summary>
     public AhoCorasickTrie Build()
     {
         var queue = new Queue<Node>([_root]);
@@ -44,7 +43,10 @@ public sealed class AhoCorasickTrie
         return this;
     }
 
-    /// <summary>The words in the order of their ends, at each end the longest first; overlapping ones too.</summary>
+    /// <summary>
+    /// Returns the words that the text contains, in the order in which they end. If several end at the same place, the longest
+    /// comes first. Words can overlap.
+    /// </summary>
     public IEnumerable<string> Find(string text)
     {
         var state = _root;
@@ -75,7 +77,7 @@ public sealed class AhoCorasickTrie
 
     private sealed class Node
     {
-        // Most nodes have neither, so both are made on demand.
+        // Most nodes have no children and no words, so these are created only when needed.
         public Dictionary<char, Node>? Children;
         public List<string>? Words;
         public Node? Fail;

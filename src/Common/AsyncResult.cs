@@ -2,10 +2,10 @@ using R3;
 
 namespace Kiv.Common;
 
-/// <summary>The outcome of an operation that may end in a later frame.</summary>
+/// <summary>The result of an operation that may end only in a later frame.</summary>
 public class AsyncResult
 {
-    /// <summary>Never pending.</summary>
+    /// <summary>An operation that is already over.</summary>
     public static readonly AsyncResult Default = new() { IsPending = false };
 
     public virtual bool IsPending { get; protected internal set; } = true;
@@ -15,12 +15,12 @@ public class AsyncResult<TResult> : AsyncResult
 {
     public TResult? Result { get; internal set; }
 
-    /// <summary>A result that is there at once.</summary>
+    /// <summary>Creates a result that is available at once.</summary>
     public static AsyncResult<TResult> CreateConclusion(TResult result) => new() { Result = result, IsPending = false };
 
     public override string ToString() => $"[AsyncResult: IsPending={IsPending}, Result={Result}]";
 
-    /// <summary>The writing end, kept by the operation.</summary>
+    /// <summary>With this object the operation itself sets its result.</summary>
     public sealed class Concluder
     {
         public AsyncResult<TResult> Request { get; } = new();
@@ -37,7 +37,7 @@ public class AsyncResult<TResult> : AsyncResult
 
 public sealed class AsyncResult<TResult, TOutput> : AsyncResult<TResult>, IDisposable
 {
-    /// <summary>What the operation made, until disposed.</summary>
+    /// <summary>What the operation has produced. It is gone after this object was disposed.</summary>
     public TOutput? Output { get; private set; }
 
     public static AsyncResult<TResult, TOutput> CreateConclusion(TResult result, TOutput? output) =>
@@ -61,13 +61,13 @@ public sealed class AsyncResult<TResult, TOutput> : AsyncResult<TResult>, IDispo
     }
 }
 
-/// <summary>Several results under one flag: pending until any of them concludes.</summary>
+/// <summary>Combines several results. It is pending until any of them is available.</summary>
 public sealed class CompositeAsyncResult : AsyncResult, IDisposable
 {
     private readonly List<AsyncResult> _results = [];
     private bool _isDisposed;
 
-    // Waiting for all would hang: a batch that is dropped with its session never concludes.
+    // This doesn't wait for all of them, because requests that are dropped together with their session never get a result.
     public override bool IsPending
     {
         get
@@ -92,7 +92,7 @@ public sealed class CompositeAsyncResult : AsyncResult, IDisposable
 
 public static class AsyncResultExtension
 {
-    /// <summary>Emits once and completes as soon as the result isn't pending: at once, or at the frame that finds it so.</summary>
+    /// <summary>Emits one value as soon as the result is available, and then completes.</summary>
     public static Observable<Unit> WaitForComplete(this AsyncResult self) =>
         Observable.EveryValueChanged(self, result => result.IsPending)
             .Prepend(self, result => result.IsPending)

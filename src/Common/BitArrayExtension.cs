@@ -4,7 +4,7 @@ namespace Kiv.Common;
 
 public static class BitArrayExtension
 {
-    /// <summary>The number in a run of bits, lowest first; bits beyond the end count as 0.</summary>
+    /// <summary>Returns the number in a group of bits, with the lowest bit first. Bits beyond the end of the array count as 0.</summary>
     public static int GetNumeral(this BitArray array, int startIndex, int bitLength)
     {
         if (bitLength > 32)
@@ -15,6 +15,6 @@ public static class BitArrayExtension
         return number;
     }
 
-    /// <summary>All bits as a number; 0 when there are more than 32.</summary>
+    /// <summary>Returns all bits as a number; 0 if there are more than 32.</summary>
     public static int ToNumeral(this BitArray? array) => array == null ? 0 : array.GetNumeral(0, array.Length);
 }

@@ -17,7 +17,7 @@ public static class CellCoordUtil
     public static StCellCoord Offset(this StCellCoord cell, StDiagonal diagonal, int repeat = 1) =>
         Offset(Offset(cell, diagonal.Horizontal, repeat), diagonal.Vertical, repeat);
 
-    /// <summary>Brings a cell that left the grid by less than its size back in on the other side.</summary>
+    /// <summary>If a cell has just left the board, brings it back in on the opposite side.</summary>
     public static StCellCoord Wrap(StCellCoord cell, int columns, int rows) =>
         new((columns + cell.X) % columns, (rows + cell.Y) % rows);
 
@@ -28,10 +28,12 @@ public static class CellCoordUtil
 
     public static Vector2 ToVector2(StCellCoord cell) => new(cell.X, cell.Y);
 
-    /// <summary>Compares all bits, unlike the operator.</summary>
+    /// <summary>Compares the whole coordinates. The operator compares only 16 bits of each.</summary>
     public static bool Equals(StCellCoord a, StCellCoord b) => a.X == b.X && a.Y == b.Y;
 
-    /// <summary>The main direction from one cell to another; ties go to the vertical, equal cells give up.</summary>
+    /// <summary>
+    /// Returns the main direction from one cell to another. If it is halfway between two directions, the vertical one counts.
+    /// </summary>
     public static EDirectionType CalcDirectinType(StCellCoord from, StCellCoord to)
     {
         var d = to - from;
@@ -40,13 +42,13 @@ public static class CellCoordUtil
         return d.Y < 0 ? EDirectionType.kDown : EDirectionType.kUp;
     }
 
-    /// <summary>The cell that a mover heading <paramref name="toward"/> is about to enter.</summary>
+    /// <summary>Returns the cell that a player who moves <paramref name="toward"/> a side is about to enter.</summary>
     public static StCellCoord CalculateNextCellCoord(Vector2 position, EDirectionType toward, float colliderSize) =>
         new(position + toward.ToVector2() * (0.1f + colliderSize * 0.5f));
 
     /// <summary>
-    /// Adds the cells that a square collider touches, among the cell of the position and its neighbours
-    /// to the right, above and above-right.
+    /// Adds the cells that a square touches. It checks only the cell of the position and the cells to the right,
+    /// above, and above to the right.
     /// </summary>
     public static void FromCollision(Vector2 position, Vector2 centerOffset, float size, List<StCellCoord> result)
     {

@@ -1,13 +1,13 @@
 namespace Kiv.Common;
 
-/// <summary>A clock that never runs backwards; only differences carry meaning.</summary>
+/// <summary>A clock that never goes back. Use it only to measure how much time has passed.</summary>
 public static class MonotonicClock
 {
     private static TimeProvider _source = TimeProvider.System;
     private static long _sourceStart = TimeProvider.System.GetTimestamp();
     private static double _secondsBefore;
 
-    /// <summary>Where the clock reads the time: that of the running host. The clock goes on from where it stood.</summary>
+    /// <summary>The source of the time. When it is replaced, the clock goes on from its present value.</summary>
     public static TimeProvider Source
     {
         get => _source;
@@ -19,7 +19,7 @@ public static class MonotonicClock
     public static long CurrentMilliseconds => (long)(CurrentSeconds * 1000);
 }
 
-/// <summary>Real time since the program started, with parts of a millisecond.</summary>
+/// <summary>How long the program has been running, more exactly than in whole milliseconds.</summary>
 public static class Uptime
 {
     public static double ElapsedSeconds => MonotonicClock.CurrentSeconds;
@@ -27,7 +27,7 @@ public static class Uptime
     public static double ElapsedMiliseconds => ElapsedSeconds * 1000;
 }
 
-/// <summary>The game server's clock: the time it last told, carried on by the monotonic clock.</summary>
+/// <summary>The clock of the game server. It takes the last time that the server has sent, and adds what has passed since then.</summary>
 public static class ServerTime
 {
     private static DateTime _marked = DateTime.UtcNow;
@@ -37,10 +37,12 @@ public static class ServerTime
 
     public static TimeSpan TimeZoneOffset { get; private set; }
 
-    /// <summary>The time in the server's time zone, by which its days and weeks begin. Players are shown times by their own clock.</summary>
+    /// <summary>
+    /// The time in the server's time zone, which decides when the server's days and weeks begin. Players see times in their own time zone.
+    /// </summary>
     public static DateTime LocalNow => UtcNow + TimeZoneOffset;
 
-    /// <summary>The time left to one of the server's timestamps; negative once it has passed.</summary>
+    /// <summary>Returns the time that is left until a timestamp of the server. It is negative when that has passed.</summary>
     public static TimeSpan Until(long timestamp) => DateTimeExtension.FromUtcTimestamp(timestamp) - UtcNow;
 
     public static TimeSpan Since(long timestamp) => -Until(timestamp);
@@ -54,7 +56,7 @@ public static class ServerTime
     public static void SetTimeZoneOffset(double offsetInSec) => TimeZoneOffset = TimeSpan.FromSeconds(offsetInSec);
 }
 
-/// <summary>Its timestamps, by which matches and timers run, can be held. The calendar goes on.</summary>
+/// <summary>A clock that can be stopped, for matches and timers. Only the timestamps stop, and the calendar goes on.</summary>
 public sealed class PausableTime(TimeProvider source) : TimeProvider
 {
     private readonly Lock _change = new();

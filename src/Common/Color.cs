@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Kiv.Common;
 
-/// <summary>Red, green, blue and alpha from 0 to 1, not multiplied by alpha.</summary>
+/// <summary>A colour as red, green, blue and alpha, each from 0 to 1. The colours aren't multiplied by alpha.</summary>
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
     public static readonly Color White = new(1, 1, 1);
@@ -20,7 +20,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static explicit operator Color(Vector4 value) => new(value.X, value.Y, value.Z, value.W);
 
-    /// <summary>Reads "#RGB", "#RRGGBB" or "#RRGGBBAA", with or without the sign.</summary>
+    /// <summary>Reads "#RGB", "#RRGGBB" or "#RRGGBBAA". The "#" can be missing.</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
         color = White;

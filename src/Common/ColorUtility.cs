@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kiv.Common;
 
-/// <summary>Colours from the hexadecimal texts of tables, with or without a leading '#'.</summary>
+/// <summary>Reads colours from the hexadecimal texts of the tables. They can begin with "#".</summary>
 public static class ColorUtility
 {
     public static Color GetRGBColor(string text, float alpha = 1) =>
@@ -28,24 +28,24 @@ public static class ColorUtility
         return isRead;
     }
 
-    /// <summary>Eight digits without '#', red first; white for anything else.</summary>
+    /// <summary>Reads eight digits without "#", with red first. Returns white for anything else.</summary>
     public static Color FromHex(string? text) =>
         text is { Length: 8 } && uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out _)
             ? Color.Parse(text)
             : Color.White;
 
-    // Packed colours have eight bits for each channel, the one named first in the highest.
+    // These numbers have eight bits for each channel. The channel that comes first in the name has the highest bits.
 
     public static uint RGBHex2ARGBUInt(string text, float alpha = 1) => ReadNumber(text, 6) | (uint)(Math.Clamp(alpha, 0, 1) * 255) << 24;
 
-    /// <summary>Eight digits as they stand, whatever their order means.</summary>
+    /// <summary>Reads eight digits and doesn't change their order.</summary>
     public static uint WebColorHex2Uint(string text) => ReadNumber(text, 8);
 
     public static Color ARGB2Color(uint packed) => RGBA2Color(uint.RotateLeft(packed, 8));
 
     public static Color RGBA2Color(uint packed) => Color.Parse($"{packed:X8}");
 
-    /// <summary>The text within a tag that colours it.</summary>
+    /// <summary>Puts the text into a tag that colours it.</summary>
     public static string ConvertHTMLColorString(string text, Color color) => $"<color={color}>{text}</color>";
 
     private static bool TryParse(string? text, int digits, out Color color)

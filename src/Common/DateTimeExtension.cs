@@ -6,6 +6,6 @@ public static class DateTimeExtension
 
     public static DateTime FromUtcTimestampInMs(long milliseconds) => DateTime.UnixEpoch.AddMilliseconds(milliseconds);
 
-    /// <summary>Seconds since 1970, the clock reading taken as UTC.</summary>
+    /// <summary>Returns the seconds since 1970. The time counts as UTC.</summary>
     public static long ToTimestamp(this DateTime self) => (self.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerSecond;
 }

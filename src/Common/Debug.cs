@@ -8,12 +8,12 @@ public enum LogKind
     Exception,
 }
 
-/// <summary>The log. Caught failures go through <see cref="LogException"/>.</summary>
+/// <summary>Writes the log. For exceptions that were caught, use <see cref="LogException"/>.</summary>
 public static class Debug
 {
     private static readonly bool PrintsAll = Environment.GetEnvironmentVariable("KIV_LOG") is { Length: > 0 };
 
-    /// <summary>Receives every entry, on the thread that wrote it.</summary>
+    /// <summary>Raised for every entry, on the thread that has written it.</summary>
     public static event Action<LogKind, string>? Written;
 
     public static void Log(string message) => Write(LogKind.Info, message);
@@ -26,7 +26,7 @@ public static class Debug
 
     private static void Write(LogKind kind, string message)
     {
-        // A log that fails has nowhere to report it.
+        // If writing the log fails, there is no place to report that.
         try
         {
             if (kind != LogKind.Info || PrintsAll)

@@ -20,11 +20,11 @@ public static class DictionaryExtension
         return value;
     }
 
-    /// <summary>The value of the key, or the default when the key or the whole dictionary is missing.</summary>
+    /// <summary>Returns the value of the key. If the key or the whole dictionary is missing, returns the default.</summary>
     public static TValue? GetOrDefault<TKey, TValue>(this IReadOnlyDictionary<TKey, TValue>? self, TKey key, TValue? defaultValue = default) =>
         self != null && self.TryGetValue(key, out var value) ? value : defaultValue;
 
-    /// <summary>Exchanges two values; false when either key is missing.</summary>
+    /// <summary>Swaps the values of two keys. Returns false if one of them is missing.</summary>
     public static bool TrySwap<TKey, TValue>(this Dictionary<TKey, TValue> self, TKey left, TKey right) where TKey : notnull
     {
         ref var leftValue = ref CollectionsMarshal.GetValueRefOrNullRef(self, left);

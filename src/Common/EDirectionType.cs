@@ -12,7 +12,7 @@ public enum EDirectionType
     kMax = 5,
 }
 
-/// <summary>One horizontal and one vertical direction.</summary>
+/// <summary>A direction between a horizontal and a vertical one.</summary>
 public readonly record struct StDiagonal(EDirectionType Horizontal, EDirectionType Vertical)
 {
     public bool IsValid => Horizontal.IsHorizontal() && Vertical.IsVertical();
@@ -37,7 +37,7 @@ public static class DirectionExtension
     private static readonly EDirectionType[] HorizontalPair = [EDirectionType.kLeft, EDirectionType.kRight];
     private static readonly EDirectionType[] VerticalPair = [EDirectionType.kUp, EDirectionType.kDown];
 
-    /// <summary>Down, up, left, right: the order in which water leaves a bubble.</summary>
+    /// <summary>Down, up, left and right, in the order in which water leaves a bubble.</summary>
     public static ReadOnlySpan<EDirectionType> FourDirections => Four;
 
     public static ReadOnlySpan<EDirectionType> Horizontals => HorizontalPair;
@@ -46,7 +46,7 @@ public static class DirectionExtension
 
     public static EDirectionType Opposite(this EDirectionType direction) => OppositeCache[(int)direction];
 
-    /// <summary>Mirrors about the line x = y, so that up becomes right and left becomes down.</summary>
+    /// <summary>Swaps the axes: up becomes right, and left becomes down.</summary>
     public static EDirectionType Symmetric(this EDirectionType direction) => SymmetricCache[(int)direction];
 
     public static EDirectionType RotateRight(this EDirectionType direction) => RotateRightCache[(int)direction];
@@ -67,7 +67,7 @@ public static class DirectionExtension
     public static bool IsVertical(this EDirectionType direction) =>
         direction is EDirectionType.kUp or EDirectionType.kDown;
 
-    /// <summary>Degrees about the z axis by which a picture that points down is turned to point this way.</summary>
+    /// <summary>Returns by how many degrees to turn a picture that points down, so that it points in this direction.</summary>
     public static float GetRotation(this EDirectionType direction) => direction switch
     {
         EDirectionType.kLeft => -90,

@@ -2,14 +2,14 @@ using System.Reflection;
 
 namespace Kiv.Common;
 
-/// <summary>A number shown or translated for a member of an enumeration.</summary>
+/// <summary>Gives a value of an enum a number, by which it is displayed or translated.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class EnumDisplayIndexAttribute(int displayIndex) : Attribute
 {
     public int DisplayIndex { get; } = displayIndex;
 }
 
-/// <summary>A number that members which belong together share.</summary>
+/// <summary>Gives the values of an enum that belong together the same number.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class EnumDisplayGroupAttribute(int displayGroup) : Attribute
 {
@@ -18,28 +18,28 @@ public sealed class EnumDisplayGroupAttribute(int displayGroup) : Attribute
 
 public static class EnumUtility
 {
-    /// <summary>The member of this value, or the default when there is none.</summary>
+    /// <summary>Returns the enum value with this number, or the default if there is none.</summary>
     public static T CastEnumOrDefault<T>(int value, T defaultValue) where T : struct, Enum
     {
-        // Boxing, but without the conversions it would take to stay generic over the underlying type.
+        // This boxes the value, but it works for enums of every number type.
         var member = Enum.ToObject(typeof(T), value);
         return Enum.IsDefined(typeof(T), member) ? (T)member : defaultValue;
     }
 
-    /// <summary>All members in the order of their values; shared, so never written to.</summary>
+    /// <summary>Returns all values of the enum, in the order of their numbers. Everybody gets the same array, so don't change it.</summary>
     public static T[] GetEnumEntries<T>() where T : struct, Enum => Entries<T>.All;
 
-    /// <summary>The number that <see cref="EnumDisplayIndexAttribute"/> gives the member, or -1.</summary>
+    /// <summary>Returns the number from the value's <see cref="EnumDisplayIndexAttribute"/>, or -1.</summary>
     public static int GetDisplayIndex<T>(this T member) where T : struct, Enum => Display<T>.Indexes.GetValueOrDefault(member, -1);
 
-    /// <summary>The number that <see cref="EnumDisplayGroupAttribute"/> gives the member, or -1.</summary>
+    /// <summary>Returns the number from the value's <see cref="EnumDisplayGroupAttribute"/>, or -1.</summary>
     public static int GetDisplayGroup<T>(this T member) where T : struct, Enum => Display<T>.Groups.GetValueOrDefault(member, -1);
 
     private static class Entries<T> where T : struct, Enum
     {
         public static readonly T[] All = Enum.GetValues<T>();
 
-        // PERF: a generic sort would be compiled anew for each enumeration.
+        // PERF: the generic method would have to be compiled again for each enum.
         static Entries() => Array.Sort((Array)All);
     }
 

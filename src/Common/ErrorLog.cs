@@ -1,6 +1,6 @@
 namespace Kiv.Common;
 
-/// <summary>Collects the errors that are logged while it exists. The program survives them; a test must not.</summary>
+/// <summary>Collects all errors that are logged while this object exists. They don't stop the program, but a test has to fail.</summary>
 public sealed class ErrorLog : IDisposable
 {
     private readonly List<string> _entries = [];
@@ -8,7 +8,7 @@ public sealed class ErrorLog : IDisposable
 
     public ErrorLog() => Debug.Written += Note;
 
-    /// <summary>The errors since the last call.</summary>
+    /// <summary>Returns the errors since the last call.</summary>
     public string[] Take()
     {
         lock (_lock)

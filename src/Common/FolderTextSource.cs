@@ -1,6 +1,8 @@
 namespace Kiv.Common;
 
-/// <summary>Reads texts from plain folders; the first folder that has the text wins. Files there have lower-case names.</summary>
+/// <summary>
+/// Reads texts from ordinary folders. If several folders have the text, the first one counts. The file names have small letters.
+/// </summary>
 public sealed class FolderTextSource(params string[] folders) : ITextSource
 {
     private static readonly string[] Extensions = [".json", ".txt"];
@@ -20,7 +22,7 @@ public sealed class FolderTextSource(params string[] folders) : ITextSource
          where Extensions.Contains(Path.GetExtension(file))
          select folder + Path.GetFileNameWithoutExtension(file)).Distinct().Order(StringComparer.Ordinal);
 
-    /// <summary>The file behind a path, or null. Paths that could leave the folders find nothing.</summary>
+    /// <summary>Returns the file for a path, or null. Paths that would lead out of the folders find nothing.</summary>
     public string? FindFile(string path)
     {
         if (path.Length == 0 || Path.IsPathRooted(path) || path.Contains(':') || path.Split('/', '\\').Contains(".."))
@@ -31,13 +33,15 @@ public sealed class FolderTextSource(params string[] folders) : ITextSource
         return candidates.FirstOrDefault(File.Exists);
     }
 
-    /// <summary>The content folders of the project the program runs in, found by walking up from the program's own folder.</summary>
+    /// <summary>
+    /// Finds the content folders of the project in which the program runs. The search goes up from the program's own folder.
+    /// </summary>
     public static FolderTextSource OfProject()
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
         {
             var content = Path.Combine(folder.FullName, "content");
-            // The tables tell it from any other folder of that name, such as one of the tests: Windows takes "Content" for the same.
+            // The folder "tables" shows that this is the right one. On Windows a test folder named "Content" would match, too.
             if (Directory.Exists(Path.Combine(content, "tables")))
                 return new FolderTextSource(content, Path.Combine(folder.FullName, "artifacts", "content"));
         }

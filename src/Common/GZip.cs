@@ -4,10 +4,10 @@ using System.Text;
 
 namespace Kiv.Common;
 
-/// <summary>Tables and maps travel packed.</summary>
+/// <summary>Packs and unpacks tables and maps, which the server sends packed.</summary>
 public static class GZip
 {
-    /// <summary>A few packed bytes can unpack to any size.</summary>
+    /// <summary>This limit is needed because a few packed bytes can unpack to any size.</summary>
     public const int MaxLength = 64 << 20;
 
     public static byte[] Compress(ReadOnlySpan<byte> bytes)
@@ -18,7 +18,9 @@ public static class GZip
         return packed.ToArray();
     }
 
-    /// <summary>Null when the content is empty. Throws <see cref="InvalidDataException"/> for data that is damaged, cut short or too large.</summary>
+    /// <summary>
+    /// Returns null if the content is empty. Throws <see cref="InvalidDataException"/> if the data is damaged, incomplete or too large.
+    /// </summary>
     public static byte[]? ExtractBytes(byte[] packed)
     {
         using var stream = new GZipStream(new MemoryStream(packed), CompressionMode.Decompress);
@@ -30,7 +32,7 @@ public static class GZip
                 throw new InvalidDataException($"The data unpacks to more than {MaxLength} bytes.");
             plain.Write(step[..count]);
         }
-        // The stream takes a cut for the end. Whole data ends with its unpacked length.
+        // The stream doesn't notice if the end is missing. Complete data ends with the unpacked length.
         if (packed.Length < 18 || BinaryPrimitives.ReadUInt32LittleEndian(packed.AsSpan(^4)) != plain.Length)
             throw new InvalidDataException("The packed data is cut short.");
         return plain.Length == 0 ? null : plain.ToArray();

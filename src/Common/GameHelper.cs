@@ -1,6 +1,6 @@
 namespace Kiv.Common;
 
-/// <summary>By the shape of the screen cameras choose their margins.</summary>
+/// <summary>Finds out the shape of the screen, on which the margins of the cameras depend.</summary>
 public static class GameHelper
 {
     private const float Ratio1609 = 16 / 9f;
@@ -15,7 +15,7 @@ public static class GameHelper
         kUnder1610 = 4,
     }
 
-    /// <param name="aspectRatio">Width over height.</param>
+    /// <param name="aspectRatio">The width divided by the height.</param>
     public static EScreenType GetScreenType(float aspectRatio)
     {
         if (FloatUtil.EQ(aspectRatio, Ratio1609))

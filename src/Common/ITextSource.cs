@@ -1,11 +1,11 @@
 namespace Kiv.Common;
 
-/// <summary>Supplies content by path without extension; letter case is ignored.</summary>
+/// <summary>Reads content files. Their paths have no extension, and upper and lower case don't matter.</summary>
 public interface ITextSource
 {
-    /// <summary>The bytes of the text, or null when there is none.</summary>
+    /// <summary>Returns the content as bytes, or null if there is no such text.</summary>
     byte[]? Read(string path);
 
-    /// <summary>The paths of all texts in a folder such as "Tables/Json/I18N_All/", in alphabetical order.</summary>
+    /// <summary>Returns the paths of all texts in a folder such as "Tables/Json/I18N_All/", in alphabetical order.</summary>
     IEnumerable<string> PathsBelow(string folder);
 }

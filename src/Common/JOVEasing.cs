@@ -1,6 +1,9 @@
 namespace Kiv.Common;
 
-/// <summary>The value at a time of something that begins at a value, changes by an amount and takes a duration to do so.</summary>
+/// <summary>
+/// Calculates a value that changes over time: where it is at this time, if it starts at "begin" and changes
+/// by "change" within the duration.
+/// </summary>
 public delegate float JOVInterpoatorDelegate(float time, float begin, float change, float duration);
 
 public enum EJOVEasingType
@@ -39,10 +42,10 @@ public enum EJOVEasingType
     kSinusoidalInOut,
 }
 
-/// <summary>Easing functions of time, begin value, change and duration.</summary>
+/// <summary>Functions by which a value can speed up and slow down while it changes.</summary>
 public static class JOVEasing
 {
-    // In the order of EJOVEasingType.
+    // In the same order as in <see cref="EJOVEasingType"/>.
     private static readonly JOVInterpoatorDelegate[] Functions =
     [
         Linear, BackIn, BackOut, BackInOut, BounceIn, BounceOut, BounceInOut, CircularIn, CircularOut, CircularInOut,
@@ -60,7 +63,7 @@ public static class JOVEasing
     public static JOVInterpoatorDelegate GetFunctionByName(string typeName) =>
         GetFunctionByType(Enum.Parse<EJOVEasingType>(typeName));
 
-    /// <summary>The eased value of a factor between 0 and 1.</summary>
+    /// <summary>Returns the eased value of a number between 0 and 1.</summary>
     public static float Filter01(EJOVEasingType type, float factor) => GetFunctionByType(type)(factor, 0, 1, 1);
 
     public static float Linear(float t, float b, float c, float d) => c * t / d + b;
@@ -165,7 +168,7 @@ public static class JOVEasing
             : (float)(0.5 * Swing(h - 1, -10 * (h - 1), c, d, period) + c + b);
     }
 
-    /// <summary>A decaying swing around 0; the begin value isn't added.</summary>
+    /// <summary>Returns a value that swings round 0, less and less. The start value is not added.</summary>
     public static float ElasticPunch(float t, float b, float c, float d)
     {
         var x = t / d;

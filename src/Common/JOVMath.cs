@@ -9,18 +9,18 @@ public static class JOVMath
 
     public static float ToSec(int milliseconds) => milliseconds * 0.001f;
 
-    /// <summary>Parts of a thousand to parts of a hundred.</summary>
+    /// <summary>Converts thousandths to percent.</summary>
     public static int FloorToPercentile(int perMille) => perMille / 10;
 
     public static float ToRatio(int perMille) => perMille * 0.001f;
 
-    /// <summary>Writes a value that fits into its field, whose bits are still 0.</summary>
+    /// <summary>Writes a value into some of the bits. They have to be 0 before, and the value has to fit.</summary>
     public static void BitSet(ref ulong packed, uint value, int bitCount, int shift) => packed |= (ulong)value << shift;
 
     public static uint BitGet(ulong packed, int bitCount, int shift) => (uint)((packed >> shift) & ((1UL << bitCount) - 1));
 }
 
-/// <summary>Comparisons that take nearly equal numbers as equal.</summary>
+/// <summary>Compares numbers. If they are almost equal, they count as equal.</summary>
 public static class FloatUtil
 {
     public static bool EQ(float a, float b) =>
@@ -41,11 +41,11 @@ public static class VectorUtil
 
     public static bool Approximate2D(Vector3 a, Vector3 b) => Approximate(a.ToVector2(), b.ToVector2());
 
-    /// <summary>Whether the cell of a position lies on a board of this size.</summary>
+    /// <summary>Whether a position is on a board of this size.</summary>
     public static bool InArea(Vector2 position, int width, int height) =>
         position.X >= 0 && position.X < width && position.Y >= 0 && position.Y < height;
 
-    /// <summary>Degrees clockwise from up, 0 to below 360; 90 for no direction.</summary>
+    /// <summary>Returns the angle in degrees, clockwise from up, from 0 to below 360. For a zero vector it is 90.</summary>
     public static float AngleFromUp(Vector2 vector)
     {
         var length = vector.Length();
@@ -56,7 +56,10 @@ public static class VectorUtil
 
     public static Vector2 ToVector2(this Vector3 vector) => new(vector.X, vector.Y);
 
-    /// <summary>Three numbers between commas; a part that is no number gives 0, any other count (0, 0, 0).</summary>
+    /// <summary>
+    /// Reads three numbers with commas between them. A part that isn't a number counts as 0. If there aren't exactly
+    /// three parts, returns (0, 0, 0).
+    /// </summary>
     public static Vector3 Parse(string? text)
     {
         var parts = text?.Split(',');
@@ -69,7 +72,9 @@ public static class VectorUtil
 
 public static class NumericExtensions
 {
-    /// <summary>1234 gives "1.2K", or "1,2K" by the culture; millions and billions likewise.</summary>
+    /// <summary>
+    /// Shortens large numbers: 1234 becomes "1.2K", or "1,2K" in some languages. Millions and billions have their own letters.
+    /// </summary>
     public static string FormatWithUnit(this long number, CultureInfo culture)
     {
         var unit = 1L;

@@ -6,7 +6,7 @@ namespace Kiv.Common;
 
 public static class JsonHelper
 {
-    /// <summary>Null for a text that is missing or is no such object.</summary>
+    /// <summary>Returns null if the text is missing or isn't an object of this type.</summary>
     public static T? ReadOrDefault<T>(string? json) where T : class
     {
         try
@@ -19,7 +19,7 @@ public static class JsonHelper
         }
     }
 
-    /// <summary>The document without members that are empty, false or 0.</summary>
+    /// <summary>Removes all members from the JSON that are empty, false or 0.</summary>
     public static string MinifyJSON(string body, bool indented = false) =>
         RemoveEmptyChildren(JsonNode.Parse(body))?.ToJsonString(new JsonSerializerOptions { WriteIndented = indented }) ?? "null";
 

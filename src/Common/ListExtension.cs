@@ -4,7 +4,7 @@ namespace Kiv.Common;
 
 public static class ListExtension
 {
-    /// <summary>Cuts the list, or fills it up with generated values.</summary>
+    /// <summary>Shortens the list, or adds new elements until it has this size.</summary>
     public static void Resize<T>(this List<T> self, int size, Func<T>? generator = null)
     {
         if (size < self.Count)
@@ -17,11 +17,11 @@ public static class ListExtension
             self.Add(generator == null ? default! : generator());
     }
 
-    /// <summary>The element, or the default when the index is out of range or the whole list is missing.</summary>
+    /// <summary>Returns the element. If the index is out of range or the whole list is missing, returns the default.</summary>
     public static T? GetOrDefault<T>(this IReadOnlyList<T>? self, int index, T? defaultValue = default) =>
         self.CanBeIndexed(index) ? self[index] : defaultValue;
 
-    /// <summary>Puts the item in place of the first that matches; false when none does.</summary>
+    /// <summary>Replaces the first element that matches. Returns false if none does.</summary>
     public static bool ReplaceFirst<T>(this List<T> self, Predicate<T> match, T item)
     {
         var index = self.FindIndex(match);
@@ -33,25 +33,25 @@ public static class ListExtension
     public static bool CanBeIndexed<T>([NotNullWhen(true)] this IReadOnlyList<T>? self, int index) =>
         self != null && (uint)index < (uint)self.Count;
 
-    /// <summary>The equal element of a sorted list, or else the first larger one.</summary>
+    /// <summary>Finds the element in a sorted list, or else the next larger one.</summary>
     public static bool BinarySearchOrLarger<T>(this List<T>? self, T value, [MaybeNullWhen(false)] out T found, IComparer<T>? comparer = null)
     {
         var index = self?.BinarySearch(value, comparer) ?? 0;
         return TryGet(self, index < 0 ? ~index : index, out found);
     }
 
-    /// <summary>The equal element of a sorted list, or else the last smaller one.</summary>
+    /// <summary>Finds the element in a sorted list, or else the next smaller one.</summary>
     public static bool BinarySearchOrSmaller<T>(this List<T>? self, T value, [MaybeNullWhen(false)] out T found, IComparer<T>? comparer = null)
     {
         var index = self?.BinarySearch(value, comparer) ?? 0;
         return TryGet(self, index < 0 ? ~index - 1 : index, out found);
     }
 
-    /// <summary>A random element, or the default of an empty or missing list.</summary>
+    /// <summary>Returns a random element. If the list is empty or missing, returns the default.</summary>
     public static T? RandomPickOrDefault<T>(this IReadOnlyList<T>? self) =>
         self is { Count: > 0 } ? self[GlobalRandom.Range(0, self.Count)] : default;
 
-    /// <summary>A random element; the weights set how likely each one is.</summary>
+    /// <summary>Returns a random element. The weights say how likely each one is.</summary>
     public static T? RandomPickOrDefault<T>(this IReadOnlyList<T>? self, Func<T, float> weightSelector)
     {
         if (self is not { Count: > 0 })
@@ -80,14 +80,14 @@ public static class ListExtension
 
 public static class QueryExtension
 {
-    /// <summary>Skips elements until the first match, which is the first one given.</summary>
+    /// <summary>Skips all elements before the first match, and returns the rest.</summary>
     public static IEnumerable<T> TakeFrom<T>(this IEnumerable<T> source, Func<T, bool> predicate) =>
         source.SkipWhile(element => !predicate(element));
 
-    /// <summary>The elements in a random order, a new one for each enumeration.</summary>
+    /// <summary>Returns the elements in a random order, which is different in each loop.</summary>
     public static IEnumerable<T> Randomize<T>(this IEnumerable<T> self) => self.OrderBy(_ => GlobalRandom.Value);
 
-    /// <summary>Each key that occurs more than once, in the order of the second occurrences.</summary>
+    /// <summary>Returns each key that occurs more than once.</summary>
     public static IEnumerable<TKey> Duplicate<T, TKey>(this IEnumerable<T> source, Func<T, TKey> selector)
     {
         var seen = new HashSet<TKey>();

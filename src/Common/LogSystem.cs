@@ -20,8 +20,8 @@ public enum ELogCategory
 }
 
 /// <summary>
-/// Messages by category, each with its own level. Calls vanish from builds without the symbol ENABLE_LOGGING,
-/// together with their arguments.
+/// Writes log messages, with a separate level for each category. In builds without the symbol ENABLE_LOGGING the compiler leaves these
+/// calls out, together with their arguments.
 /// </summary>
 public static class LogSystem
 {
@@ -29,7 +29,7 @@ public static class LogSystem
 
     static LogSystem() => Initialize();
 
-    /// <summary>Every category writes all again.</summary>
+    /// <summary>Makes every category write all of its messages again.</summary>
     public static void Initialize()
     {
         Array.Fill(Levels, ELogLevel.kLog);
@@ -38,7 +38,7 @@ public static class LogSystem
 
     public static ELogLevel GetCurrentLogLevel(ELogCategory category) => Levels[(int)category];
 
-    /// <summary>What stands in front of the category's messages.</summary>
+    /// <summary>Returns the name of the category as it appears in the log.</summary>
     public static string GetDisplayString(ELogCategory category) => category.ToString()[1..];
 
     public static void SetLogLevel(ELogCategory category, ELogLevel level) => Levels[(int)category] = level;

@@ -2,7 +2,7 @@ namespace Kiv.Common;
 
 public static class PathExtension
 {
-    /// <summary>The path without its last parts; a separator at its start and end stays.</summary>
+    /// <summary>Removes the last parts of a path. If the path begins or ends with a separator, that one stays.</summary>
     public static string UpperPath(this string path, int upperCount)
     {
         var parts = path.Split(['/', '\\'], StringSplitOptions.RemoveEmptyEntries);
@@ -15,14 +15,14 @@ public static class PathExtension
 
 public static class DirectoryUtil
 {
-    /// <summary>Makes the folder that a file is to lie in.</summary>
+    /// <summary>Creates the folder for a file, if it is missing.</summary>
     public static void EnsureDirectoryExists(string? filePath)
     {
         if (Path.GetDirectoryName(filePath) is { Length: > 0 } folder)
             Directory.CreateDirectory(folder);
     }
 
-    /// <summary>Copies a folder with everything in it over another one.</summary>
+    /// <summary>Copies a folder with everything in it. Files in the target folder are replaced.</summary>
     public static void CopyDirectory(string source, string destination)
     {
         Directory.CreateDirectory(destination);

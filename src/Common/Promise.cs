@@ -1,18 +1,20 @@
 namespace Kiv.Common;
 
-/// <summary>Starts a step's work, which answers once; returns what cancels it, or null.</summary>
+/// <summary>
+/// Starts one step. The step has to call one of the two functions, and only once. Returns an object that cancels the step, or null.
+/// </summary>
 public delegate IDisposable? AcceptOrRejectDelegate(Action accept, Action<Exception?> reject);
 
-/// <summary>A step rejected without saying why.</summary>
+/// <summary>Thrown when a step has failed without an exception.</summary>
 public class PromiseAnonymousRejectException : Exception;
 
-/// <summary>A step answered more than once.</summary>
+/// <summary>Thrown when a step has reported its end more than once.</summary>
 public class PromiseInvalidCallbackOperationException : InvalidOperationException;
 
-/// <summary>A service was used before its initialisation.</summary>
+/// <summary>Thrown when a service is used before it was initialised.</summary>
 public class ObjectNotInitializedException(string message) : Exception(message);
 
-/// <summary>Runs asynchronous steps one after another until they are through or one of them rejects.</summary>
+/// <summary>Runs asynchronous steps one after another, until all are done or one of them fails.</summary>
 public sealed class Promise : IDisposable
 {
     private readonly Queue<AcceptOrRejectDelegate> _steps = new();
@@ -35,7 +37,7 @@ public sealed class Promise : IDisposable
         return this;
     }
 
-    /// <summary>Starts the steps. Disposing the result cancels them, and no callback is called any more.</summary>
+    /// <summary>Starts the steps. Disposing the returned object cancels them, and then no callback is called any more.</summary>
     public IDisposable Done(Action? onComplete, Action<Exception>? onError = null)
     {
         _onComplete = onComplete;
@@ -97,7 +99,7 @@ public sealed class Promise : IDisposable
         {
             owner._running = this;
             _work = start(Accept, Reject);
-            // An answer given before the work was known has already asked for its release.
+            // The step may have ended before this method got its work. The work is then released now.
             if (_isReleased)
                 Release();
         }

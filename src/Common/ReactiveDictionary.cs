@@ -4,7 +4,7 @@ using R3;
 
 namespace Kiv.Common;
 
-/// <summary>A dictionary whose changes can be followed.</summary>
+/// <summary>A dictionary that reports its changes.</summary>
 public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey, TValue>, IDisposable where TKey : notnull
 {
     private readonly Dictionary<TKey, TValue> _values = [];
@@ -16,7 +16,7 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
         Remove,
         Replace,
 
-        /// <summary>The dictionary was cleared or filled anew.</summary>
+        /// <summary>The dictionary was cleared or filled again.</summary>
         Reset,
     }
 
@@ -55,7 +55,7 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
         _changes.OnNext(new Change(ChangeKind.Reset, default, default, default));
     }
 
-    /// <summary>Replaces all entries and notifies once.</summary>
+    /// <summary>Replaces all entries, and reports this as one change.</summary>
     public void ReplaceAll(IEnumerable<KeyValuePair<TKey, TValue>> entries)
     {
         _values.Clear();
@@ -64,13 +64,13 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
         _changes.OnNext(new Change(ChangeKind.Reset, default, default, default));
     }
 
-    /// <summary>Every change, told after it was made.</summary>
+    /// <summary>Reports every change, after it has happened.</summary>
     public Observable<Change> ObserveChanges() => _changes;
 
-    /// <summary>One signal at once and one after every change.</summary>
+    /// <summary>Emits once at the start, and again after every change.</summary>
     public Observable<Unit> ObserveTouch() => _changes.AsUnitObservable().Prepend(Unit.Default);
 
-    /// <summary>The value of the key or the default: now, and whenever it becomes another one.</summary>
+    /// <summary>Emits the value of the key at the start, and again whenever it changes. If the key is missing, emits the default.</summary>
     public Observable<TValue?> ObserveValueOrDefault(TKey key, TValue? defaultValue = default) =>
         Observable.Defer(() => _changes
             .Where(change => change.Kind == ChangeKind.Reset || EqualityComparer<TKey>.Default.Equals(change.Key, key))

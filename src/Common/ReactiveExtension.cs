@@ -4,11 +4,11 @@ namespace Kiv.Common;
 
 public static class ReactiveExtension
 {
-    /// <summary>Follows the stream of the newest value; silent while there is none.</summary>
+    /// <summary>Always follows the stream that belongs to the newest value. If there is no such stream, emits nothing.</summary>
     public static Observable<TOut> SelectSwitch<TIn, TOut>(this Observable<TIn> self, Func<TIn, Observable<TOut>?> selector) =>
         self.Select(value => value == null ? Observable.Never<TOut>() : selector(value) ?? Observable.Never<TOut>()).Switch();
 
-    /// <summary>Disposes this together with the composite.</summary>
+    /// <summary>Disposes this object together with the composite.</summary>
     public static T DisposeWith<T>(this T self, CompositeDisposable composer) where T : IDisposable
     {
         composer.Add(self);
@@ -21,7 +21,7 @@ public static class ReactiveExtension
 
 public static class DisposableHelper
 {
-    /// <summary>Disposes what the field holds, if anything, and empties it.</summary>
+    /// <summary>Disposes the object in the field, and sets the field to null. Returns false if it already was null.</summary>
     public static bool Emptify<T>(ref T? member) where T : class, IDisposable
     {
         if (member == null)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kiv.Common;
 
-/// <summary>A rectangle from its lower left corner, y up.</summary>
+/// <summary>A rectangle, given by its lower left corner and its size; y grows upwards.</summary>
 public readonly record struct Rect(float X, float Y, float Width, float Height)
 {
     public float Left => X;
@@ -23,7 +23,7 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
 
     public bool Overlaps(Rect other) => X < other.Right && other.X < Right && Y < other.Top && other.Y < Top;
 
-    /// <summary>The part in both; empty when they don't meet.</summary>
+    /// <summary>Returns the area that is in both rectangles. It is empty if they don't overlap.</summary>
     public Rect Intersect(Rect other)
     {
         var min = Vector2.Max(Min, other.Min);

@@ -12,7 +12,7 @@ public static class RectExtension
 
     public static Vector2 RightBottom(this Rect rect) => new(rect.Right, rect.Bottom);
 
-    // Padding moves an edge outwards and leaves the others where they are.
+    // Moves this edge outwards. The other edges stay where they are.
     public static Rect PaddingLeft(this Rect rect, float by) => rect with { X = rect.X - by, Width = rect.Width + by };
 
     public static Rect PaddingRight(this Rect rect, float by) => rect with { Width = rect.Width + by };
@@ -21,14 +21,17 @@ public static class RectExtension
 
     public static Rect PaddingBottom(this Rect rect, float by) => rect with { Y = rect.Y - by, Height = rect.Height + by };
 
-    /// <summary>Where a point lies between the edges, each ratio between 0 and 1.</summary>
+    /// <summary>Returns where a point is between the edges, as two numbers from 0 to 1.</summary>
     public static Vector2 InverseLerp(this Rect rect, Vector2 position) =>
         new(Ratio(rect.Left, rect.Right, position.X), Ratio(rect.Bottom, rect.Top, position.Y));
 
     public static Vector2 Lerp(this Rect rect, Vector2 ratio) =>
         rect.Min + rect.Size * Vector2.Clamp(ratio, Vector2.Zero, Vector2.One);
 
-    /// <summary>Where the way from a point inside to one outside crosses the edge, or null.</summary>
+    /// <summary>
+    /// Returns the point where the line from a point inside to one outside crosses the edge. Returns null if
+    /// they aren't on different sides.
+    /// </summary>
     public static Vector2? GetBoundaryIntersectionPoint(this Rect rect, Vector2 inner, Vector2 outer)
     {
         if (!rect.Contains(inner) || rect.Contains(outer))
@@ -39,7 +42,7 @@ public static class RectExtension
             ?? FindCollisionPoint(rect.LeftBottom(), rect.LeftTop(), inner, outer);
     }
 
-    /// <summary>The point where two segments cross, or null; parallel ones never do.</summary>
+    /// <summary>Returns the point where two lines cross, or null. Parallel lines never cross.</summary>
     public static Vector2? FindCollisionPoint(Vector2 a1, Vector2 a2, Vector2 b1, Vector2 b2)
     {
         var a = a2 - a1;

@@ -1,6 +1,6 @@
 namespace Kiv.Common;
 
-/// <summary>Raises events so that a failing handler is logged and the others still run.</summary>
+/// <summary>Raises events. If a handler fails, the error is logged and the other handlers still run.</summary>
 public static class ActionExtension
 {
     public static void SafeInvoke(this Action? self)
@@ -49,7 +49,7 @@ public static class ActionExtension
     }
 }
 
-/// <summary>Asks a callback for its result; the first failing handler ends the call, is logged, and gives the default.</summary>
+/// <summary>Calls a function and returns its result. If it fails, the error is logged and the default is returned.</summary>
 public static class FuncExtension
 {
     public static T? SafeInvoke<T>(this Func<T>? self)

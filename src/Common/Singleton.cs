@@ -1,11 +1,11 @@
 namespace Kiv.Common;
 
-/// <summary>All single instances of the program, so that a host can begin afresh.</summary>
+/// <summary>Keeps track of all singletons, so that a program can start again from the beginning.</summary>
 public static class Singletons
 {
     private static readonly List<Action> Resets = [];
 
-    /// <summary>Forgets every single instance, newest first; the next reader makes a new one.</summary>
+    /// <summary>Removes all singletons, the newest first. They are created again when somebody needs them.</summary>
     public static void ResetAll()
     {
         while (Resets.Count > 0)
@@ -16,11 +16,11 @@ public static class Singletons
         }
     }
 
-    /// <summary>Adds what <see cref="ResetAll"/> does for an instance that was just made.</summary>
+    /// <summary>Adds an action that <see cref="ResetAll"/> will run. Each singleton does this when it is created.</summary>
     public static void OnReset(Action reset) => Resets.Add(reset);
 }
 
-/// <summary>A class with one instance, made when it is first asked for.</summary>
+/// <summary>A class with a single instance, which is created when somebody first needs it.</summary>
 public abstract class Singleton<T> where T : class, new()
 {
     private static T? _instance;
@@ -38,7 +38,7 @@ public abstract class Singleton<T> where T : class, new()
         }
     }
 
-    /// <summary>Disposes the instance if it can be; the next reader makes a new one.</summary>
+    /// <summary>Removes the instance, and disposes it if possible. The next access creates a new one.</summary>
     public static void Purge()
     {
         var old = _instance;
@@ -48,8 +48,8 @@ public abstract class Singleton<T> where T : class, new()
 }
 
 /// <summary>
-/// A service with several implementations: the one of the highest priority whose <see cref="Initialize"/>
-/// doesn't refuse is taken at the first use. Implementations are added at start-up.
+/// A service that has several implementations, of which only one is used. They are added when the program starts. At the first access they
+/// are tried in the order of their priority, until the <see cref="Initialize"/> of one returns true.
 /// </summary>
 public abstract class StrategicSingleton<T> where T : StrategicSingleton<T>
 {
@@ -58,7 +58,7 @@ public abstract class StrategicSingleton<T> where T : StrategicSingleton<T>
 
     public static T Instance => _implementation ?? Choose();
 
-    /// <summary>Among equal priorities the one added first is asked first.</summary>
+    /// <summary>If two have the same priority, the one that was added first is tried first.</summary>
     public static void AddCandidate(int priority, Func<T> create) => Candidates.Add((priority, create));
 
     public static void RegisterImplementation(T implementation)
@@ -74,7 +74,10 @@ public abstract class StrategicSingleton<T> where T : StrategicSingleton<T>
         });
     }
 
-    /// <summary>Prepares the service; false refuses it. A failure is logged and doesn't refuse.</summary>
+    /// <summary>
+    /// Prepares the service. If it returns false, the next implementation is tried. An exception is only logged, and
+    /// this implementation is still used.
+    /// </summary>
     protected virtual bool Initialize() => true;
 
     private static T Choose()

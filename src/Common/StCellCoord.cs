@@ -3,8 +3,7 @@ using System.Numerics;
 namespace Kiv.Common;
 
 /// <summary>
-/// A cell of the board; X grows to the right, Y upwards. Equality and hash use the packed form,
-/// which holds 16 bits of each coordinate.
+/// A cell of the board; X grows to the right and Y upwards. Comparisons and hash codes use only 16 bits of each coordinate.
 /// </summary>
 public readonly struct StCellCoord(int x, int y) : IEquatable<StCellCoord>
 {
@@ -37,14 +36,14 @@ public readonly struct StCellCoord(int x, int y) : IEquatable<StCellCoord>
 
     public static StCellCoord operator -(StCellCoord a, StCellCoord b) => new(a.X - b.X, a.Y - b.Y);
 
-    /// <summary>Moves by the whole cells of the vector; its fractions are cut towards zero.</summary>
+    /// <summary>Adds the whole cells of the vector. Fractions are cut off.</summary>
     public static StCellCoord operator +(StCellCoord a, Vector2 b) => new(a.X + (int)b.X, a.Y + (int)b.Y);
 
-    /// <summary>Steps between two cells when a diagonal step counts one.</summary>
+    /// <summary>Returns the number of steps between two cells. A diagonal step counts as one.</summary>
     public static int CalcDistanceCoord(StCellCoord a, StCellCoord b) =>
         Math.Max(Math.Abs(a.X - b.X), Math.Abs(a.Y - b.Y));
 
-    /// <summary>Steps between two cells along the axes.</summary>
+    /// <summary>Returns the number of steps between two cells, without diagonal steps.</summary>
     public static int CalcBetweenCellCount(StCellCoord a, StCellCoord b) =>
         Math.Abs(a.X - b.X) + Math.Abs(a.Y - b.Y);
 

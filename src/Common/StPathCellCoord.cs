@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kiv.Common;
 
-/// <summary>A cell of the finer grid on which paths are searched: five to the side of a board cell.</summary>
+/// <summary>A cell of the finer grid in which paths are searched. Five of them are as wide as one cell of the board.</summary>
 public readonly record struct StPathCellCoord(int X, int Y)
 {
     public const int PerCell = 5;
@@ -20,7 +20,7 @@ public readonly record struct StPathCellCoord(int X, int Y)
         return new StPathCellCoord(X + step.X * range, Y + step.Y * range);
     }
 
-    /// <summary>The lower left corner on the board.</summary>
+    /// <summary>Returns the position of the lower left corner on the board.</summary>
     public Vector2 ToVector2() => new((float)X / PerCell, (float)Y / PerCell);
 
     public override int GetHashCode() => (Y << 16) | (X & 0xFFFF);

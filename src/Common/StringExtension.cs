@@ -6,13 +6,13 @@ namespace Kiv.Common;
 
 public static partial class StringExtension
 {
-    /// <summary>The first characters followed by three dots, when the text is longer.</summary>
+    /// <summary>Returns the first characters and three dots, if the text is longer.</summary>
     public static string FrontOf(this string text, int length) => length < text.Length ? $"{text[..length]}..." : text;
 
-    /// <summary>Commands as the user types them: the shell of Windows has no "./".</summary>
+    /// <summary>Changes a command to the form that the user has to type. On Windows it has no "./".</summary>
     public static string ForShell(this string text) => OperatingSystem.IsWindows() ? text.Replace("./", "") : text;
 
-    /// <summary>"ChangeCharacter" gives "change_character".</summary>
+    /// <summary>Changes "ChangeCharacter" to "change_character".</summary>
     public static string ToSnakeCase(this string text)
     {
         var result = new StringBuilder(text.Length + 4);
@@ -25,14 +25,14 @@ public static partial class StringExtension
         return result.ToString();
     }
 
-    /// <summary>"change character" gives "ChangeCharacter".</summary>
+    /// <summary>Changes "change character" to "ChangeCharacter".</summary>
     public static string ToPascalCase(this string text) => string.Concat(Words(text).Select(UpperFirst));
 
-    /// <summary>"Change character" gives "changeCharacter".</summary>
+    /// <summary>Changes "Change character" to "changeCharacter".</summary>
     public static string ToCamelCase(this string text) =>
         string.Concat(Words(text).Select((word, i) => i == 0 ? word.ToLowerInvariant() : UpperFirst(word)));
 
-    /// <summary>"changeCharacter" gives "Change Character".</summary>
+    /// <summary>Changes "changeCharacter" to "Change Character".</summary>
     public static string ToProperCase(this string text)
     {
         var result = new StringBuilder(text.Length + 4);
@@ -50,7 +50,7 @@ public static partial class StringExtension
     public static int ParseInt32OrDefault(this string? self, int defaultValue) =>
         int.TryParse(self, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : defaultValue;
 
-    /// <summary>One line without the separator of log fields.</summary>
+    /// <summary>Removes line breaks and the character that separates the fields of a log.</summary>
     public static string ReplaceForbiddenCharacterForTlog(this string? text) =>
         text == null ? "" : LineBreak().Replace(text.Replace('|', '/'), " ");
 

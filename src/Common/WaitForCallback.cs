@@ -13,7 +13,7 @@ public sealed class WaitForCallback : IEnumerator
 
     public WaitForCallback(Action<Action>? operation) => Start(operation == null ? null : () => operation(() => _isWaiting = false));
 
-    /// <summary>The second callback makes the waiting routine fail; the first answer counts.</summary>
+    /// <summary>With the second callback, the operation makes the waiting routine fail. Only the first call counts.</summary>
     public WaitForCallback(Action<Action, Action<Exception>>? operation) =>
         Start(operation == null ? null : () => operation(Accept, Fail));
 
@@ -21,7 +21,9 @@ public sealed class WaitForCallback : IEnumerator
 
     public static WaitForCallback WithError(Action<Action, Action<Exception>> operation) => new(operation);
 
-    /// <summary>Makes the routine fail when no answer has come in real time, counted from the first step.</summary>
+    /// <summary>
+    /// Makes the routine fail if there is no answer after this many seconds of real time. They count from its first step.
+    /// </summary>
     public WaitForCallback Timeout(double seconds, Exception? exception = null)
     {
         _timeLeft = seconds;
@@ -80,7 +82,7 @@ public sealed class WaitForCallback : IEnumerator
     }
 }
 
-/// <summary>Carries a value from a routine to the code that started it.</summary>
+/// <summary>Brings a value from a routine to the code that has started it.</summary>
 public sealed class RoutineResult<T>
 {
     public T? Value { get; set; }
@@ -90,7 +92,7 @@ public sealed class RoutineResult<T>
 
 public static class ForeachAsyncIEnumerableExtension
 {
-    /// <summary>Walks a sequence; each operation calls back when the next element may start.</summary>
+    /// <summary>Goes through a sequence. The operation for each element gets a callback, with which it starts the next one.</summary>
     public static void ForeachAsync<T>(this IEnumerable<T> self, Action<T, Action> each, Action? onComplete = null)
     {
         var elements = self.GetEnumerator();

@@ -2,7 +2,10 @@ namespace Kiv.Common;
 
 public static class WeightedDraw
 {
-    /// <summary>The index that a number from 0 up to the sum of the weights falls on; -1 when it is beyond them, as when all are 0.</summary>
+    /// <summary>
+    /// Returns the index that belongs to a random number. The number has to be below the sum of the weights; otherwise the result is
+    /// -1, as it is when all weights are 0.
+    /// </summary>
     public static int IndexOf(ReadOnlySpan<int> weights, int drawn)
     {
         for (var i = 0; i < weights.Length; i++)
@@ -14,7 +17,7 @@ public static class WeightedDraw
         return -1;
     }
 
-    /// <summary>One of the values, each as likely as its weight says. There must be one with a weight.</summary>
+    /// <summary>Returns one of the values at random. The weights say how likely each one is, and at least one must be above 0.</summary>
     public static T Pick<T>(this Random random, IReadOnlyList<(T Value, int Weight)> choices)
     {
         int[] weights = [.. choices.Select(choice => choice.Weight)];

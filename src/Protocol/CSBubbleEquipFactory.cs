@@ -1,7 +1,8 @@
 namespace Kiv.Protocol;
 
 /// <summary>
-/// Requests that change a character's balloon slots. A slot list holds an inventory index for each slot, -1 for an empty one.
+/// Creates requests that change the balloon slots of a character. A list of slots has the inventory index for
+/// each slot, or -1 for an empty one.
 /// </summary>
 public static class CSBubbleEquipFactory
 {
@@ -13,7 +14,7 @@ public static class CSBubbleEquipFactory
         return request;
     }
 
-    /// <summary>Puts a balloon, or nothing (-1), into one slot. A balloon that sits in another slot swaps places.</summary>
+    /// <summary>Puts a balloon into one slot; -1 empties the slot. If the balloon was in another slot, the two slots are swapped.</summary>
     public static CSBubbleEquip CreateCSBubbleEquip(int characterId, IEnumerable<int> balloons, int newBalloon, int slot)
     {
         var slots = balloons.ToArray();
@@ -24,7 +25,10 @@ public static class CSBubbleEquipFactory
         return CreateToken(characterId, slots);
     }
 
-    /// <summary>Puts new balloons into the first slots; the later ones keep theirs, unless it is one of the new.</summary>
+    /// <summary>
+    /// Puts new balloons into the first slots. The other slots stay as they are, but a balloon that has moved to
+    /// the front leaves its old slot.
+    /// </summary>
     public static CSBubbleEquip CreateCSBubbleEquipFillBubbleFromFront(int characterId, IEnumerable<int> balloons, IEnumerable<int> newBalloons)
     {
         var fill = newBalloons.Where(index => index != -1).Distinct().ToList();

@@ -1,6 +1,8 @@
 namespace Kiv.Protocol;
 
-/// <summary>No record says that the computer plays an account: its open id does. Every screen that shows such an account marks it.</summary>
+/// <summary>
+/// Recognises accounts that a computer plays. Nothing but their open id shows this. Every screen with such an account marks it.
+/// </summary>
 public static class ComputerAccount
 {
     public const string Prefix = "computer-";

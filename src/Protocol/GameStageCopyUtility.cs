@@ -1,11 +1,11 @@
 namespace Kiv.Protocol;
 
-/// <summary>Copies of records that change after they were received.</summary>
+/// <summary>Copies records that are changed after they have arrived.</summary>
 public static class GameStageCopyUtility
 {
     public static PbBoosterInfo Copy(PbBoosterInfo input) => new() { booster_id = input.booster_id, booster_expires = input.booster_expires };
 
-    /// <summary>What was counted in a mode, without the mode, its scores and its tiers. Nothing counts as no play at all.</summary>
+    /// <summary>Copies the counts of a mode, but not the mode itself, its scores and its tiers. For null, all counts are 0.</summary>
     public static PbStatMatchMode Copy(PbStatMatchMode? input)
     {
         var copy = new PbStatMatchMode();
@@ -23,7 +23,7 @@ public static class GameStageCopyUtility
         return copy;
     }
 
-    /// <summary>The item without the characters that wear it.</summary>
+    /// <summary>Copies an item, but not the list of characters who wear it.</summary>
     public static PbItem Copy(PbItem input)
     {
         var copy = new PbItem { item_id = input.item_id, item_idx = input.item_idx, item_count = input.item_count };

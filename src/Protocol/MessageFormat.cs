@@ -7,7 +7,9 @@ using ProtoBuf.Meta;
 
 namespace Kiv.Protocol;
 
-/// <summary>Writes and reads message bodies. Fields and enum values that this program doesn't know are kept.</summary>
+/// <summary>
+/// Writes and reads the content of messages. Fields and enum values that this version of the program doesn't have are kept.
+/// </summary>
 public static class MessageFormat
 {
     private static readonly ConcurrentDictionary<Type, PropertyInfo[]> Inner = [];
@@ -21,10 +23,10 @@ public static class MessageFormat
         return stream.ToArray();
     }
 
-    /// <summary>Writes into a buffer that is used again and again; returns the length.</summary>
+    /// <summary>Writes into a buffer that can be used again. Returns the length.</summary>
     public static int Write<T>(T message, byte[] buffer)
     {
-        // PERF: sent many times a second, so the writer is used again.
+        // PERF: messages are written many times a second, so the writer is kept.
         var writer = _writer ??= new FixedBuffer();
         writer.Begin(buffer);
         Model.Serialize(writer, message);
@@ -36,8 +38,8 @@ public static class MessageFormat
     public static object Read(Type type, ReadOnlyMemory<byte> body) => Model.Deserialize(type, body);
 
     /// <summary>
-    /// Removes the fields that this program doesn't know from the message and all records in it. They can hold anything, so a server that passed
-    /// them on would carry one client's bytes to others.
+    /// Removes all fields that this version doesn't have, from the message and from all records in it. They can contain anything, and the
+    /// server must not send the data of one client to others.
     /// </summary>
     public static void DropUnknown(object message)
     {
@@ -55,7 +57,9 @@ public static class MessageFormat
             (field.PropertyType.GenericTypeArguments is [var element] ? element : field.PropertyType).IsAssignableTo(typeof(IExtensible)))];
     }
 
-    /// <summary>Prepares requests and their replies on a worker thread: the first use of a message takes some milliseconds.</summary>
+    /// <summary>
+    /// Prepares requests and their replies on another thread, because the first use of a message takes some milliseconds.
+    /// </summary>
     public static Task Prepare(IReadOnlyList<MessageType> requests) => Task.Run(() =>
     {
         foreach (var type in requests.Concat(requests.Select(MessageTable.GetReply).OfType<MessageType>()))
@@ -65,7 +69,7 @@ public static class MessageFormat
 
     public static void Prepare(Type messageClass) => Read(messageClass, Write(CreateSample(messageClass)));
 
-    /// <summary>A message with every record that can be in it, and one entry in each list.</summary>
+    /// <summary>Creates a message that has every possible record in it, and one entry in each list.</summary>
     public static object CreateSample(Type messageClass)
     {
         var message = Activator.CreateInstance(messageClass)!;

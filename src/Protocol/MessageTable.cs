@@ -1,8 +1,8 @@
 namespace Kiv.Protocol;
 
 /// <summary>
-/// Names, classes and replies of the message types. All follow from the names in the schema's enum MessageType:
-/// cs_login is the class CSLogin and is answered by sc_login. What doesn't follow the rule is listed here.
+/// The names, classes and replies of all message types. They follow from the names in the enum MessageType of the schema: cs_login has the
+/// class CSLogin, and sc_login is its reply. The exceptions are listed here.
 /// </summary>
 public static class MessageTable
 {
@@ -13,7 +13,7 @@ public static class MessageTable
     private static readonly Lazy<Dictionary<string, MessageType>> TypesByClassName =
         new(() => Enum.GetValues<MessageType>().ToDictionary(ClassName));
 
-    /// <summary>What the client asks on its way into the lobby.</summary>
+    /// <summary>The requests that the client sends between the login and the lobby.</summary>
     public static IReadOnlyList<MessageType> LoginRequests { get; } =
     [
         MessageType.cs_version, MessageType.cs_login, MessageType.cs_get_user_setting_info, MessageType.cs_booster_list,
@@ -25,30 +25,32 @@ public static class MessageTable
         MessageType.cs_show_time_reward, MessageType.cs_check_weekly_ranking_reward, MessageType.cs_show_partner,
     ];
 
-    /// <summary>The name in the schema, or the empty text for a number that is no message type.</summary>
+    /// <summary>Returns the name in the schema. If the number isn't a message type, returns an empty text.</summary>
     public static string Lookup(MessageType type) => Enum.GetName(type) ?? "";
 
     public static MessageType? Find(string name) => Enum.TryParse<MessageType>(name, out var type) && Lookup(type) == name ? type : null;
 
-    /// <summary>The class of the message; null for other numbers and for the session's own messages.</summary>
+    /// <summary>
+    /// Returns the class of the message. Returns null for the messages of the session itself, and for numbers that aren't message types.
+    /// </summary>
     public static Type? GetType(MessageType type)
     {
         if ((uint)type >= (uint)Classes.Length)
             return null;
-        // The session's own messages begin with an underscore.
+        // The names of the session's own messages begin with an underscore.
         return Classes[(int)type] ??= Lookup(type).StartsWith('_') ? null : typeof(MessageTable).Assembly.GetType($"Kiv.Protocol.{ClassName(type)}");
     }
 
-    /// <summary>The type of the messages of a class.</summary>
+    /// <summary>Returns the message type of a class.</summary>
     public static MessageType TypeOf(Type messageClass) => TypesByClassName.Value.TryGetValue(messageClass.Name, out var type)
         ? type
         : throw new ArgumentException($"{messageClass.Name} is no message.");
 
-    /// <summary>The class of what travels over a chat channel; null for the session's own chat message.</summary>
+    /// <summary>Returns the class of the data in a chat channel. Returns null for the session's own chat message.</summary>
     public static Type? GetType(MulticastMessageType type) =>
         type == MulticastMessageType.tiny_chat_message ? typeof(TinyChatMessage) : null;
 
-    /// <summary>The message that answers a request, or null when nothing does.</summary>
+    /// <summary>Returns the message that answers a request, or null if it has no reply.</summary>
     public static MessageType? GetReply(MessageType request)
     {
         switch (request)
@@ -59,7 +61,7 @@ public static class MessageTable
             case MessageType.cs_match_touch: return MessageType.sc_match_touch_failure;
             case MessageType.cs_match_kick_bubble: return MessageType.sc_match_push_bubble;
             case MessageType.cs_chat_message: return MessageType.sc_chat_result;
-            // The server's messages of the same names are pushes, not replies.
+            // The server also has messages with these names, but it sends them on its own and not as replies.
             case MessageType.cs_match_confirm:
             case MessageType.cs_check_waiting_pairing:
             case MessageType.cs_pairing_answer:

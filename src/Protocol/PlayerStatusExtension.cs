@@ -2,17 +2,17 @@ using static Kiv.Protocol.PlayerStatus;
 
 namespace Kiv.Protocol;
 
-/// <summary>What can be done with a player, by the place that the server names.</summary>
+/// <summary>Says what others can do with a player, depending on where the player is at the moment.</summary>
 public static class PlayerStatusExtension
 {
-    // From PS_NORMAL_MATCHING on, each kind of match has three values in a row: searching, in the room, playing.
+    // From PS_NORMAL_MATCHING on, each kind of match has three values: searching, in the room, and playing.
     private const int PhaseCount = 3;
 
     public static bool IsOnline(this PlayerStatus status) => status is not (PS_DISCONNECTED or PS_CONNECTION_LOST or PS_UNREGISTERED);
 
     public static bool CanInvite(this PlayerStatus status) => status == PS_CONNECTED;
 
-    /// <summary>Also for a player who strolls through the plaza, where invitations pop up as in the lobby.</summary>
+    /// <summary>Whether the player can get invitations. They appear in the plaza as well as in the lobby.</summary>
     public static bool GetsInvitations(this PlayerStatus status) => status.CanInvite() || status == PS_IN_PLAZA;
 
     public static bool IsPlayingGame(this PlayerStatus status) =>

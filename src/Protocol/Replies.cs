@@ -4,15 +4,15 @@ using ProtoBuf;
 
 namespace Kiv.Protocol;
 
-/// <summary>Treats all replies alike, whatever their class.</summary>
+/// <summary>Handles replies without knowing their class.</summary>
 public static class Replies
 {
     private static readonly ConcurrentDictionary<Type, PropertyInfo?> ResultFields = new();
 
-    /// <summary>The reply's result code; EC_OK for a message that has none.</summary>
+    /// <summary>Returns the result code of a reply; EC_OK if the message has none.</summary>
     public static ErrorCode ResultOf(object reply) => (ErrorCode)Convert.ToInt32(ResultField(reply.GetType())?.GetValue(reply));
 
-    /// <summary>A reply that says nothing but its result: lists are empty, required fields hold the least that is valid.</summary>
+    /// <summary>Creates a reply that has only a result. Its lists are empty, and required fields have the smallest valid value.</summary>
     public static object Create(Type replyClass, ErrorCode result)
     {
         var reply = CreateEmpty(replyClass);

@@ -1,9 +1,9 @@
 namespace Kiv.Protocol;
 
-/// <summary>Between the server's slots and the part types of items, which share their numbers. Bubbles have slots of their own.</summary>
+/// <summary>Converts between the server's slots and the part types of items, which have the same numbers. Bubbles aren't parts.</summary>
 public static class SlotTypeUtility
 {
-    /// <summary>The part type, or -1 for none.</summary>
+    /// <summary>Returns the part type, or -1 if the slot isn't for a part.</summary>
     public static int ToClient(SlotType slot) => IsPart((int)slot) ? (int)slot : -1;
 
     public static SlotType ToServer(int partType) => IsPart(partType) ? (SlotType)partType : SlotType.ST_UNEQUIPPED;

@@ -2,12 +2,12 @@ using Kiv.Common;
 
 namespace Kiv.Tables;
 
-/// <summary>Finds every table class of this assembly, loads them and keeps them by type.</summary>
+/// <summary>Finds all table classes in this assembly, loads the tables, and returns them by type.</summary>
 public sealed class DataTableLoader
 {
     private static readonly Type[] Types =
     [
-        // Tables that need constructor arguments are loaded by their users.
+        // Tables whose constructor has arguments are loaded by the code that uses them.
         .. typeof(TableDataBase).Assembly.GetTypes()
             .Where(static type => type.IsSubclassOf(typeof(TableDataBase)) && !type.IsAbstract && type.GetConstructor([]) != null),
     ];
@@ -20,18 +20,21 @@ public sealed class DataTableLoader
 
     public static DataTableLoader Instance { get; } = new();
 
-    /// <summary>Where table texts come from. Read from several threads at once.</summary>
+    /// <summary>The source of the tables' texts. Several threads read from it at the same time.</summary>
     public ITextSource Texts { get; set; } = new FolderTextSource();
 
     public IReadOnlyList<TableDataBase> Tables => _registered;
 
-    /// <summary>Whether all tables are those of the last <see cref="Initialized"/>.</summary>
+    /// <summary>Whether the tables have been loaded by <see cref="Initialized"/> and nobody has changed them since.</summary>
     public bool IsLoaded { get; private set; }
 
-    /// <summary>Where the texts that a server sent are kept; null keeps none.</summary>
+    /// <summary>The folder for the tables that a server has sent. If it is null, they aren't stored.</summary>
     public string? CacheFolder { get; private set; }
 
-    /// <summary>Set at boot, after the device id. Tables that are loaded already take their copies from there at once.</summary>
+    /// <summary>
+    /// Sets the folder. Call this when the program starts, after the device id was set. Tables that are already loaded are read
+    /// again if the folder has a copy.
+    /// </summary>
     public void UseCache(string? folder)
     {
         CacheFolder = folder;
@@ -39,7 +42,7 @@ public sealed class DataTableLoader
             Load(table);
     }
 
-    /// <summary>Back to the built-in rows and no cache, for the next program in the same process.</summary>
+    /// <summary>Goes back to the built-in tables without a cache, for the next program in the same process.</summary>
     public void Restore()
     {
         UseCache(null);
@@ -47,16 +50,16 @@ public sealed class DataTableLoader
             Load(table);
     }
 
-    /// <summary>The SHA-256 of the table's present text; null when the table is absent.</summary>
+    /// <summary>Returns the SHA-256 of the table's present text, or null if there is no such table.</summary>
     public byte[]? GetEncryptionLocalFileHash<T>() where T : Table<T> =>
         GetDataTable<T>() is { } table ? EncryptionUtility.Sha256Sum(table.GetLocalFileBytes()) : null;
 
-    /// <summary>Loads every table anew. A table whose text is missing is absent afterwards.</summary>
+    /// <summary>Loads all tables again. If the text of a table is missing, the table doesn't exist afterwards.</summary>
     public void Initialized()
     {
         var tables = Array.ConvertAll(Types, static type => (TableDataBase)Activator.CreateInstance(type)!);
         var loaded = new bool[tables.Length];
-        // No table reads another while it loads.
+        // This is possible because no table needs another one while it loads.
         Parallel.For(0, tables.Length, i => loaded[i] = Load(tables[i]));
         Replace(tables.Where((_, i) => loaded[i]));
         IsLoaded = true;
@@ -64,7 +67,7 @@ public sealed class DataTableLoader
 
     public T? GetDataTable<T>() where T : Table<T> => Table<T>.Get();
 
-    /// <summary>Deletes what servers have sent. The rows stay until the tables are loaded again.</summary>
+    /// <summary>Deletes the tables that servers have sent. Their rows are used until the tables are loaded again.</summary>
     public void DeleteAllTableCacheFile()
     {
         if (_registered.Count == 0)
@@ -72,7 +75,7 @@ public sealed class DataTableLoader
         _registered.ForEach(static table => table.DeleteCacheFile());
     }
 
-    /// <summary>Registers one table, in place of an earlier one of its type.</summary>
+    /// <summary>Adds a table. It replaces an earlier one of the same type.</summary>
     public void SetTableData(TableDataBase table)
     {
         IsLoaded = false;
@@ -81,7 +84,7 @@ public sealed class DataTableLoader
         table.Register();
     }
 
-    // One unreadable table must not keep the others from loading.
+    // If one table can't be read, the others must still be loaded.
     private static bool Load(TableDataBase table)
     {
         try

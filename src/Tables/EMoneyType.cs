@@ -30,10 +30,12 @@ public static class EMoneyTypeExtension
 {
     private const int FirstMoneyItem = 1000;
 
-    /// <summary>The id of the money's item.</summary>
+    /// <summary>Returns the id of the item that stands for this kind of money.</summary>
     public static int ToItemID(this EMoneyType money) => FirstMoneyItem + (int)money;
 
-    /// <summary>The id of the price's item; prices that show no item share that of no money.</summary>
+    /// <summary>
+    /// Returns the id of the item that stands for this kind of price. Kinds without such an item have the one for "no money".
+    /// </summary>
     public static int ToItemID(this ShopPriceType price) => price switch
     {
         ShopPriceType.SPT_VIRIR or ShopPriceType.SPT_CASH or ShopPriceType.SPT_SKILL_POWDER or ShopPriceType.SPT_CORE_POWDER

@@ -2,7 +2,7 @@ using Kiv.Common;
 
 namespace Kiv.Tables;
 
-/// <summary>Loads every table of the game.</summary>
+/// <summary>Loads all tables of the game.</summary>
 public static class GameTables
 {
     public static void Load(ITextSource texts)
@@ -11,7 +11,7 @@ public static class GameTables
         DataTableLoader.Instance.Initialized();
     }
 
-    /// <summary>Leaves loaded tables alone: a server in this process may be reading them.</summary>
+    /// <summary>Loads the tables only if that hasn't happened yet. A server in the same process may be reading them.</summary>
     public static void LoadOnce(ITextSource texts)
     {
         if (!DataTableLoader.Instance.IsLoaded)

@@ -1,9 +1,9 @@
 namespace Kiv.Tables;
 
-/// <summary>Growth by pieces and money, the same for skills and characters: entry n of a list is the step from level n.</summary>
+/// <summary>How skills and characters grow, for pieces and money. Entry n of a list is for rising from level n.</summary>
 internal static class Growth
 {
-    // The money types in which a step can be paid.
+    // The kinds of money with which players can pay.
     private const int Virir = 1;
     private const int Cash = 2;
 

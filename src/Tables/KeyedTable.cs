@@ -1,6 +1,6 @@
 namespace Kiv.Tables;
 
-/// <summary>A table whose rows are found by key. The first row with a key wins.</summary>
+/// <summary>A table whose rows have keys. If several rows have the same key, the first one counts.</summary>
 public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string serverFileName, Func<TRow, TKey> keyOf)
     : Table<TSelf>(sourceName, serverFileName)
     where TSelf : KeyedTable<TSelf, TKey, TRow>
@@ -11,7 +11,7 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
     private IReadOnlyList<int> _repeatedRows = [];
     private List<TRow>? _parsed;
 
-    /// <summary>The rows in file order.</summary>
+    /// <summary>The rows, in the order of the file.</summary>
     public IReadOnlyList<TRow> Rows => _rows.Values;
 
     public IReadOnlyList<TKey> Keys => _rows.Keys;
@@ -26,10 +26,10 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
 
     public TRow? GetRow(TKey key) => _rows.GetValueOrDefault(key);
 
-    /// <summary>The row of the registered table, or null when the table or the row is missing.</summary>
+    /// <summary>Returns a row of the loaded table. If the table or the row is missing, returns null.</summary>
     public static TRow? GetTableRow(TKey key) => Get()?.GetRow(key);
 
-    /// <summary>Puts other rows in place of the current ones.</summary>
+    /// <summary>Replaces all rows.</summary>
     protected void SetRows(IEnumerable<TRow> rows)
     {
         var byKey = new OrderedDictionary<TKey, TRow>();
@@ -41,7 +41,7 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
         OnRowsReplaced();
     }
 
-    /// <summary>Called after the rows changed, for a table that keeps a second index.</summary>
+    /// <summary>Called when the rows have changed. A table with other lists of its rows can build them here.</summary>
     protected virtual void OnRowsReplaced()
     {
     }

@@ -2,18 +2,18 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Tables;
 
-/// <summary>A table with a list of rows for each language; readers see that of the player's language.</summary>
+/// <summary>A table with a separate list of rows for each language. Other code sees only the rows for the player's language.</summary>
 public abstract class LanguageTable<TSelf, TRow>(string sourceName, string serverFileName)
     : RecordTable<TSelf, LanguageLists<TRow>>(sourceName, serverFileName)
     where TSelf : LanguageTable<TSelf, TRow>
     where TRow : class
 {
-    /// <summary>Rows in the player's language, or in English where that has none.</summary>
+    /// <summary>The rows in the player's language. If there are none, the English ones.</summary>
     public IReadOnlyList<TRow> Rows => Row[I18N.Locale] is { Length: > 0 } rows ? rows : Row.English;
 
     public TRow? GetRow(int index) => index >= 0 && index < Rows.Count ? Rows[index] : null;
 
-    /// <summary>The row at that place of the registered table, or null when the table or the row is missing.</summary>
+    /// <summary>Returns a row of the loaded table by its index. If the table or the row is missing, returns null.</summary>
     public static TRow? GetTableRow(int index) => Get()?.GetRow(index);
 }
 
@@ -37,7 +37,7 @@ public sealed class LanguageLists<TRow>
         I18N.Localization.kThai => Thai,
         I18N.Localization.kVietnamese => Vietnamese,
         I18N.Localization.kIndonesian => Indonesian,
-        // Spanish and Portuguese are not offered.
+        // The game doesn't have Spanish and Portuguese.
         _ => English,
     };
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Tables;
 
-/// <summary>A table without keys: every row stays, in file order.</summary>
+/// <summary>A table without keys. It keeps all rows, in the order of the file.</summary>
 public abstract class ListTable<TSelf, TRow>(string sourceName, string serverFileName) : Table<TSelf>(sourceName, serverFileName)
     where TSelf : ListTable<TSelf, TRow>
     where TRow : class
@@ -17,7 +17,7 @@ public abstract class ListTable<TSelf, TRow>(string sourceName, string serverFil
 
     public TRow? GetRow(int index) => index >= 0 && index < _rows.Count ? _rows[index] : null;
 
-    /// <summary>The row at that place of the registered table, or null when the table or the row is missing.</summary>
+    /// <summary>Returns a row of the loaded table by its index. If the table or the row is missing, returns null.</summary>
     public static TRow? GetTableRow(int index) => Get()?.GetRow(index);
 
     private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore) =>

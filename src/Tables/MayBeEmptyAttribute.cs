@@ -1,6 +1,8 @@
 namespace Kiv.Tables;
 
-/// <summary>Says why a table has no rows, or no text. The checker reports every other table without rows.</summary>
+/// <summary>
+/// Marks a table that has no rows or no text, and says why. For all other tables without rows, the checker reports a fault.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class MayBeEmptyAttribute(string reason) : Attribute
 {

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Kiv.Common;
 
-/// <summary>Digests, for comparing files with the server and for forming names.</summary>
+/// <summary>Hashes, for comparing files with those of the server and for making file names.</summary>
 public static class EncryptionUtility
 {
     public static byte[] MD5(byte[] bytes) => System.Security.Cryptography.MD5.HashData(bytes);
@@ -17,6 +17,6 @@ public static class EncryptionUtility
         return digest;
     }
 
-    /// <summary>Lower-case hexadecimal, at least 32 digits.</summary>
+    /// <summary>Writes the hash in small hexadecimal letters, with at least 32 digits.</summary>
     public static string StringifyHash(byte[] digest) => Convert.ToHexStringLower(digest).PadLeft(32, '0');
 }

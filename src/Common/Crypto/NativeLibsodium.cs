@@ -2,12 +2,15 @@ using System.Runtime.InteropServices;
 
 namespace Kiv.Common;
 
-/// <summary>The calls into libsodium, under their own names. Each returns 0 on success; the caller sees to the sizes of the buffers.</summary>
+/// <summary>
+/// The functions of libsodium, with their original names. They return 0 if they succeed. The caller has to provide
+/// buffers that are large enough.
+/// </summary>
 public static partial class NativeLibsodium
 {
-    // With its prefix, since Windows doesn't try one.
+    // The name has the prefix "lib", because Windows doesn't try to add it.
     public const string DLL_NAME = "libsodium";
-#pragma warning disable IDE1006 // libsodium names them so.
+#pragma warning disable IDE1006 // These are the names in libsodium.
     public const int crypto_box_PUBLICKEYBYTES = 32;
     public const int crypto_box_SECRETKEYBYTES = 32;
     public const int crypto_box_SEALBYTES = 48;

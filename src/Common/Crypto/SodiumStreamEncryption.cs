@@ -7,8 +7,8 @@ namespace Kiv.Common;
 public sealed record BoxKeyPairInfo(byte[] PublicKey, byte[] SecretKey);
 
 /// <summary>
-/// Seals what is kept on this device, so that it opens nowhere else. The keys follow from 30 bits of the device id:
-/// enough for caches and saved runs, never for secrets.
+/// Encrypts files so that they can only be read on this device. The key has only 30 bits, which come from the device id. This is enough for
+/// caches and saved runs, but not for secrets.
 /// </summary>
 public static class SodiumStreamEncryption
 {
@@ -17,12 +17,13 @@ public static class SodiumStreamEncryption
     public const int CHACHA20_KEY_BYTES = 32;
     public const int CHACHA20_NONCEBYTES = 8;
 
-    // Neither this nor the generator in GetDeviceRandomBytes may ever change: no stored file would open again.
+    // This number must never change, and neither must the generator in GetDeviceRandomBytes. Otherwise no
+    // stored file could be read any more.
     private const uint SeedOffset = 0x4B69_7621;
 
     private static BoxKeyPairInfo? _deviceBoxKeyPair;
 
-    /// <summary>Hexadecimal digits, at least eight. Set at boot, before anything is sealed or opened.</summary>
+    /// <summary>At least eight hexadecimal digits. They have to be set at the start, before anything is encrypted or decrypted.</summary>
     public static string DeviceId
     {
         get;
@@ -96,7 +97,7 @@ public static class SodiumStreamEncryption
 
     public static byte[] GetDeviceRandomBytes(int length, uint seedOffset)
     {
-        // A generator of our own: that of the class library may change with its version.
+        // This is a generator of our own, because the one of .NET could change with a new version.
         ulong state = unchecked(BinaryPrimitives.ReadUInt32LittleEndian(Unhexify(DeviceId)) + seedOffset) >> 2;
         var bytes = new byte[length];
         for (var i = 0; i < length; i++)
@@ -128,7 +129,7 @@ public static class SodiumStreamEncryption
 
     public static string Hexify(byte[] bytes, int offset, int length) => Convert.ToHexStringLower(bytes, offset, length);
 
-    /// <summary>Skips spaces, hyphens and colons, and an odd last digit.</summary>
+    /// <summary>Reads hexadecimal digits. Spaces, hyphens, colons and a single last digit are ignored.</summary>
     public static byte[] Unhexify(string text)
     {
         if (string.IsNullOrEmpty(text))

@@ -2,10 +2,10 @@ using static Kiv.Tables.Characters.CharacterStatePresetsTable;
 
 namespace Kiv.Tables.Characters;
 
-/// <summary>The animation states that a scene prepares, read down one column of the presets.</summary>
+/// <summary>Finds out which animation states a scene has to prepare. Each scene has a column in the table of presets.</summary>
 public static class AnimationPresetTableExtension
 {
-    /// <summary>Names that are no state, or the state 0, are left out.</summary>
+    /// <summary>Reads one column. Names that don't exist are left out, and so is the state 0.</summary>
     public static List<TState> GetStateList<TState>(this CharacterStatePresetsTable table, Func<CharacterStatePresetsData, string> column)
         where TState : struct, Enum => Parse<TState>(table.Rows.Select(column));
 

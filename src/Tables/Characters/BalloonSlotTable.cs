@@ -13,7 +13,7 @@ public sealed class BalloonSlotTable()
     {
         public int Id { get; init; }
         [JsonPropertyName("Character_Id")] [RowOf<CharacterTable>] public int CharacterId { get; init; }
-        /// <summary>The grade that opens the slot.</summary>
+        /// <summary>The grade of the character at which the slot opens.</summary>
         [JsonPropertyName("Character_Level")] public int CharacterLevel { get; init; }
         /// <summary>Counted from 1.</summary>
         [JsonPropertyName("Slot_Number")] public int SlotNumber { get; init; }

@@ -8,7 +8,7 @@ public sealed class CharacterAnimationStatesTable()
     {
         public int ID { get; init; }
         public int Priority { get; init; }
-        /// <summary>The way the state turns a player: 1 left, 2 right, 3 up, 4 down.</summary>
+        /// <summary>The direction in which the state turns a player: 1 left, 2 right, 3 up, 4 down.</summary>
         public int Direction { get; init; }
     }
 }

@@ -9,24 +9,26 @@ public sealed class CharacterPartTable()
         public int ContentVersion { get; init; }
         public string RootPath { get; init; } = "";
         public string Name { get; init; } = "";
-        /// <summary>head, body, headtop, headfront, bodyrear, effect, props or mmweapon.</summary>
+        /// <summary>One of head, body, headtop, headfront, bodyrear, effect, props and mmweapon.</summary>
         public string PartType { get; init; } = "";
         public string FileName { get; init; } = "";
-        /// <summary>Empty or NONE when there is none; likewise for all paths below.</summary>
+        /// <summary>Empty or NONE if there is none. This is also true for all paths below.</summary>
         public string SubMeshPath { get; init; } = "";
-        /// <summary>The bone the mesh hangs on; 0 makes it a mesh of its own.</summary>
+        /// <summary>The bone to which the mesh is attached. With 0, it is a separate mesh.</summary>
         public int SubMeshBone { get; init; }
         public bool IsSubmeshCombinable { get; init; }
         public string SubMesh2Path { get; init; } = "";
         public int SubMesh2Bone { get; init; }
         public bool IsSubmesh2Combinable { get; init; }
-        /// <summary>A picture printed on the front of the item's meshes.</summary>
+        /// <summary>A picture on the front of the item.</summary>
         public string DecalTexturePath { get; init; } = "";
-        /// <summary>Where its middle lies, as shares of the figure: x to its right and y, separated by a comma.</summary>
+        /// <summary>
+        /// Where the middle of the picture is, as x and y with a comma between them. Both are shares of the figure's size.
+        /// </summary>
         public string DecalPosition { get; init; } = "";
-        /// <summary>Its width, as a share of the figure.</summary>
+        /// <summary>The width of the picture, as a share of the figure's width.</summary>
         public float DecalScale { get; init; }
-        /// <summary>Templates, separated by semicolons.</summary>
+        /// <summary>The paths of templates, with semicolons between them.</summary>
         public string AdditionalObject { get; init; } = "";
         public bool IsAfterImageEffect { get; init; }
         public string Decal2TexturePath { get; init; } = "";

@@ -7,7 +7,7 @@ public sealed class CharacterStatePresetsTable()
     public sealed class CharacterStatePresetsData
     {
         public int ID { get; init; }
-        /// <summary>One state a scene prepares. The list of a scene is its column read down all rows.</summary>
+        /// <summary>An animation state that the lobby prepares. Each column is the list for one scene.</summary>
         public string Lobby { get; init; } = "";
         public string GettingCharacter { get; init; } = "";
         public string MatchingRoom { get; init; } = "";

@@ -2,10 +2,10 @@ using static Kiv.Tables.Characters.CharacterTable;
 
 namespace Kiv.Tables.Characters;
 
-/// <summary>What the growth screens show of a character's statistics: bubbles, power and speed, in that order.</summary>
+/// <summary>Prepares what the growth screens show of a character's levels, in the order bubbles, power and speed.</summary>
 public static class CharacterTableUtility
 {
-    /// <summary>Segments of one gauge.</summary>
+    /// <summary>The number of segments in a gauge.</summary>
     public const int STAT_COUNT = 8;
 
     public const int BUBBLE_INDEX = 0;
@@ -17,15 +17,15 @@ public static class CharacterTableUtility
     private const int GradeCount = 5;
 
     /// <summary>
-    /// The segments of the three gauges at a grade counted from 0. With <paramref name="isNextGrade"/> those that the
-    /// next grade adds are marked.
+    /// Returns the segments of the three gauges. The grade is counted from 0. With <paramref name="isNextGrade"/>, the segments that
+    /// the next grade adds are marked.
     /// </summary>
     public static StGaugeSegment[][] GetCharacterStatActiveList(this CharacterData row, int gradeForStat, bool isNextGrade) =>
         [.. GetStats(row).Select(stat => GetSegments(stat, gradeForStat, isNextGrade))];
 
     /// <summary>
-    /// What changes at each grade: below 0 the start value rises by so much, above 0 the maximum does. A grade at which
-    /// both rise reports the start value; the maximum follows at the next grade without such a rise.
+    /// Returns what changes at each grade. A negative number says by how much the level at the start rises, and a positive one says it for
+    /// the highest level. If both rise at the same grade, the highest level is reported at a later grade.
     /// </summary>
     public static (int Bubble, int Power, int Speed)[] GetCharacterStatDiffList(this CharacterData row)
     {
@@ -66,5 +66,7 @@ public static class CharacterTableUtility
     }
 }
 
-/// <summary>One segment of a gauge: within the start value, within the maximum, added by the next grade.</summary>
+/// <summary>
+/// One segment of a gauge: whether it belongs to the level at the start, to the highest level, and to what the next grade adds.
+/// </summary>
 public readonly record struct StGaugeSegment(bool IsBase, bool IsMax, bool IsAdded);

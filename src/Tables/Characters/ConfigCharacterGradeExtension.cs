@@ -8,7 +8,7 @@ public static class ConfigCharacterGradeExtension
 
     public static int GetPrice(this ConfigCharacterGradeData? row, int currentGrade) => Growth.Step(row?.LevelupPrice, currentGrade);
 
-    /// <summary>Whether the player's money covers the next grade; the price is told in any case.</summary>
+    /// <summary>Whether the player has enough money for the next grade. Returns the price in any case.</summary>
     public static bool CanUpgradeUserWallet(this ConfigCharacterGradeData? row, int currentGrade, long virir, long cash, out int needPrice)
     {
         needPrice = row.GetPrice(currentGrade);

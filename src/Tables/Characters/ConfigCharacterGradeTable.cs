@@ -8,10 +8,10 @@ public sealed class ConfigCharacterGradeTable()
     {
         [RowOf<CharacterTable>] public int CharacterId { get; init; }
         public int MaxLevel { get; init; }
-        /// <summary>Entry n is the step from grade n; entry 0 is getting the character.</summary>
+        /// <summary>How many pieces each grade costs. Entry 0 is for getting the character, and entry n for rising from grade n.</summary>
         public int[] LevelupCount { get; init; } = [];
         public int LevelupPriceType { get; init; }
-        /// <summary>Entry n is the step from grade n; entry 0 is getting the character.</summary>
+        /// <summary>What each grade costs. Entry 0 is for getting the character, and entry n for rising from grade n.</summary>
         public int[] LevelupPrice { get; init; } = [];
         public int GrindingReward { get; init; }
         public int GrindingPriceType { get; init; }

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Characters;
 
-/// <summary>Characters that the code refers to. Ids without a character row belong to the NPC table.</summary>
+/// <summary>Characters to which the code refers. Those without a row among the characters are NPCs.</summary>
 public enum ECharacterIds
 {
     KNone = 0,

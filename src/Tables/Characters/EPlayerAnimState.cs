@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Characters;
 
-/// <summary>Logical animation states of a player; the animation table maps them to states of the mesh.</summary>
+/// <summary>The animation states of a player. A table says which animation of the mesh belongs to each.</summary>
 public enum EPlayerAnimState
 {
     kNone = 0,

@@ -31,24 +31,26 @@ public sealed class ModelsTable()
         public int ModelID { get; init; }
         public string Name { get; init; } = "";
         public string RootPath { get; init; } = "";
-        /// <summary>Whose states the animations name: 1 character, 2 vehicle, 3 and 5 monster, 4 pet.</summary>
+        /// <summary>
+        /// The kind of model, on which the names of its animation states depend: 1 character, 2 vehicle, 3 and 5 monster, 4 pet.
+        /// </summary>
         public int StateType { get; init; }
         public string BonePath { get; init; } = "";
-        /// <summary>A further text among the tables.</summary>
+        /// <summary>The path of another table, which has the animations of this model.</summary>
         public string AnimationTablePath { get; init; } = "";
-        /// <summary>Pixels.</summary>
+        /// <summary>In pixels.</summary>
         public int FaceTextureSizeX { get; init; }
         public int FaceTextureSizeY { get; init; }
         [RowOf<CharacterPartTable>] public int HeadID { get; init; }
         [RowOf<CharacterPartTable>] public int BodyID { get; init; }
         /// <summary>The mesh of pets, vehicles and monsters.</summary>
         public string SubData1 { get; init; } = "";
-        /// <summary>Its second, animated part; NONE for none.</summary>
+        /// <summary>A second, animated part of the mesh; NONE if there isn't one.</summary>
         public string SubData2 { get; init; } = "";
         public string AdditionalObject { get; init; } = "";
-        /// <summary>x, y and z, separated by commas; likewise for the shadows.</summary>
+        /// <summary>x, y and z with commas between them. The columns for the shadow have the same form.</summary>
         public string SkinningScale { get; init; } = "";
-        /// <summary>From here on, bones of the skeleton that things hang on.</summary>
+        /// <summary>This column and the following ones name the bones to which things can be attached.</summary>
         public string BoneBodyrear { get; init; } = "";
         public string BoneTail { get; init; } = "";
         public string BoneHeadFront { get; init; } = "";
@@ -69,23 +71,23 @@ public sealed class ModelsTable()
         [JsonPropertyName("Ingame_Shadow_Pos")] public string IngameShadowPos { get; init; } = "";
         [JsonPropertyName("Ingame_Shadow_Scale")] public string IngameShadowScale { get; init; } = "";
 
-        /// <summary>The rows of the text that <see cref="AnimationTablePath"/> names, in file order.</summary>
+        /// <summary>The rows of the table at <see cref="AnimationTablePath"/>, in the order of the file.</summary>
         [JsonIgnore] public IReadOnlyList<AnimationTablePathData> AnimationTablePathDataList { get; internal set; } = [];
     }
 
-    /// <summary>One group of clips of an animation state; a state may have several.</summary>
+    /// <summary>Some animation clips of a state. A state can have several such rows.</summary>
     public sealed class AnimationTablePathData
     {
-        /// <summary>Rows with the same state add further clips to it.</summary>
+        /// <summary>If several rows have the same state, all their clips belong to it.</summary>
         public int StateID { get; init; }
         public string StateName { get; init; } = "";
-        /// <summary>A clip played once; the loop follows. Empty or NONE when there is none.</summary>
+        /// <summary>A clip that plays once before the clip that repeats. Empty or NONE if there is none.</summary>
         public string Start { get; init; } = "";
-        /// <summary>Moves of the face's texture such as "0.5(64,0);": seconds, then pixels.</summary>
+        /// <summary>How the texture of the face moves. "0.5(64,0);" means: after 0.5 seconds, by 64 pixels to the side.</summary>
         [JsonPropertyName("Start_FaceUV")] public string StartFaceUV { get; init; } = "";
         public string Loop { get; init; } = "";
         [JsonPropertyName("Loop_FaceUV")] public string LoopFaceUV { get; init; } = "";
-        /// <summary>Clips that may take the place of the loop.</summary>
+        /// <summary>A clip that can sometimes play instead of the one that repeats.</summary>
         public string Random0 { get; init; } = "";
         public string Random1 { get; init; } = "";
         public string Random2 { get; init; } = "";

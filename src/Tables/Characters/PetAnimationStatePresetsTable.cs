@@ -7,7 +7,7 @@ public sealed class PetAnimationStatePresetsTable()
     public sealed class PetAnimationStatePresetsData
     {
         public int ID { get; init; }
-        /// <summary>One state a scene prepares, as in the presets of characters.</summary>
+        /// <summary>An animation state that the lobby prepares, as in the presets of characters.</summary>
         public string Lobby { get; init; } = "";
         public string MatchingRoom { get; init; } = "";
         public string Ingame { get; init; } = "";

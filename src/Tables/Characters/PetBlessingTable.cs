@@ -6,7 +6,10 @@ public sealed class PetBlessingTable()
     public sealed class PetBlessingData
     {
         public int BlessingType { get; init; }
-        /// <summary>Outcomes by index: 1000 adds one to the count, others add to the chance. Empty for a skill that can't be blessed.</summary>
+        /// <summary>
+        /// The possible results of a blessing. 1000 adds one more use of the skill, and any other number adds to its chance. Empty
+        /// if the skill can't be blessed.
+        /// </summary>
         public int[] Skill1Effect { get; init; } = [];
         public int[] Skill2Effect { get; init; } = [];
         public int[] Skill3Effect { get; init; } = [];

@@ -9,7 +9,7 @@ public sealed class PetSkillDescriptionTable()
         public int ID { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
-        /// <summary>What fills each placeholder of the description: 1 and 3 the chance, 2 the count.</summary>
+        /// <summary>The values for the placeholders in the description: 1 and 3 for the chance, 2 for the number of uses.</summary>
         public int[] DescriptionType { get; init; } = [];
         [TextKey] public string ConditionDescription { get; init; } = "";
         public string IconResource { get; init; } = "";

@@ -12,15 +12,15 @@ public sealed class PetTable()
         [RowOf<ModelsTable>] public int ModelID { get; init; }
         [ResourcePath("UI/Commons/Pets/image/slice/{0}")] public string SlotImage { get; init; } = "";
         public string EggImage { get; init; } = "";
-        /// <summary>Entry n is the step from level n; entry 0 is getting the pet.</summary>
+        /// <summary>How many pieces each level costs. Entry 0 is for getting the pet, and entry n for rising from level n.</summary>
         public int[] PieceCount { get; init; } = [];
         [RowOf<ItemTable>] public int PieceId { get; init; }
-        /// <summary>Entry n is the step from level n; entry 0 is getting the pet.</summary>
+        /// <summary>What each level costs. Entry 0 is for getting the pet, and entry n for rising from level n.</summary>
         public int[] VirirPrice { get; init; } = [];
         [RowOf<PetBlessingTable>] public int BlessingType { get; init; }
-        /// <summary>The three skills; 0 for none.</summary>
+        /// <summary>The pet's three skills; 0 for none.</summary>
         [RowOf<PetSkillDescriptionTable>] public int[] SkillList { get; init; } = [];
-        /// <summary>By level from 1 on, in thousandths; likewise for the others.</summary>
+        /// <summary>The chance of the skill at each level from 1 on, in thousandths. The other two skills have the same columns.</summary>
         public int[] Skill1Prob { get; init; } = [];
         public int[] Skill1Count { get; init; } = [];
         public int[] Skill2Prob { get; init; } = [];

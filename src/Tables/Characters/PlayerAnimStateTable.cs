@@ -6,19 +6,19 @@ public sealed class PlayerAnimStateTable()
     public sealed class PlayerAnimStateData
     {
         public int AnimState { get; init; }
-        /// <summary>A state of the character's mesh; likewise for all animations here but the vehicle's.</summary>
+        /// <summary>An animation of the character's mesh. So are the other animations in this table, except that of the vehicle.</summary>
         public int CharacterAnimation { get; init; }
-        /// <summary>The way the player is turned first: 1 left, 2 right, 3 up, 4 down.</summary>
+        /// <summary>The direction into which the player is turned first: 1 left, 2 right, 3 up, 4 down.</summary>
         public int Direction { get; init; }
-        /// <summary>Whether the player stays in the default animation below afterwards, instead of standing.</summary>
+        /// <summary>Whether the player changes to the default animation below afterwards. Otherwise they just stand.</summary>
         public bool UseDefaultAnimation { get; init; }
         public int DefaultAnimation { get; init; }
-        /// <summary>Played instead on a vehicle, as a bomb or in a cloud.</summary>
+        /// <summary>Plays instead if the player is on a vehicle, a bomb or a rain cloud.</summary>
         public int RidingCharacterAnimation { get; init; }
         public int VehicleAnimation { get; init; }
-        /// <summary>Whether the state ends with the vehicle's animation.</summary>
+        /// <summary>Whether the state ends together with the animation of the vehicle.</summary>
         public bool MainIsVehicleState { get; init; }
-        /// <summary>Whether the animation quickens with the player.</summary>
+        /// <summary>Whether the animation is faster when the player moves faster.</summary>
         public bool IsChangeAnimSpeedByMoveSpeed { get; init; }
     }
 }

@@ -9,8 +9,8 @@ public sealed class ChatBubbleEmojisTable()
     private const int Emoticon = 12;
 
     /// <summary>
-    /// The emoji that an item gives, by the item's three type columns. With a small second type the third is the emoji's id; a larger one is a
-    /// character, and the third is its emoji number.
+    /// Finds the emoji of an item by the item's three types. If the second type is small, the third is the id of the emoji. If it is
+    /// larger, it is the id of a character, and the third is the emoji's number there.
     /// </summary>
     public ChatBubbleEmojisData? FindOfItem(int type1, int type2, int type3) => type1 != Emoticon ? null
         : type2 <= Emoticon ? Rows.FirstOrDefault(row => row.ID == type3)
@@ -18,23 +18,23 @@ public sealed class ChatBubbleEmojisTable()
 
     public sealed class ChatBubbleEmojisData
     {
-        /// <summary>Unique over the table.</summary>
+        /// <summary>Each emoji has its own id, also across characters.</summary>
         public int ID { get; init; }
         [RowOf<CharacterTable>] public int CharacterID { get; init; }
-        /// <summary>The frames lie at "Ingame/Emoji/images/RootPath/EmojiPath/1" and so on.</summary>
+        /// <summary>The pictures are at "Ingame/Emoji/images/RootPath/EmojiPath/1" and so on.</summary>
         public string RootPath { get; init; } = "";
         public string EmojiPath { get; init; } = "";
-        /// <summary>Number of the emoji among those of its character.</summary>
+        /// <summary>The number of the emoji among those of the same character.</summary>
         public int EmojiID { get; init; }
         /// <summary>In seconds.</summary>
         public float FrameInterval { get; init; }
         public int FrameCount { get; init; }
         [RowOf<ResourcePathSoundClipsTable>] public string SoundClip { get; init; } = "";
-        /// <summary>Name of a JOVMeshCharacter.EState member, letter case ignored.</summary>
+        /// <summary>The name of a value of JOVMeshCharacter.EState. Upper and lower case don't matter.</summary>
         public string AnimationState { get; init; } = "";
-        /// <summary>Without it no balloon is shown, only the sound is heard.</summary>
+        /// <summary>The text in the balloon. If it is empty, there is only the sound and no balloon.</summary>
         [TextKey] public string BubbleTextKey { get; init; } = "";
-        /// <summary>Usable without owning it.</summary>
+        /// <summary>Whether players can use the emoji without owning it.</summary>
         public bool IsBuiltIn { get; init; }
     }
 }

@@ -2,7 +2,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Chat;
 
-/// <summary>Macros that every player has, shown in each reader's own language.</summary>
+/// <summary>Chat macros that every player has. Each reader sees them in their own language.</summary>
 public sealed class ChatSettingsFixedPresetTable()
     : ListTable<ChatSettingsFixedPresetTable,
         ChatSettingsFixedPresetTable.ChatSettingsFixedPresetData>("ChatSettingsFixedPreset", "vk_chat_settings_fixed_preset.json")
@@ -11,7 +11,7 @@ public sealed class ChatSettingsFixedPresetTable()
 
     public sealed class ChatSettingsFixedPresetData
     {
-        /// <summary>Above 0; sent in place of the text.</summary>
+        /// <summary>Always above 0. The client sends this number instead of the text.</summary>
         public int ID { get; init; }
         [TextKey] public string TextKey { get; init; } = "";
     }

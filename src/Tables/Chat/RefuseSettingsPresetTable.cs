@@ -1,13 +1,13 @@
 namespace Kiv.Tables.Chat;
 
-/// <summary>Texts with which invitations are refused.</summary>
+/// <summary>Texts with which players can decline an invitation.</summary>
 public sealed class RefuseSettingsPresetTable()
     : LanguageTable<RefuseSettingsPresetTable, RefuseSettingsPresetTable.RefuseSettingsPresetData>("RefuseSettingsPreset", "vk_refuse_settings_preset.json")
 {
     public sealed class RefuseSettingsPresetData
     {
         public int ID { get; init; }
-        /// <summary>In the language of its list.</summary>
+        /// <summary>The text of the answer. Each language has its own list of texts.</summary>
         public string Text { get; init; } = "";
     }
 }

@@ -1,6 +1,8 @@
 namespace Kiv.Tables.Config;
 
-/// <summary>Places of the on-screen pad by device. No screen reads them: every window lays the pad out alike.</summary>
+/// <summary>
+/// Where the on-screen pad is on each device. No screen uses this table, because the pad is at the same place in every window.
+/// </summary>
 [MayBeEmpty("Every window lays the pad out alike.")]
 public sealed class ConfigDeviceSettingsTable()
     : KeyedTable<ConfigDeviceSettingsTable, string,

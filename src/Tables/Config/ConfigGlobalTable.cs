@@ -2,14 +2,14 @@ using Kiv.Common;
 
 namespace Kiv.Tables.Config;
 
-/// <summary>Single numbers by name.</summary>
+/// <summary>Single numbers, each with a name.</summary>
 public sealed class ConfigGlobalTable()
     : KeyedTable<ConfigGlobalTable, string, ConfigGlobalTable.ConfigGlobalData>("ConfigGlobal", "vk_config_global.json", row => row.ID)
 {
-    /// <summary>On which the server's week begins. A number that is no weekday means Tuesday.</summary>
+    /// <summary>The day on which the server's week begins. If the number isn't a weekday, it is Tuesday.</summary>
     public static DayOfWeek WeeklyResetDay => EnumUtility.CastEnumOrDefault(GetInt("Time:ResetWeekday", 2), DayOfWeek.Tuesday);
 
-    /// <summary>The value of the key, or the fallback when the row is missing.</summary>
+    /// <summary>Returns the value of the key. If the row is missing, returns the fallback.</summary>
     public static int GetInt(string key, int fallback = 0) => GetTableRow(key)?.IntValue ?? fallback;
 
     public sealed class ConfigGlobalData

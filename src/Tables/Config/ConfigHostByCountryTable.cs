@@ -6,36 +6,36 @@ public sealed class ConfigHostByCountryTable()
 {
     public const int NotSupported = -9;
 
-    /// <summary>The region that serves a country; the first row of the country counts.</summary>
+    /// <summary>Returns the region whose server a country uses. If the country has several rows, the first one counts.</summary>
     public static int GetRegionType(string countryName)
     {
         var row = Get()?.Rows.FirstOrDefault(row => row.CountryName.Equals(countryName, StringComparison.OrdinalIgnoreCase));
         return row is { RegionType: 1 or 2 } ? row.RegionType : NotSupported;
     }
 
-    /// <summary>The region of the country that a login names; a country without a row is served from Asia.</summary>
+    /// <summary>Returns the region for the country code of a login. A country without a row uses the server in Asia.</summary>
     public static int GetRegionTypeOfCode(string? letterCode) =>
         Get()?.Rows.FirstOrDefault(row => row.LetterCode != "" && row.LetterCode == letterCode)?.RegionType ?? 1;
 
-    /// <summary>Null when the zone names no country of the table.</summary>
+    /// <summary>Returns null if no country in the table has this time zone.</summary>
     public static ConfigHostByCountryData? FindByTimeZone(string zone) => Get()?.Rows.FirstOrDefault(row => row.TimeZones.Contains(zone));
 
     public sealed class ConfigHostByCountryData
     {
         public int ID { get; init; }
-        /// <summary>Compared ignoring letter case.</summary>
+        /// <summary>Upper and lower case don't matter.</summary>
         public string CountryName { get; init; } = "";
-        /// <summary>As in ISO 3166.</summary>
+        /// <summary>The country code of ISO 3166.</summary>
         public string LetterCode { get; init; } = "";
-        /// <summary>1 Asia, 2 South America; other countries are not served.</summary>
+        /// <summary>1 for Asia, 2 for South America. Other countries have no server.</summary>
         public int RegionType { get; init; }
-        /// <summary>The names of its time zones on every system. One that several countries share is left out.</summary>
+        /// <summary>The names of the country's time zones on all systems. Time zones that several countries share are left out.</summary>
         public string[] TimeZones { get; init; } = [];
 
-        /// <summary>False for the row of all other countries.</summary>
+        /// <summary>Whether this is a real country, and not the row for all others.</summary>
         public bool IsCountry => CountryName != "Unknown";
 
-        /// <summary>What a profile holds as its player's region: the key of the country's name.</summary>
+        /// <summary>The text key of the country's name, which the profiles of its players store.</summary>
         public string Region => IsCountry ? $"REGION:REGION_NAME_{ID}" : CountryName;
     }
 }

@@ -6,7 +6,7 @@ public sealed class ConfigOfferwallTable()
 {
     public sealed class ConfigOfferwallData
     {
-        /// <summary>Name of an environment, such as "OFFERWALL_LIVE".</summary>
+        /// <summary>The name of an environment, such as "OFFERWALL_LIVE".</summary>
         public string Id { get; init; } = "";
         public string AOSSdkKey { get; init; } = "";
         public string IOSSdkKey { get; init; } = "";

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Config;
 
-/// <summary>Surveys on the web, offered to players of a level range.</summary>
+/// <summary>Surveys on web pages, for players of certain levels.</summary>
 [MayBeEmpty("Nobody holds surveys.")]
 public sealed class ConfigSurveyTable()
     : KeyedTable<ConfigSurveyTable, string, ConfigSurveyTable.ConfigSurveyData>("ConfigSurvey", "vk_config_survey.json", row => row.Url)

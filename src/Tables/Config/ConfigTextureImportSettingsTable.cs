@@ -7,7 +7,7 @@ public sealed class ConfigTextureImportSettingsTable()
     : ListTable<ConfigTextureImportSettingsTable,
         ConfigTextureImportSettingsTable.ConfigTextureImportSettingsData>("ConfigTextureImportSettings", "vk_config_texture_import_settings.json")
 {
-    /// <summary>The first row whose folder pattern matches the path.</summary>
+    /// <summary>Returns the first row whose pattern matches the path.</summary>
     public ConfigTextureImportSettingsData? LookupByPath(string path) => Rows.FirstOrDefault(row => TestWildcardMatch(row.FolderPath, path));
 
     public string? GetAtlasName(string path) => LookupByPath(path)?.PackingTag.Trim() is { Length: > 0 } tag ? tag : null;
@@ -17,9 +17,9 @@ public sealed class ConfigTextureImportSettingsTable()
 
     public sealed class ConfigTextureImportSettingsData
     {
-        /// <summary>A path in which * stands for anything.</summary>
+        /// <summary>The pattern of a path, in which * stands for any characters.</summary>
         public string FolderPath { get; init; } = "";
-        /// <summary>Name of the atlas.</summary>
+        /// <summary>The name of the texture atlas.</summary>
         public string PackingTag { get; init; } = "";
         [RowOf<ConfigTexturePresetsTable>] public string TexturePreset { get; init; } = "";
     }

@@ -3,11 +3,11 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Economy;
 
-/// <summary>The content that unlocks as players progress. Content without a row is open to all.</summary>
+/// <summary>The parts of the game that open as players progress. Parts without a row are open to everybody.</summary>
 public sealed class ContentsUnlockTable()
     : KeyedTable<ContentsUnlockTable, int, ContentsUnlockTable.ContentsUnlockData>("ContentsUnlockTable", "vk_contents_unlock_table.json", row => row.Id)
 {
-    // Where several kinds have the same id, the first of these is meant.
+    // If several kinds have the same id, the first kind in this list counts.
     private static readonly EContentType[] SearchOrder = [EContentType.kSkill, EContentType.kContents, EContentType.kGameMode, EContentType.kTraining];
 
     private Dictionary<(EContentType Type, int Id), ContentsUnlockData> _contents = [];
@@ -16,7 +16,7 @@ public sealed class ContentsUnlockTable()
 
     public enum EConditionType { kUndefined, kLevel, kLadderTier, kHasSuperskill }
 
-    /// <summary>The loaded table; before loading an empty one, which locks nothing.</summary>
+    /// <summary>Returns the loaded table. Before it is loaded, returns an empty one, with which everything is open.</summary>
     public static ContentsUnlockTable GetDefault() => Get() ?? new();
 
     protected override void OnRowsReplaced()
@@ -30,20 +30,20 @@ public sealed class ContentsUnlockTable()
 
     public bool HasContents(EContentType type, int id) => _contents.ContainsKey((type, id));
 
-    /// <summary>Whether the content is open without any condition.</summary>
+    /// <summary>Whether this part of the game is open without any condition.</summary>
     public bool IsHasTicket(EContentType type, int id) => GetContentsUnlock(type, id) is not { Condition: not 0 };
 
     public ContentsUnlockData? GetContentsUnlock(int id) =>
         SearchOrder.Select(type => GetContentsUnlock(type, id)).FirstOrDefault(row => row != null);
 
-    /// <summary>The level or skill that the content takes, -1 when it takes none.</summary>
+    /// <summary>Returns the level or the skill that a player needs; -1 for none.</summary>
     public int GetContentUnlockConditionValue(EContentType type, int id) => GetContentsUnlock(type, id)?.Value ?? -1;
 
     public IEnumerable<ContentsUnlockData> GetContentsByContents(EConditionType condition, int value) =>
         SearchOrder.SelectMany(type => _contents.Values.Where(row => row.Category == (int)type))
             .Where(row => row.Condition == (int)condition && row.Value == value);
 
-    /// <summary>Whether a player of that level has the content. A price doesn't open it.</summary>
+    /// <summary>Whether this part of the game is open to a player. Nobody can open it by paying a price.</summary>
     public bool IsUnlock(EContentType type, int id, int level, ISkillInventory inventory) =>
         GetContentsUnlock(type, id) is not { } row || (EConditionType)row.Condition switch
         {
@@ -52,7 +52,7 @@ public sealed class ContentsUnlockTable()
             _ => true,
         };
 
-    /// <summary>The next level that unlocks something announced to the player; 0 when there is none.</summary>
+    /// <summary>Returns the next level at which something opens that the game announces; 0 if there is none.</summary>
     public int GetNextUnlockLevelByCurrentLevel(int currentLevel) =>
         AvailableContents.Select(row => row.Value).Where(level => level > currentLevel).DefaultIfEmpty().Min();
 
@@ -61,7 +61,7 @@ public sealed class ContentsUnlockTable()
     public IEnumerable<ContentsUnlockData> GetNextUnlockContentsByCurrentLevel(int currentLevel) =>
         GetUnlockContentsByLevel(GetNextUnlockLevelByCurrentLevel(currentLevel));
 
-    /// <summary>The unlocks to announce at that level.</summary>
+    /// <summary>Returns what the game announces when a player reaches this level.</summary>
     public IEnumerable<ContentsUnlockData> GetUnlockContentsByLevel(int level) =>
         AvailableContents.Where(row => row.Value == level).OrderBy(row => row.VisualizationPriority);
 
@@ -71,9 +71,9 @@ public sealed class ContentsUnlockTable()
     public sealed class ContentsUnlockData
     {
         public int Id { get; init; }
-        /// <summary>The id of the mode, skill or training, or an EUnlockIdForContents value.</summary>
+        /// <summary>The id of a mode, skill or training, or a value of <see cref="EUnlockIdForContents"/>.</summary>
         [JsonPropertyName("Data_Id")] public int DataId { get; init; }
-        /// <summary>An EContentType value; a row with 0 locks nothing.</summary>
+        /// <summary>A value of <see cref="EContentType"/>. With 0, the row has no effect.</summary>
         public int Category { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string ContentsDescrption { get; init; } = "";
@@ -82,20 +82,20 @@ public sealed class ContentsUnlockTable()
         [ResourcePath] public string Spritepath { get; init; } = "";
         [ResourcePath] public string BackgroundSpritepath { get; init; } = "";
         [ResourcePath] public string FrameSpritepath { get; init; } = "";
-        /// <summary>An EConditionType value.</summary>
+        /// <summary>A value of <see cref="EConditionType"/>.</summary>
         public int Condition { get; init; }
-        /// <summary>The level or the super skill.</summary>
+        /// <summary>The level or the super skill that a player needs.</summary>
         public int Value { get; init; }
         public int MoneyType { get; init; }
         public int Price { get; init; }
-        /// <summary>Whether players are told of it.</summary>
+        /// <summary>Whether the game announces it.</summary>
         public bool UnlockNotify { get; init; }
         public int VisualizationPriority { get; init; }
-        /// <summary>The lobby command that leads to it.</summary>
+        /// <summary>The lobby command that opens this part of the game.</summary>
         public string QuickLink { get; init; } = "";
         public bool UnlockNotifyInLobby { get; init; }
 
-        /// <summary>What a player has to do first; empty when there is nothing.</summary>
+        /// <summary>Returns the text that says what a player has to do first. It is empty if there is nothing to do.</summary>
         public string GetLockConditionText() => (EConditionType)Condition switch
         {
             EConditionType.kLevel => I18N.Format("COMMON:MGS_SKILL_TRAINING_UNLOCK", Value),

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy;
 
-/// <summary>Features that unlock as players progress.</summary>
+/// <summary>Features that open as players progress.</summary>
 public enum EUnlockIdForContents
 {
     kCoreSlot1 = 10000001,

@@ -14,7 +14,7 @@ public interface IWallet
 
 public static class WalletExtension
 {
-    /// <summary>0 for money that players don't hold.</summary>
+    /// <summary>Returns 0 for a kind of money that players can't have.</summary>
     public static long GetMoneyQuantity(this IWallet wallet, EMoneyType money) => money switch
     {
         EMoneyType.kVirir => wallet.Virir,

@@ -6,16 +6,19 @@ namespace Kiv.Tables.Economy;
 public interface ISkillInventory
 {
     bool HasSuperSkill(int skillId);
-    /// <summary>How many uses of a basic skill are left.</summary>
+    /// <summary>Returns how many times the player can still use a basic skill.</summary>
     int GetSkillCount(int skillId);
-    /// <summary>Whether the skill is free at present.</summary>
+    /// <summary>Whether the skill is free at the moment.</summary>
     bool IsInFreePass(int skillId);
 }
 
-/// <summary>Which skills screens offer, and which of them the player may take.</summary>
+/// <summary>Which skills the screens offer, and which of them a player can choose.</summary>
 public static class SkillChoice
 {
-    /// <summary>The skills of a class in their order, without those of later versions; only those for bots or only the others on request.</summary>
+    /// <summary>
+    /// Returns the skills of a class in their order. Skills of later versions are left out. <paramref name="forBots"/> can limit the list
+    /// to skills that computer players use, or to the others.
+    /// </summary>
     public static List<SkillDescriptionTable.SkillDescriptionData> GetSkills(ESkillClassType skillClass, int contentsVersion, bool? forBots = null) =>
     [
         .. from row in SkillDescriptionTable.Get()?.Rows ?? []
@@ -26,15 +29,18 @@ public static class SkillChoice
            select row,
     ];
 
-    /// <summary>Whether each use of a basic skill is paid for in such a match.</summary>
+    /// <summary>Whether players pay for each use of a basic skill in this match.</summary>
     public static bool TakesTickets(GameMode mode, bool isTreasureIsland) =>
         isTreasureIsland || GameModesTable.GetTableRow((int)mode) is not { ShowFreePass: false };
 
-    /// <summary>The price of one use without a ticket.</summary>
+    /// <summary>Returns the price of one use for a player without a ticket.</summary>
     public static (EMoneyType Money, int Price) PriceOf(int skillId) =>
         SkillDescriptionTable.GetTableRow(skillId) is { } row ? ((EMoneyType)row.IngamePurchaseMoneyType, row.IngamePurchasePrice) : default;
 
-    /// <summary>Super skills always; basic ones that are free, owned or within the player's means.</summary>
+    /// <summary>
+    /// Whether the player can choose a skill. They always can if it is a super skill. A basic skill must be free, or the player must
+    /// own it or have enough money for it.
+    /// </summary>
     public static bool IsSelectableSkill(int id, ISkillInventory inventory, IWallet wallet)
     {
         var row = SkillDescriptionTable.GetTableRow(id);

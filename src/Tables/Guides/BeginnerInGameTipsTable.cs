@@ -7,14 +7,14 @@ public sealed class BeginnerInGameTipsTable()
 {
     public sealed class BeginnerInGameTipsData
     {
-        /// <summary>The event that shows the tip.</summary>
+        /// <summary>The number of the event in the match that shows the tip.</summary>
         public int ID { get; init; }
-        /// <summary>How long it stays.</summary>
+        /// <summary>How many seconds the tip stays on screen.</summary>
         public float Second { get; init; }
-        /// <summary>How often it is shown at most.</summary>
+        /// <summary>How many times the tip is shown at most.</summary>
         public int Count { get; init; }
         public bool CanSkipForExperiencedUser { get; init; }
-        /// <summary>Lines shown together.</summary>
+        /// <summary>The lines of the tip, which are shown together.</summary>
         [TextKey] public string[] TipTexts { get; init; } = [];
     }
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Guides;
 
-/// <summary>Blocks below the head of an encyclopedia page. A scale of 0 or less counts as 1.</summary>
+/// <summary>The parts of an encyclopedia page below its head. A scale of 0 or less counts as 1.</summary>
 public sealed class EncyclopediaContentsTable()
     : ListTable<EncyclopediaContentsTable, EncyclopediaContentsTable.EncyclopediaContentsData>("EncyclopediaContents", "vk_encyclopedia_contents.json")
 {

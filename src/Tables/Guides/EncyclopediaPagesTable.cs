@@ -7,12 +7,12 @@ public sealed class EncyclopediaPagesTable()
 {
     public sealed class EncyclopediaPagesData
     {
-        /// <summary>An EPage value of the encyclopedia.</summary>
+        /// <summary>A value of the encyclopedia's EPage.</summary>
         public int ID { get; init; }
         public bool EnableTitle { get; init; }
-        /// <summary>Also the name in the list of pages.</summary>
+        /// <summary>The title of the page. The list of pages shows it, too.</summary>
         [TextKey] public string TitleText { get; init; } = "";
-        /// <summary>Up to three pictures in a row.</summary>
+        /// <summary>Whether the page has up to three pictures in a row.</summary>
         public bool EnableLayout1 { get; init; }
         [JsonPropertyName("Layout1_Image1")]
         [ResourcePath] public string Layout1Image1 { get; init; } = "";
@@ -32,7 +32,7 @@ public sealed class EncyclopediaPagesTable()
         public float Layout1Image3ScaleX { get; init; }
         [JsonPropertyName("Layout1_Image3_ScaleY")]
         public float Layout1Image3ScaleY { get; init; }
-        /// <summary>One picture with a text.</summary>
+        /// <summary>Whether the page has one picture with a text.</summary>
         public bool EnableLayout2 { get; init; }
         [JsonPropertyName("layout2_Image1")]
         [ResourcePath] public string Layout2Image1 { get; init; } = "";

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Guides;
 
-/// <summary>Guides shown at the first visit to a mode's room.</summary>
+/// <summary>Guides that appear when a player enters the room of a mode for the first time.</summary>
 public sealed class GameModeGuidePopupTable()
     : KeyedTable<GameModeGuidePopupTable, int,
         GameModeGuidePopupTable.GameModeGuidePopupData>("GameModeGuidePopup", "vk_game_mode_guide_popup.json", row => row.ID)
@@ -13,9 +13,9 @@ public sealed class GameModeGuidePopupTable()
         [TextKey] public string Title { get; init; } = "";
         [TextKey] public string Desc { get; init; } = "";
         public string Image1Path { get; init; } = "";
-        /// <summary>Empty for a popup with one picture.</summary>
+        /// <summary>Empty if the popup has only one picture.</summary>
         public string Image2Path { get; init; } = "";
-        /// <summary>Modes whose room shows the guide.</summary>
+        /// <summary>The modes whose rooms show the guide.</summary>
         [RowOf<GameModesTable>] public int[] GameMode { get; init; } = [];
     }
 }

@@ -1,15 +1,15 @@
 namespace Kiv.Tables.Guides;
 
-/// <summary>Parts of the interface within a match; each game mode lists its own.</summary>
+/// <summary>The parts of the screen during a match. Each mode has a list of those that it needs.</summary>
 public sealed class GamePlayUITable()
     : KeyedTable<GamePlayUITable, int, GamePlayUITable.GamePlayUIData>("GamePlayUI", "vk_game_play_ui.json", row => row.ID)
 {
     public sealed class GamePlayUIData
     {
         public int ID { get; init; }
-        /// <summary>An EGameUISystemType value.</summary>
+        /// <summary>A value of EGameUISystemType.</summary>
         public int UIType { get; init; }
-        /// <summary>Numbers that the system reads by position.</summary>
+        /// <summary>Numbers for this part of the screen. Their meaning depends on their position in the list.</summary>
         public int[] Integers { get; init; } = [];
         public bool[] Flags { get; init; } = [];
         [TextKey] public string[] Strings { get; init; } = [];

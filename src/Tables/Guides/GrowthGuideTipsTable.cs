@@ -8,7 +8,7 @@ public sealed class GrowthGuideTipsTable()
     {
         public int ID { get; init; }
         [TextKey] public string TipText { get; init; } = "";
-        /// <summary>How likely the tip is; 0 never.</summary>
+        /// <summary>How likely the tip is, compared with the others; 0 for never.</summary>
         public int Weight { get; init; }
     }
 }

@@ -8,9 +8,9 @@ public sealed class LoadingTipsTable()
     {
         public int ID { get; init; }
         [TextKey] public string TipText { get; init; } = "";
-        /// <summary>0 for every match, 1 to 5 for a kind of match, 99 for trainings.</summary>
+        /// <summary>The matches for which the tip is: 0 for all, 1 to 5 for one kind of match, 99 for trainings.</summary>
         public int GameMode { get; init; }
-        /// <summary>How likely the tip is; 0 never.</summary>
+        /// <summary>How likely the tip is, compared with the others; 0 for never.</summary>
         public int Weight { get; init; }
     }
 }

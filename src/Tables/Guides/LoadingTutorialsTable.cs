@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Guides;
 
-/// <summary>Small illustrated guides while a match loads.</summary>
+/// <summary>Short guides with pictures, for the time while a match loads.</summary>
 public sealed class LoadingTutorialsTable()
     : KeyedTable<LoadingTutorialsTable, int, LoadingTutorialsTable.LoadingTutorialsData>("LoadingTutorials", "vk_loading_tutorials.json", row => row.ID)
 {
@@ -10,10 +10,10 @@ public sealed class LoadingTutorialsTable()
         public int MinLevel { get; init; }
         [TextKey] public string Title { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
-        /// <summary>Which of the screen's pictures goes with it.</summary>
+        /// <summary>The index of the picture that the loading screen shows with the guide.</summary>
         public int ProxyIndex { get; init; }
         [RowOf<GameModesTable>] public int[] GameMode { get; init; } = [];
-        /// <summary>Once on each device.</summary>
+        /// <summary>Whether the guide is shown only once on each device.</summary>
         public bool ShowOnce { get; init; }
     }
 }

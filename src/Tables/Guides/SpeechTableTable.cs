@@ -3,7 +3,7 @@ using Kiv.Tables.Paths;
 
 namespace Kiv.Tables.Guides;
 
-/// <summary>Lines that tutorials speak.</summary>
+/// <summary>What the characters say in tutorials.</summary>
 public sealed class SpeechTableTable()
     : KeyedTable<SpeechTableTable, string, SpeechTableTable.SpeechTableData>("SpeechTable", "vk_speech_table.json", row => row.I18NKEY)
 {
@@ -11,11 +11,11 @@ public sealed class SpeechTableTable()
     {
         [JsonPropertyName("I18N_KEY")]
         [TextKey] public string I18NKEY { get; init; } = "";
-        /// <summary>The speaker's name is the text "COMMON:WORD_" and this in upper case.</summary>
+        /// <summary>The speaker. The key of the name's text is "COMMON:WORD_" and this in capital letters.</summary>
         public string Narrator { get; init; } = "";
-        /// <summary>Name of the speaker's pose; empty keeps the one shown.</summary>
+        /// <summary>The name of the speaker's pose. If it is empty, the pose doesn't change.</summary>
         public string SpeechTemplate { get; init; } = "";
-        /// <summary>A recorded voice in place of the speaker's babble, if any.</summary>
+        /// <summary>A recorded voice. If there is none, the speaker babbles.</summary>
         [RowOf<ResourcePathSoundClipsTable>] public string Sound { get; init; } = "";
     }
 }

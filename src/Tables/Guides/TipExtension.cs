@@ -3,14 +3,14 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Guides;
 
-/// <summary>Draws tips at random; the weights set how likely each one is.</summary>
+/// <summary>Picks random tips. The weights say how likely each one is.</summary>
 public static class TipExtension
 {
     private const int AnyMatch = 0;
     private const int Training = 99;
     private static int? _lastGrowthGuideTip;
 
-    /// <summary>A tip for the loading screen of a match.</summary>
+    /// <summary>Returns a tip for the loading screen of a match.</summary>
     public static string GetTip(this LoadingTipsTable? table, int gameMode)
     {
         var group = gameMode switch
@@ -31,7 +31,7 @@ public static class TipExtension
             ? text
             : I18N.Get("LOADINGTUTO:MSG_WELCOME_TO_VUVIZOZA");
 
-    /// <summary>A tip for the lobby, never the same twice in a row while there is another.</summary>
+    /// <summary>Returns a tip for the lobby. The same tip doesn't come twice in a row, unless it is the only one.</summary>
     public static string GetTip(this GrowthGuideTipsTable? table)
     {
         var tip = Draw(table?.Rows.Where(row => row.ID != _lastGrowthGuideTip), row => row.Weight)

@@ -1,36 +1,36 @@
 namespace Kiv.Tables.Items;
 
-/// <summary>The kinds of items, each with what the two further type columns hold.</summary>
+/// <summary>The kinds of items. The comments say what the columns Type2 and Type3 mean for each kind.</summary>
 public enum EItemType1
 {
     kNone = 0,
-    /// <summary>Worn: the character it is for, and the region.</summary>
+    /// <summary>Type2 is the character who can wear it, and Type3 the place on the body.</summary>
     kEquip = 1,
     kSkillTicket = 2,
-    /// <summary>An EBoosterType value.</summary>
+    /// <summary>Type2 is a value of EBoosterType.</summary>
     kBoost = 3,
-    /// <summary>The money.</summary>
+    /// <summary>Type2 is the kind of money.</summary>
     kMoney = 4,
     kMegaphone = 5,
     kCore = 6,
     kProfileBorder = 7,
-    /// <summary>The skill.</summary>
+    /// <summary>Type2 is the skill.</summary>
     kSkillPiece = 8,
-    /// <summary>The character.</summary>
+    /// <summary>Type2 is the character.</summary>
     kCharacterPiece = 9,
-    /// <summary>An ESocialItemType value.</summary>
+    /// <summary>Type2 is a value of ESocialItemType.</summary>
     kSocialItem = 10,
     kTreasureIslandDice = 11,
-    /// <summary>The character, and its emoji.</summary>
+    /// <summary>Type2 is the character, and Type3 the character's emoji.</summary>
     kEmoticon = 12,
     kBubblePass = 13,
-    /// <summary>The pet.</summary>
+    /// <summary>Type2 is the pet.</summary>
     kPetPiece = 14,
     kPetFood = 15,
-    /// <summary>The draw it pays for.</summary>
+    /// <summary>Type2 is the draw for which the ticket is.</summary>
     kGachaTicket = 16,
     kBingoTicket = 17,
-    /// <summary>1 equipment, 2 material, 3 key, 4 a ticket for the draw in the last column.</summary>
+    /// <summary>Type2 is 1 for equipment, 2 for material, 3 for a key and 4 for a ticket. For a ticket, Type3 is the draw.</summary>
     kMMItem = 30,
     kEtc = 999,
 }
@@ -39,7 +39,7 @@ public enum EItemGrade { kNonGraded, kDGrade, kCGrade, kBGrade, kAGrade, kSGrade
 
 public static class ItemGradeExtension
 {
-    /// <summary>Empty without a grade.</summary>
+    /// <summary>Returns the letter of a grade. It is empty for items without a grade.</summary>
     public static string Letter(this EItemGrade grade) => grade is > EItemGrade.kNonGraded and < EItemGrade.kMax ? $"{"NDCBAS"[(int)grade]}" : "";
 }
 
@@ -47,7 +47,7 @@ public enum EBoosterType { kVirir = 1, kExp = 2 }
 
 public enum ESocialItemType { kFlower = 1, kRing = 2 }
 
-/// <summary>Boosters that the shop sells.</summary>
+/// <summary>The boosters that the shop sells.</summary>
 public enum EBoostItem { kNone = 0, kVirirBoost = 3011001, kExpBoost = 3021001 }
 
 /// <summary>Items of the season pass.</summary>

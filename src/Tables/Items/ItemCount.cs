@@ -1,9 +1,9 @@
 namespace Kiv.Tables.Items;
 
-/// <summary>A number of one item, such as a reward.</summary>
+/// <summary>An item and how many there are of it, for example as a reward.</summary>
 public readonly record struct ItemCount(int ItemID, int Count)
 {
-    /// <summary>Rewards from pairs of columns; those without an item are none.</summary>
+    /// <summary>Makes a list from pairs of columns. Pairs without an item are left out.</summary>
     internal static List<ItemCount> ListOf(params ReadOnlySpan<(int ItemID, int Count)> columns)
     {
         var items = new List<ItemCount>(columns.Length);

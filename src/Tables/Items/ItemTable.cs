@@ -3,16 +3,16 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Tables.Items;
 
-/// <summary>Everything that a player can own, win, buy or spend.</summary>
+/// <summary>Everything that players can own, win, buy or spend.</summary>
 public sealed class ItemTable()
     : KeyedTable<ItemTable, int, ItemTable.ItemData>("Item", "vk_item.json", row => row.ID)
 {
     private Dictionary<int, ItemData> _skillPieces = [];
 
-    /// <summary>The item that holds pieces of the skill; the last one when there are several.</summary>
+    /// <summary>Returns the item for the pieces of a skill. If there are several, returns the last one.</summary>
     public ItemData? GetSkillPiece(int skillId) => _skillPieces.GetValueOrDefault(skillId);
 
-    /// <summary>The item whose icon shows this one, or null when there is none.</summary>
+    /// <summary>Returns the item whose icon is used for this one, or null if there is none.</summary>
     public ItemData? GetIconItem(int id)
     {
         var visited = new HashSet<int>();
@@ -25,7 +25,7 @@ public sealed class ItemTable()
         return null;
     }
 
-    /// <summary>The kind of the item, kNone for one that doesn't exist.</summary>
+    /// <summary>Returns the kind of an item, or kNone if the item doesn't exist.</summary>
     public static EItemType1 GetItemType(int id) => (EItemType1)(GetTableRow(id)?.Type1 ?? 0);
 
     protected override void OnRowsReplaced()
@@ -39,19 +39,19 @@ public sealed class ItemTable()
     {
         public int ID { get; init; }
         [TextKey] public string Name { get; init; } = "";
-        /// <summary>An EItemType1 value. The meaning of the next two depends on it.</summary>
+        /// <summary>A value of <see cref="EItemType1"/>. The meaning of the next two columns depends on it.</summary>
         public int Type1 { get; init; }
         public int Type2 { get; init; }
         public int Type3 { get; init; }
-        /// <summary>The most that a player may hold.</summary>
+        /// <summary>How many of the item a player can have.</summary>
         public int MaxCount { get; init; }
-        /// <summary>An EItemGrade value; for a core the grade that sets its growth.</summary>
+        /// <summary>A value of <see cref="EItemGrade"/>. For a core, it also decides how the core grows.</summary>
         public int Grade { get; init; }
         public int CostumePoint { get; init; }
         [TextKey] public string Desc { get; init; } = "";
-        /// <summary>The item whose icon is shown for this one.</summary>
+        /// <summary>Another item whose icon is used for this one.</summary>
         [RowOf<ItemTable>] public int OverrideIconID { get; init; }
-        /// <summary>Printed on the icon; none below 1.</summary>
+        /// <summary>The number that is printed on the icon. If it is below 1, there is none.</summary>
         public int SeasonNo { get; init; }
 
         public bool IsPartsItem() => Type1 == (int)EItemType1.kEquip;
@@ -62,7 +62,9 @@ public sealed class ItemTable()
 
         public bool IsExpirable() => IsWearable() || (EItemType1)Type1 is EItemType1.kBoost or EItemType1.kEmoticon;
 
-        /// <summary>The character that an item belongs to, 0 for all; null for items that are not for characters.</summary>
+        /// <summary>
+        /// Returns the character for whom the item is; 0 for all characters. Returns null if the item isn't for characters.
+        /// </summary>
         public int? GetDedicatedCharacterID() => IsPartsItem() || Type1 == (int)EItemType1.kEmoticon ? Type2 : null;
     }
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Match;
 
-/// <summary>Made-up players for computer opponents, of the region the player lives in.</summary>
+/// <summary>Invented names and profiles for computer opponents. They come from the player's own region.</summary>
 public static class AIFakeUserUnion
 {
     public enum ERegion

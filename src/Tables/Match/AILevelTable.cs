@@ -6,25 +6,27 @@ public sealed class AILevelTable()
     public sealed class AILevelData
     {
         public int AILevel { get; init; }
-        /// <summary>Steps from its cell that the bot looks for a way out.</summary>
+        /// <summary>How many steps the computer player looks for a way out.</summary>
         public int SearchDepth { get; init; }
-        /// <summary>Milliseconds of safety the bot keeps to coming water.</summary>
+        /// <summary>How many milliseconds the computer player keeps between themselves and coming water.</summary>
         public int WarningTimestampMargin { get; init; }
-        /// <summary>Chance in per cent that the bot drops where it was going.</summary>
+        /// <summary>How likely the computer player is to choose another goal when something changes near by, in percent.</summary>
         public int ResetDestinationPCT { get; init; }
-        /// <summary>How long the bot keeps diving for a target among water.</summary>
+        /// <summary>For how many milliseconds the computer player takes the risk of walking where water will come.</summary>
         public int DiveIntoDangerMs { get; init; }
         public int CheckInterval { get; init; }
-        /// <summary>This and the following columns are chances in thousandths, unless they name a time or a range.</summary>
+        /// <summary>
+        /// This column and the following ones are chances in thousandths, unless the name says that they are a time or a range.
+        /// </summary>
         public int CheckDangerArea { get; init; }
         public int UseSuperSkill { get; init; }
         public int UseNormalSkill1 { get; init; }
         public int UseNormalSkill2 { get; init; }
-        /// <summary>Milliseconds.</summary>
+        /// <summary>In milliseconds.</summary>
         public int BeforeCastDelay { get; init; }
-        /// <summary>Milliseconds.</summary>
+        /// <summary>In milliseconds.</summary>
         public int AfterCastDelay { get; init; }
-        /// <summary>Milliseconds.</summary>
+        /// <summary>In milliseconds.</summary>
         public int ChargeDelay { get; init; }
         public int DodgeSkill { get; init; }
         public int KickBalloon { get; init; }
@@ -38,7 +40,9 @@ public sealed class AILevelTable()
         public int UseSkillIgnoreHotzone { get; init; }
         public int DontCheckDangerArea { get; init; }
         public int InstallBalloon { get; init; }
-        /// <summary>Thousandths of a cell within which the bot looks for friends before it places a bubble.</summary>
+        /// <summary>
+        /// How near a team-mate has to be to count, before the computer player places a bubble. In thousandths of a cell.
+        /// </summary>
         public int CheckAllyBeforeInstall { get; init; }
         public int GetFlag { get; init; }
         public int ProtectAlly { get; init; }
@@ -46,9 +50,9 @@ public sealed class AILevelTable()
         public int StealFlag { get; init; }
         public int GetClover { get; init; }
         public int AttackHighScore { get; init; }
-        /// <summary>Milliseconds.</summary>
+        /// <summary>In milliseconds.</summary>
         public int NearTouchCheckInterval { get; init; }
-        /// <summary>Milliseconds.</summary>
+        /// <summary>In milliseconds.</summary>
         public int CamouflageDuration { get; init; }
     }
 }

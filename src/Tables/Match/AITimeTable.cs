@@ -6,7 +6,9 @@ public sealed class AITimeTable()
     public sealed class AITimeData
     {
         public int ID { get; init; }
-        /// <summary>The level of the bot in each tenth of the match.</summary>
+        /// <summary>
+        /// The level of the computer player in the first tenth of the match. The other columns are for the following tenths.
+        /// </summary>
         [RowOf<AILevelTable>] public int T1 { get; init; }
         [RowOf<AILevelTable>] public int T2 { get; init; }
         [RowOf<AILevelTable>] public int T3 { get; init; }
@@ -18,7 +20,7 @@ public sealed class AITimeTable()
         [RowOf<AILevelTable>] public int T9 { get; init; }
         [RowOf<AILevelTable>] public int T10 { get; init; }
 
-        /// <param name="tenth">Of the match, from 0.</param>
+        /// <param name="tenth">The tenth of the match, counted from 0.</param>
         public int GetLevel(int tenth) => tenth switch
         {
             0 => T1, 1 => T2, 2 => T3, 3 => T4, 4 => T5, 5 => T6, 6 => T7, 7 => T8, 8 => T9, _ => T10,

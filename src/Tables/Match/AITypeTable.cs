@@ -6,7 +6,10 @@ public sealed class AITypeTable()
     public sealed class AITypeData
     {
         public int AIType { get; init; }
-        /// <summary>Weights of the behaviours in each tenth of the match while the bot's side leads. All twenty lists are as long as this one.</summary>
+        /// <summary>
+        /// How likely each behaviour is in the first tenth of the match, while the computer player's team is ahead. All twenty
+        /// lists must have the same length.
+        /// </summary>
         public int[] W1 { get; init; } = [];
         public int[] W2 { get; init; } = [];
         public int[] W3 { get; init; } = [];
@@ -17,7 +20,7 @@ public sealed class AITypeTable()
         public int[] W8 { get; init; } = [];
         public int[] W9 { get; init; } = [];
         public int[] W10 { get; init; } = [];
-        /// <summary>The same while the bot's side lies behind.</summary>
+        /// <summary>The same for the first tenth of the match while the team is behind.</summary>
         public int[] L1 { get; init; } = [];
         public int[] L2 { get; init; } = [];
         public int[] L3 { get; init; } = [];
@@ -28,10 +31,12 @@ public sealed class AITypeTable()
         public int[] L8 { get; init; } = [];
         public int[] L9 { get; init; } = [];
         public int[] L10 { get; init; } = [];
-        /// <summary>The order in which the bot tries its actions, as action numbers plus 1.</summary>
+        /// <summary>
+        /// The actions in the order in which the computer player tries them. The numbers are one higher than those in the code.
+        /// </summary>
         public int[] Priority { get; init; } = [];
 
-        /// <param name="tenth">Of the match, from 0.</param>
+        /// <param name="tenth">The tenth of the match, counted from 0.</param>
         public int[] GetWeights(bool isAhead, int tenth) =>
             (isAhead ? new[] { W1, W2, W3, W4, W5, W6, W7, W8, W9, W10 } : [L1, L2, L3, L4, L5, L6, L7, L8, L9, L10])[tenth];
     }

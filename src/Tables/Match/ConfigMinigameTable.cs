@@ -4,7 +4,8 @@ public sealed class ConfigMinigameTable()
     : ListTable<ConfigMinigameTable, ConfigMinigameTable.ConfigMinigameData>("ConfigMinigame", "vk_config_minigame.json")
 {
     /// <summary>
-    /// The values of a setting: those for the highest difficulty that is reached, or the highest of all when none is.
+    /// Returns the values of a setting. The row with the highest difficulty that the player has reached counts. If they haven't reached
+    /// any, the one with the highest difficulty of all counts.
     /// </summary>
     public int[]? GetSetting(string minigameType, string key, int difficulty) => Rows
         .Where(row => row.MinigameType == minigameType && row.ConfigKey == key)
@@ -14,12 +15,12 @@ public sealed class ConfigMinigameTable()
 
     public sealed class ConfigMinigameData
     {
-        /// <summary>The name of the minigame's type, such as "kSaveBox".</summary>
+        /// <summary>The type of the minigame, such as "kSaveBox".</summary>
         public string MinigameType { get; init; } = "";
         public string ConfigKey { get; init; } = "";
-        /// <summary>The row counts from this difficulty on.</summary>
+        /// <summary>The difficulty from which on the row counts.</summary>
         public int Difficulty { get; init; }
-        /// <summary>One number stands first in the list; a switch is on when that is not 0.</summary>
+        /// <summary>A setting with a single number has it as the first entry. A switch is on if this entry isn't 0.</summary>
         public int[] Value { get; init; } = [];
     }
 }

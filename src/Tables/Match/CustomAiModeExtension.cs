@@ -3,7 +3,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Match;
 
-/// <summary>How hard computer players of custom matches are.</summary>
+/// <summary>The difficulties of computer players in custom matches.</summary>
 public static class CustomAiModeExtension
 {
     public static string GetAIDifficultyString(this CustomAiMode mode) => mode switch
@@ -14,7 +14,7 @@ public static class CustomAiModeExtension
         _ => "",
     };
 
-    /// <summary>Easy for a number that is no difficulty.</summary>
+    /// <summary>Returns "easy" if the number isn't a difficulty.</summary>
     public static CustomAiMode GetCustomAIMode(int difficulty) =>
         difficulty is >= 1 and <= 3 ? (CustomAiMode)difficulty : CustomAiMode.CAM_EASY;
 }

@@ -3,8 +3,8 @@ using Kiv.Tables.Texts;
 namespace Kiv.Tables.Match;
 
 /// <summary>
-/// What a custom match offers: modes, maps, play times and two skill speeds, each chosen by id.
-/// Stepping goes by value and wraps around.
+/// The settings that a custom match offers: modes, maps, play times, and the speeds of two kinds of skills. Each choice has an id. The
+/// buttons for the next and the previous choice go round in a circle.
 /// </summary>
 public static class CustomConfigTableExtension
 {
@@ -17,7 +17,7 @@ public static class CustomConfigTableExtension
 
     public const int CONST_RANDOMMAP_ID = 0;
 
-    /// <summary>The choice that counts when the chosen one does not exist.</summary>
+    /// <summary>This choice counts if the chosen one doesn't exist.</summary>
     public const int DefaultBepChargeLevelId = 1;
 
     /// <inheritdoc cref="DefaultBepChargeLevelId"/>
@@ -31,13 +31,15 @@ public static class CustomConfigTableExtension
         ThumbnailPath = "UI/JOVScenes/MatchingRoom/CustomMap/image/slice/custom_map_01",
     };
 
-    /// <summary>The offered modes that the server's content version has reached.</summary>
+    /// <summary>Returns the modes that the server's version of the game already has.</summary>
     public static IReadOnlyList<int> AvailableGameModeIdentifiers(int contentVersion) =>
         CustomMatchConfigTable.Get() is { } table
             ? [.. table.CustommatchConfig.GameModes.Where(mode => GameModesTable.GetTableRow(mode)?.ContentsVersion <= contentVersion)]
             : [];
 
-    /// <summary>The maps of a mode in table order; from two maps on, the random map follows.</summary>
+    /// <summary>
+    /// Returns the maps of a mode, in the order of the table. If there are at least two, the choice "random map" follows them.
+    /// </summary>
     public static IReadOnlyList<MapsTable.MapsData> GetEnableMaps(int mode)
     {
         if (MapsTable.Get() is not { Rows.Count: >= 2 } table)
@@ -57,10 +59,10 @@ public static class CustomConfigTableExtension
 
     public static ConfigElement? GetData(EConfigType type, int id) => GetElements(type).ElementAtOrDefault(id);
 
-    /// <summary>The random map when the mode has it, else its first map; 0 without any.</summary>
+    /// <summary>Returns the choice "random map" if the mode has it, or else the only map. Returns 0 if there are no maps.</summary>
     public static int InitMapId(int mode) => GetEnableMaps(mode) is [var only] ? only.ID : CONST_RANDOMMAP_ID;
 
-    /// <summary>Keeps the choice of play time when the mode has as many.</summary>
+    /// <summary>Returns the same play time for another mode, if that mode also has it.</summary>
     public static int InitPlayTimeId(int mode, int id) => id >= 0 && id < GetEnablePlayTime(mode).Count ? id : 0;
 
     public static int PrevMapId(int mode, int id) => Previous(GetEnableMaps(mode).Select(map => map.ID), id);
@@ -105,7 +107,7 @@ public static class CustomConfigTableExtension
         return sorted.Count == 0 ? id : index >= 0 ? sorted[index] : sorted[^1];
     }
 
-    /// <summary>One choice; its id is its place in the list.</summary>
+    /// <summary>One choice of a setting. The id is its index in the list.</summary>
     public abstract record ConfigElement(int Id, int Value)
     {
         public abstract string DisplayName { get; }

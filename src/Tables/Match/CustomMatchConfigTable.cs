@@ -9,9 +9,9 @@ public sealed class CustomMatchConfigTable()
     public sealed class CustommatchConfigData
     {
         public int[] PlayTime { get; init; } = [];
-        /// <summary>How fast skills get ready, in thousandths; 0 switches them off.</summary>
+        /// <summary>How fast super skills get ready, in thousandths; 0 switches them off.</summary>
         public int[] SuperSkillCoolTimeRatio { get; init; } = [];
-        /// <summary>How fast skills get ready, in thousandths; 0 switches them off.</summary>
+        /// <summary>How fast basic skills get ready, in thousandths; 0 switches them off.</summary>
         public int[] SkillCoolTimeRatio { get; init; } = [];
         [RowOf<GameModesTable>] public int[] GameModes { get; init; } = [];
     }

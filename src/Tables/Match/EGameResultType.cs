@@ -9,7 +9,7 @@ public enum EGameResultType
     kLose,
     kRetire,
 
-    /// <summary>The player plays on after the one who sees this has left.</summary>
+    /// <summary>The player who sees this has left the match, and this other player is still in it.</summary>
     kUndecided,
 }
 
@@ -24,7 +24,7 @@ public static class EGameResultTypeExtension
         _ => EGameResultType.kLose,
     };
 
-    /// <summary>Whether everybody plays alone.</summary>
+    /// <summary>Whether there are no teams.</summary>
     public static bool IsIndivisualMatch(this ScoringMatchType type) => type is ScoringMatchType.SMT_INVALID
         or ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_INDIV_BOUNTY or ScoringMatchType.SMT_ZOMBIE;
 }

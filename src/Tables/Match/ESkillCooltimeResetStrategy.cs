@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Match;
 
-/// <summary>What happens to the cooldowns of a player who comes back.</summary>
+/// <summary>What happens to the cooldowns of a player who comes back after a pop.</summary>
 public enum ESkillCooltimeResetStrategy
 {
     kSetInitialCooltimeAtRevive,

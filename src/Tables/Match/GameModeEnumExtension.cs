@@ -2,7 +2,7 @@ using Kiv.Protocol;
 
 namespace Kiv.Tables.Match;
 
-/// <summary>What depends on the mode of a match. The table answers, never the number, so that new modes need no code.</summary>
+/// <summary>What depends on the mode of a match. Most answers come from the table, so that new modes need no code.</summary>
 public static class GameModeEnumExtension
 {
     public static int PlayerCount(this GameMode mode) => Row(mode)?.PlayerCount ?? 0;
@@ -13,7 +13,10 @@ public static class GameModeEnumExtension
 
     public static bool IsIndividualMatch(this GameMode mode) => mode.TeamMemberCount() < 2;
 
-    /// <summary>Single survival takes a party in, and everybody plays alone from there on. Other modes without teams take none.</summary>
+    /// <summary>
+    /// Whether a party can enter the mode, although all its players then play against each other. Other modes
+    /// without teams don't accept parties.
+    /// </summary>
     public static bool BreaksUpParty(this GameMode mode) => mode is GameMode.GM_SURVIVAL_INDIV or GameMode.GM_21_INDIV_SURVIVAL_16;
 
     public static bool RefusesParty(this GameMode mode) => mode.IsIndividualMatch() && !mode.BreaksUpParty();
@@ -32,12 +35,15 @@ public static class GameModeEnumExtension
 
     public static bool IsSuperSkillEnabled(this GameMode mode) => Row(mode)?.EnableSuperSkill ?? true;
 
-    /// <summary>False where players find their super skill during the match.</summary>
+    /// <summary>Returns false if players find their super skill only during the match.</summary>
     public static bool IsSuperSkillBrought(this GameMode mode) => mode.IsSuperSkillEnabled() && Row(mode)?.IsSuperSkillFarmingGame != true;
 
     public static bool IsPetEnabled(this GameMode mode) => mode == GameMode.GM_21_RANDOM_MODE || (Row(mode)?.EnablePet ?? true);
 
-    /// <summary>False for a mode without a row, which allows both.</summary>
+    /// <summary>
+    /// Says whether players can use super skills and pets in a mode. If the mode has no row, both are
+    /// allowed, and the method returns false.
+    /// </summary>
     public static bool GetSuperSkillAndPetEnabled(this GameMode mode, out bool superSkillEnabled, out bool petEnabled)
     {
         var row = Row(mode);
@@ -45,7 +51,7 @@ public static class GameModeEnumExtension
         return row != null;
     }
 
-    /// <summary>Whether a custom room needs another layout for the new mode.</summary>
+    /// <summary>Whether a custom room needs another layout when its mode changes.</summary>
     public static bool IsRequiredProxySwitch(this GameMode mode, GameMode newMode) =>
         mode != GameMode.GM_INVALID && newMode != GameMode.GM_INVALID && mode.IsSurvival() != newMode.IsSurvival();
 

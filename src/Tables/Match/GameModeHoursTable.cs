@@ -1,6 +1,8 @@
 namespace Kiv.Tables.Match;
 
-/// <summary>When the modes with <see cref="GameModesTable.GameModesData.PeriodLimit"/> are open. Several rows may name the same mode.</summary>
+/// <summary>
+/// The hours in which modes with <see cref="GameModesTable.GameModesData.PeriodLimit"/> are open. A mode can have several rows.
+/// </summary>
 public sealed class GameModeHoursTable()
     : KeyedTable<GameModeHoursTable, int, GameModeHoursTable.GameModeHoursData>("GameModeHours", "vk_game_mode_hours.json", row => row.ID)
 {
@@ -12,13 +14,13 @@ public sealed class GameModeHoursTable()
     {
         public int ID { get; init; }
 
-        /// <summary>A mode, or a group for all its modes with hours.</summary>
+        /// <summary>A mode. It can also be a group, for all modes in it that have hours.</summary>
         public int Mode { get; init; }
 
-        /// <summary>0 is Sunday.</summary>
+        /// <summary>The days of the week, with 0 for Sunday.</summary>
         public int[] Weekdays { get; init; } = [];
 
-        /// <summary>The hours of the day at which it opens and closes, 0 to 24.</summary>
+        /// <summary>The hour at which the mode opens, from 0 to 24. The next column is the hour at which it closes.</summary>
         public int From { get; init; }
 
         public int To { get; init; }

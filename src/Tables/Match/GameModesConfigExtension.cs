@@ -5,8 +5,8 @@ namespace Kiv.Tables.Match;
 public static class GameModesConfigExtension
 {
     /// <summary>
-    /// The settings for one match: the row with what the map file's "content"."override" changes.
-    /// An override of the wrong type is an error of the map and throws a <see cref="JsonException"/>.
+    /// Returns the settings for a match on this map. In the map file, "content"."override" can change the settings of the row. If a value
+    /// there has the wrong type, this throws a <see cref="JsonException"/>.
     /// </summary>
     public static GameModesConfigTable.DataData OverrideFromMapData(this GameModesConfigTable.DataData row, JsonElement mapData)
     {

@@ -2,7 +2,7 @@ using static Kiv.Tables.Match.InGameConfigTable;
 
 namespace Kiv.Tables.Match;
 
-/// <summary>Units of the match constants. Every accessor answers 0 for a missing row.</summary>
+/// <summary>Converts the constants of a match into other units. If the row is missing, the methods return 0.</summary>
 public static class InGameConfigExtension
 {
     public const int INVALID_PARAM = -1;
@@ -16,7 +16,9 @@ public static class InGameConfigExtension
 
     public static float MsToSec(this ulong ms) => ms * 0.001f;
 
-    /// <summary>Cuts off fractions. Match time wraps around at 32 bits, so a negative time becomes a large number.</summary>
+    /// <summary>
+    /// Converts seconds to milliseconds, without fractions. Match time has 32 bits, so a negative time becomes a large number.
+    /// </summary>
     public static uint SecToMs(this float seconds) => unchecked((uint)(long)(seconds * 1000));
 
     public static float ToPercentage(this int percent) => percent * 0.01f;
@@ -25,7 +27,7 @@ public static class InGameConfigExtension
 
     public static float PerMilleToRatio(this int perMille) => perMille * 0.001f;
 
-    /// <summary>Whether the value lies between the bounds, both excluded.</summary>
+    /// <summary>Whether the value is between the two limits, and not equal to one of them.</summary>
     public static bool IsBetween<T>(this T value, T low, T high) where T : IComparable<T> =>
         value.CompareTo(low) > 0 && value.CompareTo(high) < 0;
 
@@ -55,7 +57,9 @@ public static class InGameConfigExtension
 
     public static int MaxUseSpeedLevel(this InGameData? row) => row == null ? 0 : row.UserSpeed.Length - 1;
 
-    /// <summary>Cells a second at a speed level; levels outside the list count as its ends.</summary>
+    /// <summary>
+    /// Returns the speed for a speed level, in cells a second. A level beyond the end of the list counts as the last one there.
+    /// </summary>
     public static float GetUserSpeed(this InGameData? row, int level) =>
         row is { UserSpeed: [_, ..] speeds } ? speeds[Math.Clamp(level, 0, speeds.Length - 1)] * 0.001f : 0;
 }

@@ -10,11 +10,17 @@ public sealed class InGameConfigTable()
     {
         public int BubbleBurstDurationInMs { get; set; }
         public int BubbleExpireInMs { get; set; }
-        /// <summary>How long a trap holds, by tenth of the match. Needs an entry.</summary>
+        /// <summary>How long players stay trapped, for each tenth of the match. At least one entry is needed.</summary>
         public int[] BubbleDurationInMs { get; set; } = [];
-        /// <summary>What is added, by how often the player was trapped before. Needs an entry.</summary>
+        /// <summary>
+        /// How much longer players stay trapped if that has happened to them before. Entry n is for the time after
+        /// n. At least one entry is needed.
+        /// </summary>
         public int[] BubbleDurationPenaltyInMs { get; set; } = [];
-        /// <summary>Invulnerability after a respawn, indexed by the team's respawn count. Needs an entry.</summary>
+        /// <summary>
+        /// How long a player can't be hurt after they have come back. The index is how often players of the team have come
+        /// back. At least one entry is needed.
+        /// </summary>
         public int[] ReviveSupermanExpireInMs { get; set; } = [];
         public int RideInvulExpireInMs { get; set; }
         public int RemoveRideInvulExpireInMs { get; set; }
@@ -23,11 +29,11 @@ public sealed class InGameConfigTable()
         public int GloveThrowFirstElapsedInMs { get; set; }
         public int GloveThrowElapsedInMs { get; set; }
         public int KickedBubbleSpeed { get; set; }
-        /// <summary>Cells, between 0 and 1.</summary>
+        /// <summary>In cells, between 0 and 1.</summary>
         public float PlayerMoveColliderSize { get; set; }
-        /// <summary>Thousandths of a cell.</summary>
+        /// <summary>In thousandths of a cell.</summary>
         public int PlayerTouchColliderRadius { get; set; }
-        /// <summary>Thousandths of a cell a second by speed level, level 0 first.</summary>
+        /// <summary>The speed at each speed level from 0 on, in thousandths of a cell a second.</summary>
         public int[] UserSpeed { get; set; } = [];
         public int BubbledUserSpeed { get; set; }
         public int UltraBubbleExpireInMs { get; set; }
@@ -43,14 +49,14 @@ public sealed class InGameConfigTable()
         public int AirplaneSpeed { get; set; }
         public int TcpDetachedWaitInMs { get; set; }
         public int ReviveDurationInMs { get; set; }
-        /// <summary>Milliseconds.</summary>
+        /// <summary>In milliseconds.</summary>
         public int SkillBombLostInvulExpire { get; set; }
         public int TreasureIslandDicePurchaseType { get; set; }
         public int TreasureIslandDicePurchaseValue { get; set; }
         public int SendLatencyIntervalInMs { get; set; }
         public int CheckDisconnectThreshold { get; set; }
         public int TerminateGameWaitInMs { get; set; }
-        /// <summary>The first entry counts.</summary>
+        /// <summary>Only the first entry is used.</summary>
         public int[] ReviveDiamondCost { get; set; } = [];
     }
 }

@@ -6,7 +6,7 @@ public static class IngameItemExtenstion
 {
     private const int EffectUnit = 10_000_000;
 
-    /// <summary>Takes an item's effect apart into its kind and the parameter: a vehicle, a skill or an amount.</summary>
+    /// <summary>Splits the effect of an item into its kind and a number. The number is a vehicle, a skill or an amount.</summary>
     public static bool TryGetItemEffect(this IngameItemData? row, out EIngameItemEffectType kind, out int parameter)
     {
         var value = row?.ItemEffect ?? 0;
@@ -17,7 +17,9 @@ public static class IngameItemExtenstion
         return row != null;
     }
 
-    /// <summary>The path of the item's picture: for one that changes the super skill, that skill's sign. Null without one.</summary>
+    /// <summary>
+    /// Returns the path of the item's picture, or null if it has none. An item that changes the super skill has the icon of that skill.
+    /// </summary>
     public static string? GetIconSprite(this IngameItemData? row, string mapTheme)
     {
         if (row is not { ResourcePath.Length: > 0 })
@@ -31,7 +33,7 @@ public static class IngameItemExtenstion
         };
     }
 
-    /// <summary>The item that grants a skill, the last one when there are several.</summary>
+    /// <summary>Returns the item that gives a skill. If there are several, returns the last one.</summary>
     public static IngameItemData? GetIngameItemDataFromSkillId(int skillId) =>
         skillId > 0 && SkillTable.GetTableRow(skillId) != null
             ? IngameItemTable.Get()?.Rows.LastOrDefault(row => row.PassiveSkillID == skillId)

@@ -8,17 +8,17 @@ public sealed class IngameItemTable()
     public sealed class IngameItemData
     {
         public int ID { get; init; }
-        /// <summary>Below the folder of the map's theme.</summary>
+        /// <summary>The path below the folder of the map's theme.</summary>
         [ResourcePath("Ingame/Map/{theme}/{0}")] public string ResourcePath { get; init; } = "";
-        /// <summary>The kind of effect times 10,000,000, plus its parameter.</summary>
+        /// <summary>The kind of effect times 10,000,000, plus a number that belongs to it.</summary>
         public int ItemEffect { get; init; }
         public int AcquiredItemID { get; init; }
-        /// <summary>Bits: 1 lucky, 2 plus, 4 big, 8 huge.</summary>
+        /// <summary>Which effects are shown when a player takes the item, as bits: 1 lucky, 2 plus, 4 big, 8 huge.</summary>
         public uint ItemTakenEffect { get; init; }
         [RowOf<ResourcePathSoundClipsTable>] public string ItemSpawnSound { get; init; } = "";
         [RowOf<ResourcePathSoundClipsTable>] public string ItemTakenSound { get; init; } = "";
         [RowOf<SkillTable>] public int PassiveSkillID { get; init; }
-        /// <summary>Below 0 the item's skill is an active one; else what sets the skill off.</summary>
+        /// <summary>What makes the item's skill start by itself. If it is below 0, the player starts the skill.</summary>
         public int ConditionType { get; init; }
         public int ConditionParam { get; init; }
         public bool ShowTakenEffect { get; init; }

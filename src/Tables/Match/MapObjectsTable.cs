@@ -7,19 +7,19 @@ public sealed class MapObjectsTable()
     public sealed class MapObjectsData
     {
         public int ID { get; init; }
-        /// <summary>How map files call the object, once in each theme.</summary>
+        /// <summary>The name of the object in map files. Each theme can have it once.</summary>
         public string Key { get; init; } = "";
         public string Theme { get; init; } = "";
         public bool CanMove { get; init; }
-        /// <summary>0 for what water cannot break.</summary>
+        /// <summary>0 for objects that water can't break.</summary>
         public int Hp { get; init; }
-        /// <summary>Whether bubbles and items can lie on the same cell.</summary>
+        /// <summary>Whether bubbles and items can be on the same cell.</summary>
         public bool CanStack { get; init; }
-        /// <summary>Whether players walk, or fly, through it.</summary>
+        /// <summary>Whether players on the ground can pass.</summary>
         public bool CanPass { get; init; }
-        /// <summary>Whether players walk, or fly, through it.</summary>
+        /// <summary>Whether flying players can pass.</summary>
         public bool CanPassAir { get; init; }
-        /// <summary>Words for what else it does, such as "pipe_left"; empty for none.</summary>
+        /// <summary>Words for other abilities of the object, such as "pipe_left"; empty for none.</summary>
         public string Specialty { get; init; } = "";
         [ResourcePath("Ingame/Map/{theme}/object/{0}")] public string Visual { get; init; } = "";
         public int[] OverrideOffsetX { get; init; } = [];

@@ -8,7 +8,7 @@ public sealed class MapThemesTable()
         public int ID { get; init; }
         public int Theme { get; init; }
         public string Symbol { get; init; } = "";
-        /// <summary>What players can look like on maps that name nothing themselves.</summary>
+        /// <summary>The objects as which players can disguise themselves, on maps without objects of their own for this.</summary>
         [RowOf<MapObjectsTable>] public int CamouflagableTileObject1 { get; init; }
         [RowOf<MapObjectsTable>] public int CamouflagableTileObject2 { get; init; }
         [RowOf<MapObjectsTable>] public int CamouflagableTileObject3 { get; init; }

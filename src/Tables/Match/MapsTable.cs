@@ -10,18 +10,18 @@ public sealed class MapsTable()
         public int ID { get; init; }
         public int Theme { get; init; }
         [TextKey] public string Name { get; init; } = "";
-        /// <summary>The name of the map file, which begins with its theme.</summary>
+        /// <summary>The name of the map file. It begins with the theme.</summary>
         public string JsonPath { get; init; } = "";
         [RowOf<ResourcePathSoundClipsTable>] public string BGM { get; init; } = "";
         [ResourcePath] public string ThumbnailPath { get; init; } = "";
         public string UIThemeKey { get; init; } = "";
-        /// <summary>Modes that offer the map.</summary>
+        /// <summary>The modes in which players can play on the map.</summary>
         [RowOf<GameModesTable>] public int[] EnableGameMode { get; init; } = [];
-        /// <summary>What players can look like on this map.</summary>
+        /// <summary>The objects as which players can disguise themselves on this map.</summary>
         [RowOf<MapObjectsTable>] public int CamouflagableTileObject1 { get; init; }
         [RowOf<MapObjectsTable>] public int CamouflagableTileObject2 { get; init; }
         [RowOf<MapObjectsTable>] public int CamouflagableTileObject3 { get; init; }
-        /// <summary>12 and 13 leave a carrier at full speed.</summary>
+        /// <summary>With 12 and 13, players with a flag keep their full speed.</summary>
         public int AdditionalRule { get; init; }
         public int LeagueMap { get; init; }
         public string ScoreingRule { get; init; } = "";

@@ -17,7 +17,7 @@ public sealed class MinigameAIBattleNPCTable()
         [RowOf<SkillTable>] public int SuperSkill { get; init; }
         [RowOf<SkillTable>] public int Skill1 { get; init; }
         [RowOf<SkillTable>] public int Skill2 { get; init; }
-        /// <summary>Start and maximum alike; likewise for power and speed.</summary>
+        /// <summary>The number of bubbles, at the start as well as at most. Power and speed also have only one value.</summary>
         public int BubbleCount { get; init; }
         public int PowerLevel { get; init; }
         public int SpeedLevel { get; init; }

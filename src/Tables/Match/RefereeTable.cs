@@ -1,11 +1,14 @@
 namespace Kiv.Tables.Match;
 
-/// <summary>How a match without a server is judged: what boxes hold, what falls from the sky, and when a side has won.</summary>
+/// <summary>The rules of matches: what is in boxes, what falls from the sky, and when a team has won.</summary>
 public sealed class RefereeTable() : RecordTable<RefereeTable, RefereeTable.RefereeData>("Referee", "vk_referee.json", "referee")
 {
     public RefereeData Referee => Row;
 
-    /// <summary>The goal of a mode for that many players: the smallest that is large enough, else the largest.</summary>
+    /// <summary>
+    /// Returns the goal of a mode for this number of players. It is the row with the next higher number of
+    /// players, or else the highest one.
+    /// </summary>
     public GoalData? GetGoal(int mode, int playerCount)
     {
         var goals = Row.Goals.Where(goal => goal.Mode == mode).OrderBy(goal => goal.Players).ToList();
@@ -14,50 +17,53 @@ public sealed class RefereeTable() : RecordTable<RefereeTable, RefereeTable.Refe
 
     public sealed class RefereeData
     {
-        /// <summary>What lies in a thousand broken boxes; the rest are empty.</summary>
+        /// <summary>What is in a thousand broken boxes. All boxes that aren't listed are empty.</summary>
         public DropData[] Drops { get; init; } = [];
 
-        /// <summary>After so many empty boxes in a row a player's next one holds one of <see cref="Gifts"/>.</summary>
+        /// <summary>When a player has broken this many empty boxes in a row, the next one has one of the <see cref="Gifts"/>.</summary>
         public int EmptyBoxesBeforeGift { get; init; }
 
         [RowOf<IngameItemTable>] public int[] Gifts { get; init; } = [];
 
-        /// <summary>Boxes out of a thousand that hold a pearl, in modes with pearls.</summary>
+        /// <summary>How many of a thousand boxes have a pearl, in modes with pearls.</summary>
         public int PearlBoxes { get; init; }
 
-        /// <summary>Pearls out of a thousand that bring luck as well, and those pearls.</summary>
+        /// <summary>How many of a thousand pearls are lucky ones. The next column lists the lucky pearls.</summary>
         public int LuckyPearlChance { get; init; }
 
         [RowOf<IngameItemTable>] public int[] LuckyPearls { get; init; } = [];
 
-        /// <summary>Boxes out of a thousand that hold a coin, in matches that pay.</summary>
+        /// <summary>How many of a thousand boxes have a coin, in matches for which players get money.</summary>
         public int CoinBoxes { get; init; }
 
-        /// <summary>The part of its pearls that a popped player loses.</summary>
+        /// <summary>Which part of their pearls a popped player loses, in percent.</summary>
         public int SpillPercent { get; init; }
 
-        /// <summary>Cells within which the spilled things land.</summary>
+        /// <summary>How many cells away these items can land.</summary>
         public int SpillRange { get; init; }
 
         public int AirplaneStartInMs { get; init; }
         public int AirplaneIntervalInMs { get; init; }
 
-        /// <summary>The airplane drops so many items, however few play.</summary>
+        /// <summary>How many items the airplane drops at least.</summary>
         public int AirplaneItems { get; init; }
 
-        /// <summary>It drops one more for so many players.</summary>
+        /// <summary>The airplane drops one more item for each group of this many players.</summary>
         public int PlayersPerAirplaneItem { get; init; }
 
-        /// <summary>In modes whose players find their super skills, every other item that the airplane drops is one of these, from then on.</summary>
+        /// <summary>
+        /// In modes in which players find their super skills during the match, every second item from the airplane is one of these. This
+        /// begins at the time in the next column.
+        /// </summary>
         public DropData[] SuperSkillDrops { get; init; } = [];
         public int SuperSkillStartInMs { get; init; }
 
-        /// <summary>What a score counts during fever.</summary>
+        /// <summary>The factor for all points in the last phase.</summary>
         public int FeverScoreFactor { get; init; }
 
         public FieldStepData[] FieldSteps { get; init; } = [];
 
-        /// <summary>How long the closing field takes for each step.</summary>
+        /// <summary>How long each step of the closing field takes.</summary>
         public int FieldStepDurationInMs { get; init; }
 
         public GoalData[] Goals { get; init; } = [];
@@ -69,7 +75,7 @@ public sealed class RefereeTable() : RecordTable<RefereeTable, RefereeTable.Refe
         public int Chance { get; init; }
     }
 
-    /// <summary>One step of the closing field: the cells it takes off every side.</summary>
+    /// <summary>One step of the closing field: how many cells it takes away on each side.</summary>
     public sealed class FieldStepData
     {
         public int StartInMs { get; init; }
@@ -81,10 +87,10 @@ public sealed class RefereeTable() : RecordTable<RefereeTable, RefereeTable.Refe
         [RowOf<GameModesTable>] public int Mode { get; init; }
         public int Players { get; init; }
 
-        /// <summary>How the match is scored, a ScoringMatchType.</summary>
+        /// <summary>How the match is scored, as a value of <see cref="ScoringMatchType"/>.</summary>
         public int MatchType { get; init; }
 
-        /// <summary>The score that ends the match early; 0 when only the last side standing does.</summary>
+        /// <summary>The score that ends the match early. With 0, it ends early only when a single team is left.</summary>
         public int EndScore { get; init; }
     }
 }

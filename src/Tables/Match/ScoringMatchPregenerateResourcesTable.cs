@@ -9,9 +9,9 @@ public sealed class ScoringMatchPregenerateResourcesTable()
     public sealed class ScoringMatchPregenerateResourcesData
     {
         public int ID { get; init; }
-        /// <summary>0 serves every type.</summary>
+        /// <summary>0 for all types.</summary>
         public int ScoringMatchType { get; init; }
-        /// <summary>{MAP_THEME} stands for the theme of the map.</summary>
+        /// <summary>The path of a template, in which {MAP_THEME} stands for the theme of the map.</summary>
         public string TemplatePath { get; init; } = "";
         public int Count { get; init; }
     }

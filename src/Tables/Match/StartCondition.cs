@@ -2,12 +2,14 @@ using Kiv.Protocol;
 
 namespace Kiv.Tables.Match;
 
-/// <summary>Whether the members of a room can start a match. The client uses it to disable buttons, the server to decide.</summary>
+/// <summary>
+/// Whether the players in a room can start a match. The client disables its buttons by this, and the server decides by it.
+/// </summary>
 public static class StartCondition
 {
     private const int MostPlayers = 16, MostTeams = 8;
 
-    /// <param name="IsReady">The owner of a custom room counts as ready.</param>
+    /// <param name="IsReady">The owner of a custom room always counts as ready.</param>
     public sealed record Member(int Team, bool IsReady, bool IsHuman);
 
     public static bool IsMet(GameMode mode, IReadOnlyList<Member> members)
@@ -22,7 +24,10 @@ public static class StartCondition
         return mode.PlayerCount() != 2 && teams.Min() == teams.Max();
     }
 
-    /// <summary>Once this is met, nobody in a scoring room can cancel being ready. A player alone with computer players always can.</summary>
+    /// <summary>
+    /// Whether a match in a scoring room will start. From then on nobody can take back that they are ready, except a player who
+    /// is alone with computer players.
+    /// </summary>
     public static bool IsMetForScoring(IReadOnlyList<Member> members) =>
         members.DistinctBy(member => member.Team).Count() >= 2 && members.Count(member => member.IsHuman) >= 2 && members.All(member => member.IsReady);
 }

@@ -11,15 +11,15 @@ public sealed class VehicleTable()
         public string Name { get; init; } = "";
         [RowOf<ModelsTable>] public int ModelID { get; init; }
         [RowOf<PlayerAnimStateTable>] public int AnimState { get; init; }
-        /// <summary>Shown when the rider gets in.</summary>
+        /// <summary>The particles that appear when the player gets on the vehicle.</summary>
         public int SpawnParticle { get; init; }
         [RowOf<ResourcePathSoundClipsTable>] public string AppearSound { get; init; } = "";
         [RowOf<ResourcePathSoundClipsTable>] public string DisappearSound { get; init; } = "";
         public bool FlyingVehicle { get; init; }
         public bool CanTakeItem { get; init; }
-        /// <summary>The rider's speed level.</summary>
+        /// <summary>The speed level of the player on the vehicle.</summary>
         public int Speed { get; init; }
-        /// <summary>Degrees.</summary>
+        /// <summary>In degrees.</summary>
         public int RotX { get; init; }
     }
 }

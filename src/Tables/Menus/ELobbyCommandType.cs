@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kiv.Tables.Menus;
 
-/// <summary>What the lobby can be asked to bring up. Tables, notices and links carry these names.</summary>
+/// <summary>The screens that the lobby can open. Tables, notices and links use these names.</summary>
 public enum ELobbyCommandType
 {
     kUndefined,
@@ -34,7 +34,7 @@ public enum ELobbyCommandType
     kOpenBingoBook,
 }
 
-/// <summary>Commands by name. A deep link is the prefix followed by exactly one name.</summary>
+/// <summary>Finds lobby commands by name. A deep link is the prefix and the name of one command.</summary>
 public static class LobbyCommandUtility
 {
     public const string INJECTION_FRONT_PATTERN = "http://kiv.game.invalid/";
@@ -43,8 +43,10 @@ public static class LobbyCommandUtility
 
     public static bool TryGetCommandType(string? key, out ELobbyCommandType commandType) => InjectCommandTypes.TryGetValue(key ?? "", out commandType);
 
-    /// <summary>Reads a table's link: a command, or one with the number of what it shows, such as "kOpenShop:1001".</summary>
-    /// <param name="number">0 without one.</param>
+    /// <summary>
+    /// Reads a link from a table. It is a command, and can have the number of what it should show, such as "kOpenShop:1001".
+    /// </summary>
+    /// <param name="number">0 if the link has none.</param>
     public static bool TryReadLink(string link, out ELobbyCommandType commandType, out int number)
     {
         var parts = link.Split(':');

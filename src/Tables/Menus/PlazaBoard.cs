@@ -4,8 +4,9 @@ using static Kiv.Tables.Menus.PlazaMap;
 namespace Kiv.Tables.Menus;
 
 /// <summary>
-/// The stones of a board, and whose turn it is. On the go board all is allowed. On the other, a stone must close in stones of the other colour in a
-/// line, and flips them; the game is over when neither colour can do so.
+/// The stones on a board in the plaza, and whose turn it is. On the go board, players can do anything. On the other board, a
+/// new stone must have stones of the other colour in a line between itself and an older one. It turns them over. The game ends
+/// when neither colour can do this.
 /// </summary>
 public sealed class PlazaBoard
 {
@@ -17,7 +18,8 @@ public sealed class PlazaBoard
     private readonly PlazaMap _map;
     private readonly int[] _words;
 
-    /// <param name="words">Two bits for each cell of the map, then a word of who played last, and where. What is missing is empty.</param>
+    /// <param name="words">Two bits for each cell of the map, and then a number that says who has played last and where. Anything that is
+    /// missing counts as empty.</param>
     public PlazaBoard(PlazaMap map, int kind, IEnumerable<int>? words)
     {
         (_map, Kind, _words) = (map, kind, [.. words ?? []]);
@@ -31,10 +33,13 @@ public sealed class PlazaBoard
     public IEnumerable<StCellCoord> Cells => _map.Coords.Where(cell => _map[cell]!.BoardID == Kind);
     public IReadOnlyList<int> Words => _words;
 
-    /// <summary>Where the last stone came down.</summary>
+    /// <summary>The cell of the last stone.</summary>
     public StCellCoord? Last => _words[^1] >> LastShift is > 0 and var index ? new StCellCoord((index - 1) % _map.Cols, (index - 1) / _map.Cols) : null;
 
-    /// <summary>The colour that may play next: black begins, and who can't play is passed over. Empty when the game is over.</summary>
+    /// <summary>
+    /// The colour that plays next. Black begins. A colour that can't play is left out. This is
+    /// <see cref="PlazaMap.Empty"/> when the game is over.
+    /// </summary>
     public int Turn { get; private set; }
 
     public int this[StCellCoord cell]
@@ -47,13 +52,15 @@ public sealed class PlazaBoard
 
     public int Count(int colour) => Cells.Count(cell => this[cell] == colour);
 
-    /// <summary>How many stones a stone of this colour would flip here.</summary>
+    /// <summary>Returns how many stones a new stone of this colour would turn over.</summary>
     public int CountFlips(StCellCoord cell, int colour) => ClosedIn(cell, colour).Count();
 
-    /// <summary>How many empty cells lie beside the stones that are joined to this one. On the go board, stones with none are captured.</summary>
+    /// <summary>
+    /// Returns how many empty cells there are next to a group of connected stones. On the go board, a group without any is captured.
+    /// </summary>
     public int CountFreedoms(StCellCoord stone) => Joined(stone).SelectMany(Beside).Distinct().Count(cell => this[cell] == Empty);
 
-    /// <summary>The stones of the other colour that the stone here has captured on the go board. They stay until somebody clears them.</summary>
+    /// <summary>Returns the stones that this stone has captured on the go board. They stay there until a player takes them away.</summary>
     public IEnumerable<StCellCoord> CapturedBy(StCellCoord stone) => Kind != GoID ? [] : Beside(stone)
         .Where(cell => this[cell] != Empty && this[cell] == Other(this[stone]) && CountFreedoms(cell) == 0).SelectMany(Joined).Distinct();
 
@@ -74,7 +81,7 @@ public sealed class PlazaBoard
         Turn = FindTurn();
     }
 
-    /// <summary>Takes a stone away. After the end of a game it takes all, and sets the board up for the next one.</summary>
+    /// <summary>Takes a stone away. When the game is over, takes all stones away and prepares the next game.</summary>
     public void Clear(StCellCoord cell)
     {
         if (Turn == Empty)

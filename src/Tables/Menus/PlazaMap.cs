@@ -5,10 +5,13 @@ using Kiv.Common;
 
 namespace Kiv.Tables.Menus;
 
-/// <summary>The file of a plaza, which client and server both read. Its tiles go row by row, from the nearest.</summary>
+/// <summary>The map file of a plaza. The client and the server both read it. The tiles are listed row by row, from the front.</summary>
 public sealed record PlazaMap(int Rows, int Cols, PlazaMap.TileInfo[] Tiles)
 {
-    /// <summary>The high bits of an action's data name the kind of board; the low ones are a cell's value, or a flip.</summary>
+    /// <summary>
+    /// The number of an action has two parts. The high bits are the kind of board. The low bits are the new value of a cell, or
+    /// say that stones are turned over.
+    /// </summary>
     public const int GoID = 0, CheckerID = 0x10000000, Empty = 0, Black = 1, White = 2, Flip = 3;
     public const int CellsPerWord = 16;
 
@@ -18,7 +21,7 @@ public sealed record PlazaMap(int Rows, int Cols, PlazaMap.TileInfo[] Tiles)
 
     public TileInfo? this[StCellCoord cell] => cell.X >= 0 && cell.X < Cols && cell.Y >= 0 && cell.Y < Rows ? Tiles[IndexOf(cell)] : null;
 
-    /// <summary>Null when the row or the file is missing, or the file is no whole map.</summary>
+    /// <summary>Returns null if the row or the file is missing, or if the file isn't complete.</summary>
     public static PlazaMap? Load(int mapID)
     {
         if (PlazaTable.GetTableRow(mapID) is not { } row || DataTableLoader.Instance.Texts.Read($"plaza/map/{row.JsonPath}") is not { } file)
@@ -34,7 +37,7 @@ public sealed record PlazaMap(int Rows, int Cols, PlazaMap.TileInfo[] Tiles)
         }
     }
 
-    /// <summary>A board holds two bits for each cell of the whole map.</summary>
+    /// <summary>Returns the value of a cell. There are two bits for each cell of the map.</summary>
     public static int ValueAt(IReadOnlyList<int> board, int index) => (board[index / CellsPerWord] >> (2 * (index % CellsPerWord))) & 3;
 
     public int IndexOf(StCellCoord cell) => cell.Y * Cols + cell.X;
@@ -45,11 +48,14 @@ public sealed record PlazaMap(int Rows, int Cols, PlazaMap.TileInfo[] Tiles)
 
     public Vector2 RandomStartingPosition(Random random) => Pick(random, static tile => tile.Starting) ?? RandomPassPosition(random);
 
-    /// <summary>For computer players. They keep off the boards, where they would hide the stones, and off the places where somebody may arrive.</summary>
+    /// <summary>
+    /// Returns a random place for a computer player. It isn't on a board, where they would hide the stones, and
+    /// not where other players arrive.
+    /// </summary>
     public Vector2 RandomStrollPosition(Random random) =>
         Pick(random, static tile => tile is { CanPass: true, Starting: false, BoardID: null }) ?? RandomPassPosition(random);
 
-    /// <summary>Where a player steps aside from a board.</summary>
+    /// <summary>Returns the nearest place beside the boards, for a player who has to step aside.</summary>
     public Vector2 NearestOffBoards(StCellCoord from) => Coords.Where(cell => this[cell] is { CanPass: true, BoardID: null })
         .MinBy(cell => StCellCoord.CalcBetweenCellCount(cell, from)).Center;
 

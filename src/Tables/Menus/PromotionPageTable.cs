@@ -1,20 +1,25 @@
 namespace Kiv.Tables.Menus;
 
-/// <summary>The pages that the platform of this computer shows at the launch and in the lobby, one for each occasion.</summary>
+/// <summary>Pages that the game shows at the start and in the lobby, each on one occasion.</summary>
 public sealed class PromotionPageTable()
     : KeyedTable<PromotionPageTable, string, PromotionPageTable.PromotionPageData>("PromotionPage", "vk_promotion_page.json", row => row.Occasion)
 {
     public sealed class PromotionPageData
     {
-        /// <summary>The launch or the lobby decides when it has come.</summary>
+        /// <summary>The name of the occasion. The code of the start and of the lobby decides when it has come.</summary>
         public string Occasion { get; init; } = "";
 
         public int MinLevel { get; init; }
 
-        /// <summary>Not shown again for so many days, and not on the same day as another such page. 0 for a page that belongs to its day.</summary>
+        /// <summary>
+        /// After how many days the page can appear again. It doesn't appear on the same day as another such page. 0 for a page
+        /// that belongs to a certain day.
+        /// </summary>
         public int Days { get; init; }
 
-        /// <summary>Its days begin with the first launch, so that newcomers don't see it. Before the login nobody has a level.</summary>
+        /// <summary>
+        /// Whether the page is only for players who have had the game for some time. The days then count from the first start of the game.
+        /// </summary>
         public bool IsForRegulars { get; init; }
 
         [TextKey] public string Title { get; init; } = "";
@@ -23,7 +28,10 @@ public sealed class PromotionPageTable()
 
         [ResourcePath] public string Picture { get; init; } = "";
 
-        /// <summary>Only in the lobby: a lobby command, also with a number ("kOpenShop:1001" shows that offer), or nothing.</summary>
+        /// <summary>
+        /// What the page opens: a lobby command, also with a number ("kOpenShop:1001" shows that offer), or nothing. Only
+        /// pages in the lobby can have a link.
+        /// </summary>
         public string Link { get; init; } = "";
     }
 }

@@ -4,14 +4,14 @@ namespace Kiv.Tables.Economy.Clubs;
 public sealed class ClubExpTable()
     : KeyedTable<ClubExpTable, int, ClubExpTable.ClubExpData>("ClubExp", "vk_club_exp.json", row => row.Level)
 {
-    /// <summary>The experience that the next level takes; null at the highest.</summary>
+    /// <summary>Returns the experience that a club needs for the next level. Returns null at the highest level.</summary>
     public int? GetGoal(int level) => GetRow(level + 1)?.AccrueExp;
 
     public sealed class ClubExpData
     {
         public int Level { get; init; }
         public int NeedExp { get; init; }
-        /// <summary>Total experience needed to reach this level.</summary>
+        /// <summary>The whole experience that a club needs for this level.</summary>
         public int AccrueExp { get; init; }
     }
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Clubs;
 
-/// <summary>Rings and flowers for one's partner.</summary>
+/// <summary>Rings and flowers that a player can give to their partner.</summary>
 public sealed class PartnerItemTable()
     : KeyedTable<PartnerItemTable, int, PartnerItemTable.PartnerItemData>("PartnerItem", "vk_partner_item.json", row => row.ItemID)
 {
@@ -14,7 +14,7 @@ public sealed class PartnerItemTable()
         public int Price { get; init; }
         public int PartnerExp { get; init; }
 
-        /// <summary>Free for a player who holds one.</summary>
+        /// <summary>The price is 0 for a player who already has one.</summary>
         public int GetPrice(int heldCount) => heldCount > 0 ? 0 : Price;
     }
 }

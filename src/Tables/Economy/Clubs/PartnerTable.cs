@@ -1,12 +1,15 @@
 namespace Kiv.Tables.Economy.Clubs;
 
-/// <summary>The levels of two players who are partners.</summary>
+/// <summary>The levels that two players reach as partners.</summary>
 public sealed class PartnerTable()
     : KeyedTable<PartnerTable, int, PartnerTable.PartnerData>("Partner", "vk_partner.json", row => row.PartnerLevel)
 {
     public const int MaxLevel = 25;
 
-    /// <summary>What the partners have of the next level, and what it takes; no goal at the highest.</summary>
+    /// <summary>
+    /// Returns how much experience the partners have gained for the next level, and how much they need. At the highest
+    /// level the second value is null.
+    /// </summary>
     public (long Exp, int? Goal) GetProgress(int level, long exp)
     {
         var current = GetRow(level);
@@ -17,9 +20,9 @@ public sealed class PartnerTable()
     public sealed class PartnerData
     {
         public int PartnerLevel { get; init; }
-        /// <summary>Experience needed from the previous level.</summary>
+        /// <summary>The experience from the level before to this one.</summary>
         public int NeedPartnerExp { get; init; }
-        /// <summary>Total experience needed to reach this level.</summary>
+        /// <summary>The whole experience that the partners need for this level.</summary>
         public int AccumPartnerExp { get; init; }
         /// <summary>In percent.</summary>
         public int PartyBonus { get; init; }

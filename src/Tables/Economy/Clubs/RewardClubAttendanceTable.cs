@@ -2,12 +2,12 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Tables.Economy.Clubs;
 
-/// <summary>Rewards for club attendance.</summary>
+/// <summary>Rewards for players who visit their club each day.</summary>
 public sealed class RewardClubAttendanceTable()
     : KeyedTable<RewardClubAttendanceTable, int, RewardClubAttendanceTable.RewardClubAttendanceData>(
         "RewardClubAttendance", "vk_reward_club_attendance.json", row => row.Index)
 {
-    /// <summary>Today's rewards for a player. One is left out for a player who hasn't attended yet while the club's attendance is already full.</summary>
+    /// <summary>Returns today's rewards. If all members have already been there but this player hasn't, one reward is left out.</summary>
     public IEnumerable<ItemCount> GetPreview(bool hasAttended, int attendingMembers)
     {
         var isComplete = !hasAttended && attendingMembers >= ConfigGlobalTable.GetInt("Club:MaxMemberCount");

@@ -8,13 +8,15 @@ public sealed class BingoConfigTable()
         public int DailyTicketBuyLimit { get; init; }
         public int[] DailyTicketBuyPrice { get; init; } = [];
         public int WeeklyResetTicketCount { get; init; }
-        /// <summary>By resets of the day; the last price holds for all further ones.</summary>
+        /// <summary>The price of each reset on one day. The last entry is also the price of all further resets.</summary>
         public int[] DailyResetPrice { get; init; } = [];
 
-        /// <summary>For each line an item and its count on the easy board.</summary>
+        /// <summary>The reward for each line on the easy board: the id of an item and its count.</summary>
         public int[][] LineRewards { get; init; } = [];
 
-        /// <summary>Up to three such pairs for each of the four counts of lines.</summary>
+        /// <summary>
+        /// The rewards for reaching a number of lines, of which there are four. Each has up to three pairs of an item id and a count.
+        /// </summary>
         public int[][][] GoalRewards { get; init; } = [];
 
         public int GetKeyPrice(int boughtCount, int buyingCount) => DailyTicketBuyPrice.Skip(boughtCount).Take(buyingCount).Sum();

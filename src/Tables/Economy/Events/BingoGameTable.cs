@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Events;
 
-/// <summary>The games behind the cells of a bingo board.</summary>
+/// <summary>The minigames for the cells of a bingo board.</summary>
 public sealed class BingoGameTable()
     : KeyedTable<BingoGameTable, int, BingoGameTable.BingoGameData>("BingoGame", "vk_bingo_game.json", row => row.ID)
 {
@@ -10,7 +10,7 @@ public sealed class BingoGameTable()
         public int Level { get; init; }
         public int Minigame { get; init; }
         [RowOf<ItemTable>] public int[] RewardIds { get; init; } = [];
-        /// <summary>Parallel to the list above.</summary>
+        /// <summary>The count of each item in the list above.</summary>
         public int[] RewardValues { get; init; } = [];
         public int CellColorId { get; init; }
         [TextKey] public string Title { get; init; } = "";

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Events;
 
-/// <summary>A bingo board's cells are numbered row by row. Its lines are the rows, then the columns, then the two diagonals.</summary>
+/// <summary>Numbers the cells of a bingo board row by row. The lines are the rows, the columns, and then the two diagonals.</summary>
 public static class BingoLines
 {
     public const int Side = 5, CellCount = Side * Side, LineCount = 2 * Side + 2;
@@ -13,6 +13,6 @@ public static class BingoLines
         _ => (step + 1) * (Side - 1),
     });
 
-    /// <summary>What clears a cell of that board without playing.</summary>
+    /// <summary>Returns the ticket that clears a cell of this board without a game.</summary>
     public static EBingoItemIds TicketOf(EBingoDifficulty level) => EBingoItemIds.kTicketEasy + 1000 * (int)level;
 }

@@ -2,7 +2,7 @@ using Kiv.Common;
 
 namespace Kiv.Tables.Economy.Events;
 
-/// <summary>Boxes that are earned in one way and opened in another.</summary>
+/// <summary>Boxes that players earn by one condition and open by another.</summary>
 public sealed class BoxCenterTable()
     : KeyedTable<BoxCenterTable, int, BoxCenterTable.BoxCenterData>("BoxCenter", "vk_box_center.json", row => row.Id)
 {
@@ -11,12 +11,12 @@ public sealed class BoxCenterTable()
         public int Id { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
-        /// <summary>A format text whose argument is the maximum number of boxes.</summary>
+        /// <summary>A text with a placeholder for the highest number of boxes.</summary>
         [TextKey] public string Notice { get; init; } = "";
-        /// <summary>The EBoxConditionType of earning a box.</summary>
+        /// <summary>How players earn the box, as a value of EBoxConditionType.</summary>
         public int Get { get; init; }
         public int GetValue { get; init; }
-        /// <summary>The EBoxConditionType of opening it.</summary>
+        /// <summary>How players open the box, as a value of EBoxConditionType.</summary>
         public int Open { get; init; }
         public int OpenValue { get; init; }
         public int RenderingType { get; init; }
@@ -26,19 +26,19 @@ public sealed class BoxCenterTable()
         [ResourcePath] public string BoxImage { get; init; } = "";
         public int MaxCount { get; init; }
         public string BackgroundColor { get; init; } = "";
-        /// <summary>No notification below 1.</summary>
+        /// <summary>If this is below 1, there is no notification.</summary>
         public int LocalPushID { get; init; }
         [TextKey] public string LocalPushTitle { get; init; } = "";
         [TextKey] public string LocalPushMessage { get; init; } = "";
 
         [RowOf<ItemTable>] public int[] RewardIds { get; init; } = [];
 
-        /// <summary>Parallel to the list above.</summary>
+        /// <summary>The count of each item in the list above.</summary>
         public int[] RewardValues { get; init; } = [];
 
         public IEnumerable<ItemCount> GetRewards() => RewardIds.Zip(RewardValues, (id, count) => new ItemCount(id, count));
 
-        /// <summary>White when the column holds no colour.</summary>
+        /// <summary>Returns white if the column has no colour.</summary>
         public Color GetBackgroundColor() => Color.TryParse(BackgroundColor, out var color) ? color : Color.White;
     }
 }

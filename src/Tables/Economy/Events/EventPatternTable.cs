@@ -2,70 +2,79 @@ using System.Globalization;
 
 namespace Kiv.Tables.Economy.Events;
 
-/// <summary>The server's calendar: events that come back every so many days, and so need no dates. Each is a tab of the event center.</summary>
+/// <summary>
+/// The server's calendar. Its events come back after a number of days, so they need no dates. Each event is a tab of the event center.
+/// </summary>
 public sealed class EventPatternTable()
     : KeyedTable<EventPatternTable, int, EventPatternTable.EventPatternData>("EventPattern", "vk_event_pattern.json", row => row.ID)
 {
     public const string LoginWindow = "Login", LobbyWindow = "Lobby";
 
-    /// <summary>The row that a link such as "tab:3" leads to; null for any other link.</summary>
+    /// <summary>Returns the row to which a link such as "tab:3" leads. Returns null for any other link.</summary>
     public static int? TabOf(string link) => link.Split(':') is ["tab", var row] && int.TryParse(row, CultureInfo.InvariantCulture, out var id) ? id : null;
 
     public sealed class EventPatternData
     {
-        /// <summary>Below 100. Lower ones stand first.</summary>
+        /// <summary>Always below 100. The tabs are in the order of their ids.</summary>
         public int ID { get; init; }
 
-        /// <summary>A TimedEventType value; 0 for a page that only informs.</summary>
+        /// <summary>A value of TimedEventType; 0 for a page that only has information.</summary>
         public int Type { get; init; }
 
-        /// <summary>Days from one run to the next. For a comeback: the days that a player must have been away.</summary>
+        /// <summary>
+        /// The number of days from one start of the event to the next. For a comeback event: how many days a player must have been away.
+        /// </summary>
         public int Every { get; init; }
 
-        /// <summary>The day of that cycle on which a run begins.</summary>
+        /// <summary>On which of these days the event starts.</summary>
         public int From { get; init; }
 
         public int Days { get; init; }
 
-        /// <summary>The hours of each day in which it is active, in the server's local time; both 0 for all day.</summary>
+        /// <summary>
+        /// The hours of the day between which the event is active, in the server's time zone. If both are 0, it is active all day.
+        /// </summary>
         public int BeginHour { get; init; }
 
         public int EndHour { get; init; }
 
         public bool IsComeback { get; init; }
 
-        /// <summary>Shown as a scrolling notice in the lobby instead of a tab.</summary>
+        /// <summary>Whether the event is a scrolling notice in the lobby, and not a tab.</summary>
         public bool IsNotice { get; init; }
 
-        /// <summary>The notice comes before all others, and reaches players in a match, too.</summary>
+        /// <summary>Whether the notice comes before all others. Players in a match then see it, too.</summary>
         public bool IsUrgent { get; init; }
 
         /// <summary>
-        /// Login or Lobby: shown there in a window instead of a tab. Before the login it has neither a title nor a link; in the lobby a banner of the
-        /// game's own can take the place of its text.
+        /// "Login" or "Lobby", if the event appears there in a window and not as a tab. Before the login the window has no title and no
+        /// link. In the lobby one of the game's own banners can replace the text.
         /// </summary>
         public string Window { get; init; } = "";
 
-        /// <summary>The lowest and the highest level for which it is; 0 for no limit. A boost of pay holds for a whole room, and so has none.</summary>
+        /// <summary>
+        /// The lowest and the highest level of players who see the event; 0 for no limit. A bonus on pay has no limits, because
+        /// it is for all players of a room.
+        /// </summary>
         public int MinLevel { get; init; }
 
         public int MaxLevel { get; init; }
 
-        /// <summary>Of an attendance: the pattern of its rewards, and how many it has.</summary>
+        /// <summary>For an attendance event: the pattern of its rewards, and on how many days there is one.</summary>
         public int PatternID { get; init; }
 
         public int RewardDays { get; init; }
 
-        /// <summary>At most nine.</summary>
+        /// <summary>At most nine quests.</summary>
         [RowOf<QuestsTable>] public int[] QuestIDs { get; init; } = [];
 
-        /// <summary>What a boost adds.</summary>
+        /// <summary>The bonus in percent.</summary>
         public int Percent { get; init; }
 
-        /// <summary>Each run offers the next three. Empty means all.</summary>
+        /// <summary>Each time, the event offers the next three of these skills. If the list is empty, it offers all skills.</summary>
         [RowOf<SkillTable>] public int[] Skills { get; init; } = [];
 
-        /// <summary>1 new, 2 popular, 3 hot time.</summary>
+        /// <summary>The tag on the tab: 1 new, 2 popular, 3 hot time.</summary>
         public int Tag { get; init; }
 
         [TextKey] public string Title { get; init; } = "";
@@ -74,12 +83,12 @@ public sealed class EventPatternTable()
 
         [ResourcePath] public string[] Banners { get; init; } = [];
 
-        /// <summary>A single banner stands at the top of the page instead of filling it.</summary>
+        /// <summary>Whether the banner is only at the top of the page. Otherwise it fills the page.</summary>
         public bool IsSmallBanner { get; init; }
 
         /// <summary>
-        /// What lies behind the banners, or behind the button of a text or notice: a lobby command, also with a number ("kOpenShop:12" shows that offer),
-        /// "tab:3" for the tab of another row, or an address on the web.
+        /// Where the banners lead, or the button of a text or notice. A link can be a lobby command, also with a number ("kOpenShop:12"
+        /// shows that offer), "tab:3" for the tab of another row, or a web address.
         /// </summary>
         public string[] Links { get; init; } = [];
 

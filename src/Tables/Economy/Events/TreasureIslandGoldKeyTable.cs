@@ -10,7 +10,9 @@ public sealed class TreasureIslandGoldKeyTable()
     public sealed class TreasureIslandGoldKeyData
     {
         public int ID { get; init; }
-        /// <summary>1 moves by Value, 2 moves to the land Value, 3 gives items.</summary>
+        /// <summary>
+        /// What the card does: 1 moves the player by Value lands, 2 moves them to the land with the number Value, 3 gives them an item.
+        /// </summary>
         public int RewardType { get; init; }
         public int Value { get; init; }
         [RowOf<ItemTable>] public int ItemId { get; init; }
@@ -19,7 +21,7 @@ public sealed class TreasureIslandGoldKeyTable()
         [TextKey] public string CardDescription { get; init; } = "";
         [ResourcePath] public string CardImage { get; init; } = "";
 
-        /// <summary>The text of the card with its number or place.</summary>
+        /// <summary>Returns the text of the card, with the number or the place filled in.</summary>
         public string GetDescription() => RewardType switch
         {
             1 => I18N.Format(CardDescription, Math.Abs(Value)),

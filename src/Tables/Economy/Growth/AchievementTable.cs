@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Growth;
 
-/// <summary>What players collect trophies for.</summary>
+/// <summary>The achievements for which players get trophies.</summary>
 public sealed class AchievementTable()
     : KeyedTable<AchievementTable, int, AchievementTable.AchievementData>("Achievement", "vk_achievement.json", row => row.ID)
 {
@@ -8,9 +8,9 @@ public sealed class AchievementTable()
     {
         public int ID { get; init; }
         [TextKey] public string Name { get; init; } = "";
-        /// <summary>A format text whose argument is the count needed for the next trophy.</summary>
+        /// <summary>A text with a placeholder for the count that is needed for the next trophy.</summary>
         [TextKey] public string Description { get; init; } = "";
-        /// <summary>Bronze, silver and gold.</summary>
+        /// <summary>The counts that are needed for the trophies in bronze, silver and gold.</summary>
         public int Count1 { get; init; }
         public int Count2 { get; init; }
         public int Count3 { get; init; }

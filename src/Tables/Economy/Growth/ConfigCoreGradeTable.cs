@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Growth;
 
-/// <summary>How cores of a grade grow and what they leave when ground.</summary>
+/// <summary>What cores of a grade need to rise, and what players get for grinding them.</summary>
 public sealed class ConfigCoreGradeTable()
     : KeyedTable<ConfigCoreGradeTable, int, ConfigCoreGradeTable.ConfigCoreGradeData>("ConfigCoreGrade", "vk_config_core_grade.json", row => row.Grade)
 {
@@ -8,9 +8,9 @@ public sealed class ConfigCoreGradeTable()
     {
         public int Grade { get; init; }
         public int MaxLevel { get; init; }
-        /// <summary>Entry n is the step from level n; entry 0 is getting the core.</summary>
+        /// <summary>How many cores each level costs. Entry 0 is for getting the core, and entry n for rising from level n.</summary>
         public int[] LevelupCoreCount { get; init; } = [];
-        /// <summary>An EMoneyType value.</summary>
+        /// <summary>A value of <see cref="EMoneyType"/>.</summary>
         public int LevelupPriceType { get; init; }
         public int[] LevelupPrice { get; init; } = [];
         public int GrindingReward { get; init; }

@@ -1,13 +1,13 @@
 namespace Kiv.Tables.Economy.Growth;
 
-/// <summary>What further pages for cores cost.</summary>
+/// <summary>The prices of additional pages for cores.</summary>
 public sealed class ConfigPriceCorePageTable()
     : KeyedTable<ConfigPriceCorePageTable, int, ConfigPriceCorePageTable.ConfigPriceCorePageData>(
         "ConfigPriceCorePage", "vk_config_price_core_page.json", row => row.ID)
 {
     public sealed class ConfigPriceCorePageData
     {
-        /// <summary>Which page it is, counting all.</summary>
+        /// <summary>The number of the page. The free pages count, too.</summary>
         public int ID { get; init; }
         public int MoneyType { get; init; }
         public int Price { get; init; }

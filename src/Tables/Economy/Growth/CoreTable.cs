@@ -2,21 +2,21 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Economy.Growth;
 
-/// <summary>Cores change an ability of their owner.</summary>
+/// <summary>Cores, which improve an ability of the player who uses them.</summary>
 public sealed class CoreTable()
     : KeyedTable<CoreTable, int, CoreTable.CoreData>("Core", "vk_core.json", row => row.ID)
 {
     public sealed class CoreData
     {
         [RowOf<ItemTable>] public int ID { get; init; }
-        /// <summary>An ECoreAbilityType value.</summary>
+        /// <summary>A value of ECoreAbilityType.</summary>
         public int AbilityType { get; init; }
-        /// <summary>In percent, by level from 1 on.</summary>
+        /// <summary>By how many percent the ability changes, for each level from 1 on.</summary>
         public int[] AbilityValue { get; init; } = [];
-        /// <summary>Whether the ability rises rather than falls.</summary>
+        /// <summary>Whether the ability gets higher. Otherwise it gets lower.</summary>
         public bool IsIncreasement { get; init; }
 
-        /// <summary>The ability at a value, in words; the simple form is the change alone.</summary>
+        /// <summary>Returns a text that describes the ability with this value. The simple text has only the change.</summary>
         public string GetColoredCoreDescription(int value, bool isSimple = false)
         {
             if (ItemTable.GetTableRow(ID) is not { } item)
@@ -25,7 +25,7 @@ public sealed class CoreTable()
             return isSimple ? change : I18N.Format(item.Desc + "_VALUEADDED", change);
         }
 
-        /// <summary>What the ability is multiplied by; 1 for a level that the core doesn't have.</summary>
+        /// <summary>Returns the factor for the ability. It is 1 if the core doesn't have this level.</summary>
         public float GetRatio(int level)
         {
             var change = AbilityValue.ElementAtOrDefault(level - 1) / 100f;

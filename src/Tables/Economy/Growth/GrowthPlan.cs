@@ -1,8 +1,8 @@
 namespace Kiv.Tables.Economy.Growth;
 
-/// <summary>How a character, a skill, a core or a pet grows, read from the table of its kind. Level 0 is not owned yet.</summary>
-/// <param name="PieceId">The item that counts its pieces and holds its level.</param>
-/// <param name="Pieces">Entry n is the step from level n; likewise for the prices.</param>
+/// <summary>How a character, a skill, a core or a pet grows, as its table says. Level 0 means that the player doesn't own it yet.</summary>
+/// <param name="PieceId">The item that stores the pieces and the level.</param>
+/// <param name="Pieces">How many pieces each step costs. Entry n is for rising from level n. The prices have the same form.</param>
 public sealed record GrowthPlan(int PieceId, int MaxLevel, int[] Pieces, EMoneyType Money, int[] Prices, GrindingTerms Grinding)
 {
     public int PiecesFrom(int level) => Pieces.ElementAtOrDefault(level);
@@ -29,9 +29,11 @@ public sealed record GrowthPlan(int PieceId, int MaxLevel, int[] Pieces, EMoneyT
             : new(row.PieceId, row.PieceCount.Length, row.PieceCount, EMoneyType.kVirir, row.VirirPrice,
                 new(EMoneyType.kPetPowder, row.GrindingReward, (EMoneyType)row.GrindingPriceType, row.GrindingPrice));
 
-    /// <summary>The character, skill or pet of a piece; 0 for an item of another kind.</summary>
+    /// <summary>
+    /// Returns the id of the character, skill or pet to which a piece belongs. If the item is of another kind, returns 0.
+    /// </summary>
     public static int OwnerOf(int pieceId, EItemType1 kind) => ItemTable.GetTableRow(pieceId) is { } row && row.Type1 == (int)kind ? row.Type2 : 0;
 }
 
-/// <summary>What grinding one piece gives and costs.</summary>
+/// <summary>What a player gets and pays for grinding one piece.</summary>
 public sealed record GrindingTerms(EMoneyType Dust, int Reward, EMoneyType Money, int Price);

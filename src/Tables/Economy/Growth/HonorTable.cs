@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Growth;
 
-/// <summary>What players are praised for after a match.</summary>
+/// <summary>The honours that players can get in a match.</summary>
 public sealed class HonorTable()
     : KeyedTable<HonorTable, int, HonorTable.HonorData>("Honor", "vk_honor.json", row => row.ID)
 {
@@ -8,9 +8,9 @@ public sealed class HonorTable()
     {
         public int ID { get; init; }
         public int Order { get; init; }
-        /// <summary>S, A, B or C.</summary>
+        /// <summary>"S", "A", "B" or "C".</summary>
         public string Grade { get; init; } = "";
-        /// <summary>An EHonorCategory value.</summary>
+        /// <summary>A value of EHonorCategory.</summary>
         public int Category { get; init; }
         public bool ShowInGame { get; init; }
         public bool ShowInExplPopup { get; init; }

@@ -1,21 +1,21 @@
 namespace Kiv.Tables.Economy.Growth;
 
-/// <summary>A level that experience leads to.</summary>
+/// <summary>A level that is reached by experience.</summary>
 public interface IExpLevel
 {
     int Level { get; }
-    /// <summary>Experience needed from the previous level.</summary>
+    /// <summary>The experience from the level before to this one.</summary>
     int NeedExp { get; }
-    /// <summary>Total experience needed to reach this level.</summary>
+    /// <summary>The whole experience that is needed for this level.</summary>
     int AccrueExp { get; }
 }
 
 public static class ExpLevelExtension
 {
-    /// <summary>The level that the experience reaches; the first one for too little.</summary>
+    /// <summary>Returns the level that this experience is enough for. It is at least the first one.</summary>
     public static int GetLevel(this IReadOnlyList<IExpLevel> levels, int exp) => levels.LastOrDefault(row => row.AccrueExp <= exp)?.Level ?? 1;
 
-    /// <summary>The part of the level that is done, 0 to 1; 1 at the highest level.</summary>
+    /// <summary>Returns the progress to the next level, from 0 to 1. It is 1 at the highest level.</summary>
     public static float GetProgress(this IReadOnlyList<IExpLevel> levels, int level, int exp)
     {
         var start = levels.FirstOrDefault(row => row.Level == level)?.AccrueExp ?? 0;

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Passes;
 
-/// <summary>What may be in the boxes beyond the highest rank.</summary>
+/// <summary>What can be in the boxes for players who have reached the highest rank.</summary>
 public sealed class RewardBubblePassBoxTable()
     : KeyedTable<RewardBubblePassBoxTable, int, RewardBubblePassBoxTable.RewardBubblePassBoxData>(
         "RewardBubblePassBox", "vk_reward_bubble_pass_box.json", row => row.Id)

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Passes;
 
-/// <summary>What each rank of the season pass gives. The game server brings it up to date.</summary>
+/// <summary>The rewards for each rank of the season pass. The game server sends the latest ones.</summary>
 public sealed class RewardBubblePassTable()
     : KeyedTable<RewardBubblePassTable, int, RewardBubblePassTable.RewardBubblePassData>("RewardBubblePass", "vk_reward_bubble_pass.json", row => row.ID)
 {
@@ -9,7 +9,7 @@ public sealed class RewardBubblePassTable()
     public sealed class RewardBubblePassData
     {
         public int ID { get; init; }
-        /// <summary>The rank.</summary>
+        /// <summary>The rank, counted from 1.</summary>
         public int Grade { get; init; }
         [RowOf<ItemTable>] public int RewardItemID1 { get; init; }
         public int RewardCount1 { get; init; }
@@ -25,7 +25,7 @@ public sealed class RewardBubblePassTable()
         public int PremiumCount5 { get; init; }
         [RowOf<ItemTable>] public int PremiumReward6 { get; init; }
         public int PremiumCount6 { get; init; }
-        /// <summary>Which premium rewards are shown together, counted from 1.</summary>
+        /// <summary>The numbers of the premium rewards that the preview shows, counted from 1.</summary>
         public int[] PremiumPreviewSet { get; init; } = [];
 
         public List<ItemCount> GetRewards() =>
@@ -36,7 +36,7 @@ public sealed class RewardBubblePassTable()
                 (PremiumReward1, PremiumCount1), (PremiumReward2, PremiumCount2), (PremiumReward3, PremiumCount3),
                 (PremiumReward4, PremiumCount4), (PremiumReward5, PremiumCount5), (PremiumReward6, PremiumCount6));
 
-        /// <summary>The premium rewards to show beforehand, as far as their items exist.</summary>
+        /// <summary>Returns the premium rewards for the preview. Items that don't exist are left out.</summary>
         public IEnumerable<ItemCount> GetPreview()
         {
             ItemCount[] rewards =

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Quests;
 
-/// <summary>Which screens quests send players to.</summary>
+/// <summary>The screens to which quests send players.</summary>
 public sealed class QuestConditionUITypesTable()
     : KeyedTable<QuestConditionUITypesTable, int, QuestConditionUITypesTable.QuestConditionUITypesData>(
         "QuestConditionUITypes", "vk_quest_condition_uitypes.json", row => row.ID)
@@ -8,9 +8,9 @@ public sealed class QuestConditionUITypesTable()
     public sealed class QuestConditionUITypesData
     {
         public int ID { get; init; }
-        /// <summary>The class of the screen.</summary>
+        /// <summary>The name of the screen's class.</summary>
         public string StageImplName { get; init; } = "";
-        /// <summary>The tab; below 0 any will do.</summary>
+        /// <summary>The number of the tab. If it is below 0, any tab counts.</summary>
         public int SubID { get; init; }
 
         public bool IsMet(string screen, int tab) => StageImplName != "" && StageImplName == screen && (SubID < 0 || SubID == tab);

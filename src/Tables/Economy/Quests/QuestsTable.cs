@@ -2,14 +2,16 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Economy.Quests;
 
-/// <summary>Quests of every kind. The game server counts them.</summary>
+/// <summary>All quests. The game server counts the progress.</summary>
 public sealed class QuestsTable()
     : KeyedTable<QuestsTable, int, QuestsTable.QuestsData>("Quests", "vk_quests.json", row => row.ID)
 {
-    /// <summary>Whether a quest's notifications are shown as a main quest's; also true for an unknown quest.</summary>
+    /// <summary>Whether notifications about a quest look like those of a main quest. They also do if the quest is unknown.</summary>
     public static bool IsMainQuest(int id) => GetTableRow(id) is not { ListType: 0 };
 
-    /// <summary>The conditions that opening a screen fulfils for some of the quests; -1 stands for a screen without tabs.</summary>
+    /// <summary>
+    /// Returns which conditions of these quests a player meets by opening a screen. The tab is -1 for a screen without tabs.
+    /// </summary>
     public static HashSet<int> GetVisits(IEnumerable<int> unfinishedQuests, string screen, int tab = -1) =>
     [
         .. from id in unfinishedQuests
@@ -23,16 +25,16 @@ public sealed class QuestsTable()
     public sealed class QuestsData
     {
         public int ID { get; init; }
-        /// <summary>0 for quests that are no main quests.</summary>
+        /// <summary>0 for quests that aren't main quests.</summary>
         public int ListType { get; init; }
-        /// <summary>A format text whose argument is the goal, unless the quest only asks for a visit.</summary>
+        /// <summary>A text with a placeholder for the goal. If the quest only asks for a visit, there is no placeholder.</summary>
         [TextKey] public string I18NKey { get; init; } = "";
-        /// <summary>An EQuestType value.</summary>
+        /// <summary>A value of EQuestType.</summary>
         public int Type { get; init; }
-        /// <summary>For a visit the row of QuestConditionUITypesTable.</summary>
+        /// <summary>For a visit, this is the row of QuestConditionUITypesTable.</summary>
         public int Cond1 { get; init; }
         public int Cond2 { get; init; }
-        /// <summary>The goal.</summary>
+        /// <summary>The count that a player has to reach.</summary>
         public int Count { get; init; }
         public int MinLevel { get; init; }
         public int MaxLevel { get; init; }
@@ -46,7 +48,7 @@ public sealed class QuestsTable()
         public int PremiumRewardCount1 { get; init; }
         [RowOf<ItemTable>] public int PremiumRewardItemID2 { get; init; }
         public int PremiumRewardCount2 { get; init; }
-        /// <summary>The lobby command that leads to it.</summary>
+        /// <summary>The lobby command that leads to the place of the quest.</summary>
         public string QuickLink { get; init; } = "";
         public bool CanBeNotified { get; init; }
 

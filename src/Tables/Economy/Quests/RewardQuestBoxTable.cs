@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Quests;
 
-/// <summary>Boxes that open with points from quests.</summary>
+/// <summary>Boxes that players open with the points from quests.</summary>
 public sealed class RewardQuestBoxTable()
     : KeyedTable<RewardQuestBoxTable, int, RewardQuestBoxTable.RewardQuestBoxData>("RewardQuestBox", "vk_reward_quest_box.json", row => row.ID)
 {

@@ -5,24 +5,24 @@ namespace Kiv.Tables.Economy.Rankings;
 public enum ERankType
 {
     kUndefined,
-    /// <summary>A tier of ranked play, by stars.</summary>
+    /// <summary>A tier of ranked matches, reached by stars.</summary>
     kLadderRankByStarPoint,
-    /// <summary>A range of places, the upper bound excluded.</summary>
+    /// <summary>A range of places. The upper limit isn't part of it.</summary>
     kPointRanking,
-    /// <summary>A range of percentiles, the upper bound excluded.</summary>
+    /// <summary>A range of percentiles. The upper limit isn't part of it.</summary>
     kPercentileRanking,
-    /// <summary>A tier of ranked play, by rating.</summary>
+    /// <summary>A tier of ranked matches, reached by rating.</summary>
     kLadderRankByLadderRating,
 }
 
-/// <summary>A range of places in a ranking that get the same reward.</summary>
+/// <summary>A range of places in a ranking. All players in it get the same reward.</summary>
 public abstract class RankBand
 {
     public int Index { get; init; }
-    /// <summary>An ERankType value.</summary>
+    /// <summary>A value of <see cref="ERankType"/>.</summary>
     public int RankType { get; init; }
     public int RankValueMin { get; init; }
-    /// <summary>-1 for the bottom of the ranking.</summary>
+    /// <summary>-1 if the range goes to the end of the ranking.</summary>
     public int RankValueMax { get; init; }
     [RowOf<ItemTable>] public int Reward1 { get; init; }
     public int Reward1Value { get; init; }
@@ -35,11 +35,11 @@ public abstract class RankBand
     [RowOf<ItemTable>] public int Reward5 { get; init; }
     public int Reward5Value { get; init; }
 
-    /// <summary>The band of a place, else the bottom one; null for no place.</summary>
+    /// <summary>Returns the range to which a place belongs, or else the last one. Returns null for a player without a place.</summary>
     public static T? Find<T>(IReadOnlyList<T> bands, int place, float percentile) where T : RankBand =>
         place <= 0 ? null : bands.FirstOrDefault(band => band.Contains(place, percentile)) ?? bands.FirstOrDefault(band => band.RankValueMax == -1);
 
-    /// <summary>0 unless the band is one place.</summary>
+    /// <summary>The place, if the range has only one; otherwise 0.</summary>
     public int SinglePlace => RankType == (int)ERankType.kPointRanking && RankValueMax == RankValueMin + 1 ? RankValueMin : 0;
 
     public virtual List<ItemCount> GetRewards() =>
@@ -55,7 +55,7 @@ public abstract class RankBand
     public bool ContainsRating(int rating) =>
         RankType == (int)ERankType.kLadderRankByLadderRating && rating >= RankValueMin && (RankValueMax == -1 || rating < RankValueMax);
 
-    /// <summary>Such as "4", "4-10" or "Top 5 %"; empty for tiers, which have names.</summary>
+    /// <summary>Returns a text such as "4", "4-10" or "Top 5 %". It is empty for tiers, because they have names.</summary>
     public string GetText() => (ERankType)RankType switch
     {
         ERankType.kPointRanking when RankValueMax == RankValueMin + 1 => I18N.Format("COMMON:WORD_RESULT_ORDER", RankValueMin),
@@ -66,14 +66,14 @@ public abstract class RankBand
     };
 }
 
-/// <summary>Places in a ranking that is drawn as a pyramid.</summary>
+/// <summary>A range of places in a ranking that is shown as a pyramid.</summary>
 public abstract class PyramidRankBand : RankBand
 {
     [RowOf<ItemTable>] public int Reward6 { get; init; }
     public int Reward6Value { get; init; }
     [RowOf<ItemTable>] public int Reward7 { get; init; }
     public int Reward7Value { get; init; }
-    /// <summary>How high the player stands on the pyramid, in thousandths.</summary>
+    /// <summary>How high on the pyramid the player is shown, in thousandths.</summary>
     public int DisplayPyramidRankRate { get; init; }
 
     public override List<ItemCount> GetRewards() =>

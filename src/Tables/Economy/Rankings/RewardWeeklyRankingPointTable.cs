@@ -1,16 +1,18 @@
 namespace Kiv.Tables.Economy.Rankings;
 
-/// <summary>Points of the weekly ranking for each result.</summary>
+/// <summary>The points that each result of a match brings in the weekly ranking.</summary>
 public sealed class RewardWeeklyRankingPointTable()
     : KeyedTable<RewardWeeklyRankingPointTable, int, RewardWeeklyRankingPointTable.RewardWeeklyRankingPointData>(
         "RewardWeeklyRankingPoint", "vk_reward_weekly_ranking_point.json", row => row.ID)
 {
     private const int ByOutcome = 0, ByPlace = 1;
 
-    /// <param name="result">A MatchResultType value.</param>
+    /// <param name="result">A value of MatchResultType.</param>
     public int PointsFor(int result) => Rows.FirstOrDefault(row => row.Type == ByOutcome && row.Result == result)?.RewardPoint ?? 0;
 
-    /// <summary>Where all play for themselves. Places below the last row are worth as much as that row.</summary>
+    /// <summary>
+    /// Returns the points for a place, in modes without teams. Places that are worse than the last row get the points of that row.
+    /// </summary>
     public int PointsForPlace(int place) => Rows.Where(row => row.Type == ByPlace && row.Result <= place).MaxBy(row => row.Result)?.RewardPoint ?? 0;
 
     public sealed class RewardWeeklyRankingPointData
@@ -18,7 +20,7 @@ public sealed class RewardWeeklyRankingPointTable()
         public int ID { get; init; }
         [RowOf<GameModesTable>] public int GameMode { get; init; }
 
-        /// <summary>What Result is: 0 an outcome, 1 a place.</summary>
+        /// <summary>The meaning of the column Result: 0 for a win, loss or draw, 1 for a place.</summary>
         public int Type { get; init; }
 
         public int Result { get; init; }

@@ -1,13 +1,13 @@
 namespace Kiv.Tables.Economy.Rankings;
 
-/// <summary>Events that reward a number of victories.</summary>
+/// <summary>Events with rewards for a number of wins.</summary>
 public sealed class SeasonEventTable()
     : KeyedTable<SeasonEventTable, int, SeasonEventTable.SeasonEventData>("SeasonEvent", "vk_season_event.json", row => row.ID)
 {
-    /// <summary>The event on the lobby's button while the server names none.</summary>
+    /// <summary>Returns the event that the lobby's button shows if the server hasn't named one.</summary>
     public SeasonEventData? GetFirstShown() => Rows.Where(row => row.Display).MinBy(row => row.ID);
 
-    /// <summary>When the next event begins.</summary>
+    /// <summary>Returns when the next event begins.</summary>
     public DateTime? GetNextStart(DateTime serverTime) =>
         Rows.Select(row => TableDate.Parse(row.StartDate)).Where(start => start > serverTime).Min();
 
@@ -15,12 +15,12 @@ public sealed class SeasonEventTable()
     {
         public int ID { get; init; }
         public bool Display { get; init; }
-        /// <summary>In UTC. The server writes both dates.</summary>
+        /// <summary>In UTC. The server sets the start and the end.</summary>
         public string StartDate { get; init; } = "";
         public string EndDate { get; init; } = "";
         public int WinCount { get; init; }
         [ResourcePath] public string BannerImage { get; init; } = "";
-        /// <summary>Whether the next four columns describe the main reward; otherwise its first item does.</summary>
+        /// <summary>Whether the next four columns describe the main reward. Otherwise it is described by its first item.</summary>
         public bool IsSet { get; init; }
         public int Grade { get; init; }
         [TextKey] public string Name { get; init; } = "";
@@ -36,14 +36,14 @@ public sealed class SeasonEventTable()
         public int ItemCount3 { get; init; }
         [RowOf<ItemTable>] public int ItemID4 { get; init; }
         public int ItemCount4 { get; init; }
-        /// <summary>The lobby command behind the button.</summary>
+        /// <summary>The lobby command of the button.</summary>
         public string QuickLink { get; init; } = "";
         public int SubID { get; init; }
 
         public List<ItemCount> GetRewards() =>
             ItemCount.ListOf((ItemID0, ItemCount0), (ItemID1, ItemCount1), (ItemID2, ItemCount2), (ItemID3, ItemCount3), (ItemID4, ItemCount4));
 
-        /// <summary>An event whose main reward is unknown isn't listed.</summary>
+        /// <summary>Whether the event is in the list. It isn't if its main reward is unknown.</summary>
         public bool IsListed() => Display && (IsSet || ItemTable.GetTableRow(ItemID0) != null);
     }
 }

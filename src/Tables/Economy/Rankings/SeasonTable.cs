@@ -1,10 +1,10 @@
 namespace Kiv.Tables.Economy.Rankings;
 
-/// <summary>Rewards by place in the season rankings.</summary>
+/// <summary>The rewards for the places in the season rankings.</summary>
 public sealed class SeasonTable()
     : ListTable<SeasonTable, SeasonTable.SeasonData>("Season", "vk_season.json")
 {
-    /// <summary>A ranking's bands, the best first. A season without rows of its own keeps those of the last one that had some.</summary>
+    /// <summary>Returns the ranges of a ranking, the best first. If the season has no rows, the last season that has some counts.</summary>
     public List<SeasonData> GetBands(int season, int rankingMode)
     {
         var rows = Rows.Where(row => row.RankingMode == rankingMode && row.Season <= season).ToList();
@@ -21,7 +21,7 @@ public sealed class SeasonTable()
     public sealed class SeasonData : RankBand
     {
         public int Season { get; init; }
-        /// <summary>A RankingMode value.</summary>
+        /// <summary>A value of RankingMode.</summary>
         public int RankingMode { get; init; }
         public bool IsEmphasized { get; init; }
     }

@@ -2,7 +2,7 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Tables.Economy.Rewards;
 
-/// <summary>The rewards for the levels gained in a match or a lesson.</summary>
+/// <summary>The rewards for levels that a player has gained in a match or a lesson.</summary>
 public static class LevelRewards
 {
     public static List<ItemCount> Between(int oldLevel, int newLevel) => newLevel <= oldLevel ? [] :

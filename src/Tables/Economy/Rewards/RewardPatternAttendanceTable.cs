@@ -1,11 +1,13 @@
 namespace Kiv.Tables.Economy.Rewards;
 
-/// <summary>The rewards of attendance events, day by day.</summary>
+/// <summary>The rewards of attendance events for each day.</summary>
 public sealed class RewardPatternAttendanceTable()
     : KeyedTable<RewardPatternAttendanceTable, int, RewardPatternAttendanceTable.RewardPatternAttendanceData>(
         "RewardPatternAttendance", "vk_reward_pattern_attendance.json", row => row.ID)
 {
-    /// <summary>The rewards of an event of that many days. They begin anew after the pattern's end; a day may have none.</summary>
+    /// <summary>
+    /// Returns the rewards of an event that lasts this many days. If the pattern is shorter, it starts again. Some days may have no reward.
+    /// </summary>
     public AttendanceReward[] GetDays(int patternId, int dayCount)
     {
         var rows = Rows.Where(row => row.PatternID == patternId && row.RewardIndex >= 0).ToList();
@@ -19,7 +21,7 @@ public sealed class RewardPatternAttendanceTable()
     {
         public int ID { get; init; }
         public int PatternID { get; init; }
-        /// <summary>The place within the pattern, from 0.</summary>
+        /// <summary>The day in the pattern, counted from 0.</summary>
         public int RewardIndex { get; init; }
         [RowOf<ItemTable>] public int RewardItemID { get; init; }
         public int RewardCount { get; init; }

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Rewards;
 
-/// <summary>Money for matches.</summary>
+/// <summary>The money that players get for matches.</summary>
 public sealed class RewardVirirTable()
     : KeyedTable<RewardVirirTable, int, RewardVirirTable.RewardVirirData>("RewardVirir", "vk_reward_virir.json", row => row.ID)
 {

@@ -1,10 +1,10 @@
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>Products that stores sell for real money. The game server brings it up to date.</summary>
+/// <summary>The products that stores sell for real money. The game server sends the latest list.</summary>
 public sealed class BillingPIDTable()
     : KeyedTable<BillingPIDTable, int, BillingPIDTable.BillingPIDData>("BillingPID", "vk_billing_pid.json", row => row.ID)
 {
-    /// <summary>What a page lists in that store, in its order.</summary>
+    /// <summary>Returns the products that a page shows in this store, in the order of the page.</summary>
     public IEnumerable<BillingPIDData> GetProducts(EPlatformStore store, EBillingDisplayType page) =>
         InStore(store).Where(row => (page == EBillingDisplayType.kPackageShop ? row.DisplayType.Trim() : row.DisplayType) == $"{page}")
             .OrderBy(row => page == EBillingDisplayType.kFirstPurchaseShop ? 0 : row.DisplayOrder);
@@ -15,12 +15,12 @@ public sealed class BillingPIDTable()
     {
         public int ID { get; init; }
         [RowOf<BillingShopItemTable>] public int BillingShopItemID { get; init; }
-        /// <summary>The name of an EBillingDisplayType value.</summary>
+        /// <summary>The name of a value of EBillingDisplayType.</summary>
         public string DisplayType { get; init; } = "";
         public int DisplayOrder { get; init; }
-        /// <summary>The store, such as "PlayStore".</summary>
+        /// <summary>The name of the store, such as "PlayStore".</summary>
         public string Platform { get; init; } = "";
-        /// <summary>The product's name in the store.</summary>
+        /// <summary>The id that the product has in the store.</summary>
         public string PID { get; init; } = "";
         [TextKey] public string PriceText { get; init; } = "";
     }

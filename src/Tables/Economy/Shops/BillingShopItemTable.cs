@@ -1,10 +1,10 @@
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>What products bought for real money give. The game server brings it up to date.</summary>
+/// <summary>What players get for the products that they buy with real money. The game server sends the latest list.</summary>
 public sealed class BillingShopItemTable()
     : KeyedTable<BillingShopItemTable, int, BillingShopItemTable.BillingShopItemData>("BillingShopItem", "vk_billing_shop_item.json", row => row.ID)
 {
-    /// <summary>Values of <see cref="BillingShopItemData.ResetType"/>: the special offers of a week, and the packages of a season.</summary>
+    /// <summary>Two values of <see cref="BillingShopItemData.ResetType"/>: special offers of a week, and packages of a season.</summary>
     public const int Weekly = 2, Seasonal = 3;
 
     public sealed class BillingShopItemData
@@ -12,14 +12,14 @@ public sealed class BillingShopItemTable()
         public int ID { get; init; }
         [TextKey] public string NameKey { get; init; } = "";
         public int DiaAmount { get; init; }
-        /// <summary>Further diamonds for the first purchase.</summary>
+        /// <summary>How many more diamonds a player gets for the first purchase.</summary>
         public int FirstBonus { get; init; }
         [RowOf<ItemTable>] public int[] PackID { get; init; } = [];
-        /// <summary>Parallel to the list above.</summary>
+        /// <summary>The count of each item in the list above.</summary>
         public int[] PackAmount { get; init; } = [];
-        /// <summary>How often a player may buy it; no limit below 1.</summary>
+        /// <summary>How many times a player can buy the product. If it is below 1, there is no limit.</summary>
         public int PurchaseCount { get; init; }
-        /// <summary>When its count of purchases starts anew, which is also the tab that lists it.</summary>
+        /// <summary>When players can buy the product again. This also decides which tab it is on.</summary>
         public int ResetType { get; init; }
         public int SubscribeDays { get; init; }
         public bool IsOnSale { get; init; }
@@ -28,14 +28,17 @@ public sealed class BillingShopItemTable()
         public int DiscountValue { get; init; }
         [TextKey] public string DiscountTag { get; init; } = "";
         [ResourcePath] public string ImagePath { get; init; } = "";
-        /// <summary>Of its banner among the shop's recommendations; empty when it has none.</summary>
+        /// <summary>The banner of the product among the shop's recommendations; empty if it has none.</summary>
         [ResourcePath] public string BannerImage { get; init; } = "";
-        /// <summary>0 none, 1 new, 2 popular.</summary>
+        /// <summary>The badge: 0 none, 1 new, 2 popular.</summary>
         public int BadgeType { get; init; }
         public string BonusText { get; init; } = "";
         public string FirstPurchaseText { get; init; } = "";
 
-        /// <summary>The items of the package, then its diamonds. Unknown items and those without an amount are left out; 0 minutes means permanent.</summary>
+        /// <summary>
+        /// Returns the items of the package, and then its diamonds. Items that don't exist or have no count are left out. For an item that
+        /// expires, 0 minutes mean that the player keeps it for ever.
+        /// </summary>
         public List<ItemCount> GetGoods()
         {
             var goods = PackID.Zip(PackAmount, (id, count) => new ItemCount(id, count))
@@ -45,7 +48,7 @@ public sealed class BillingShopItemTable()
             return goods;
         }
 
-        /// <summary>The package page lists only products with a purchase limit.</summary>
+        /// <summary>Whether a tab of the package page shows the product. It shows only products with a limit.</summary>
         public bool IsInPackagePage(int tab) => IsOnSale && PurchaseCount >= 1 && ResetType == tab;
     }
 }

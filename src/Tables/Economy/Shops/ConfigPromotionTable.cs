@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>Numbers of diamonds earned by watching advertisements.</summary>
+/// <summary>How many diamonds players get for watching advertisements.</summary>
 public sealed class ConfigPromotionTable()
     : KeyedTable<ConfigPromotionTable, string, ConfigPromotionTable.ConfigPromotionData>("ConfigPromotion", "vk_config_promotion.json", row => row.ID)
 {

@@ -6,13 +6,16 @@ public sealed class DailyShopConfigTable()
     public sealed class DataData
     {
         public int SlotCount { get; init; }
-        /// <summary>The EMoneyType of each refresh of a day. There are as many refreshes as entries.</summary>
+        /// <summary>
+        /// The kind of money for each refresh of a day, as values of <see cref="EMoneyType"/>. The number of
+        /// entries is also the number of refreshes.
+        /// </summary>
         public int[] RefreshPriceType { get; init; } = [];
         public int[] RefreshPrice { get; init; } = [];
 
         public int GetRefreshesLeft(int refreshCount) => Math.Max(RefreshPriceType.Length - refreshCount, 0);
 
-        /// <summary>What the next refresh costs after that many today.</summary>
+        /// <summary>Returns the price of the next refresh. The argument says how many there have been today.</summary>
         public (EMoneyType Money, int Price) GetRefreshPrice(int refreshCount) =>
             ((EMoneyType)RefreshPriceType.ElementAtOrDefault(refreshCount), RefreshPrice.ElementAtOrDefault(refreshCount));
     }

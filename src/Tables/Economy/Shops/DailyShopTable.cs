@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>What the daily shop draws its offers from.</summary>
+/// <summary>The goods from which the daily shop picks its offers.</summary>
 public sealed class DailyShopTable()
     : KeyedTable<DailyShopTable, int, DailyShopTable.DailyShopData>("DailyShop", "vk_daily_shop.json", row => row.ID)
 {

@@ -1,24 +1,24 @@
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>The cards of the lucky draws.</summary>
+/// <summary>The cards of the page for lucky draws.</summary>
 public sealed class GachaListTable()
     : KeyedTable<GachaListTable, int, GachaListTable.GachaListData>("GachaList", "vk_gacha_list.json", row => row.Type)
 {
     public sealed class GachaListData
     {
         public int Type { get; init; }
-        /// <summary>An EGachaCategory value: the tab.</summary>
+        /// <summary>The tab of the card, as a value of EGachaCategory.</summary>
         public int Category { get; init; }
         public int Visual { get; init; }
-        /// <summary>The feature that opens the card; 0 when it is always open.</summary>
+        /// <summary>The number of the feature that makes the card available; 0 if it always is.</summary>
         public int UnlockContentID { get; init; }
-        /// <summary>A single draw and one of several.</summary>
+        /// <summary>The card has two buttons: for one draw, and for several at once.</summary>
         [RowOf<GachaTable>] public int GachaID1 { get; init; }
         [RowOf<GachaTable>] public int GachaID2 { get; init; }
         [TextKey] public string TitleText { get; init; } = "";
         [TextKey] public string DescText { get; init; } = "";
 
-        /// <summary>The draws that the card offers; numbers that name none are left out.</summary>
+        /// <summary>Returns the draws that the card offers. Ids that don't exist are left out.</summary>
         public IEnumerable<EGachaIds> GetDraws() => new[] { (EGachaIds)GachaID1, (EGachaIds)GachaID2 }.Where(Enum.IsDefined);
     }
 }

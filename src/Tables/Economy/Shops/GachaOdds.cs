@@ -1,17 +1,19 @@
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>What comes out of a capsule, and how often. The server draws by these weights, and the window of rates shows them.</summary>
+/// <summary>
+/// What can come out of a capsule, and how likely it is. The server draws by these weights, and the game shows them to the players.
+/// </summary>
 public static class GachaOdds
 {
     private static readonly int[] WeightByGrade = [20, 40, 25, 12, 5, 2];
 
-    /// <summary>How many pieces a capsule holds. A capsule with a core holds just one.</summary>
+    /// <summary>How many pieces can be in a capsule, with their weights. A capsule with a core has only one.</summary>
     public static IReadOnlyList<(int Value, int Weight)> Sizes { get; } = [(3, 70), (5, 25), (10, 5)];
 
-    /// <summary>A reward category: the pieces of guest stars, which come in no other capsule.</summary>
+    /// <summary>The reward category for the pieces of guest characters. No other capsule has them.</summary>
     public const int GuestStars = 1;
 
-    /// <param name="kind">An EItemType1 value; 0 for pieces of every kind.</param>
+    /// <param name="kind">A value of EItemType1; 0 for pieces of every kind.</param>
     public static List<(ItemTable.ItemData Value, int Weight)> Pool(int kind, int category = 0) =>
     [
         .. from item in ItemTable.Get()!.Rows
@@ -19,8 +21,8 @@ public static class GachaOdds
         select (item, WeightByGrade[Math.Clamp(item.Grade, 0, WeightByGrade.Length - 1)]),
     ];
 
-    /// <summary>Of the capsules with pieces of every kind: only what the player can use by now.</summary>
-    /// <param name="hasUnlocked">Whether the player has the feature of that number.</param>
+    /// <summary>Returns what can be in a capsule with pieces of every kind. Kinds that the player can't use yet are left out.</summary>
+    /// <param name="hasUnlocked">Returns whether the player has the feature with this number.</param>
     public static List<(ItemTable.ItemData Value, int Weight)> MixedPool(Func<int, bool> hasUnlocked)
     {
         var locked = GachaListTable.Get()!.Rows.Where(machine => !hasUnlocked(machine.UnlockContentID))

@@ -3,18 +3,18 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>What a draw costs and gives.</summary>
+/// <summary>What a draw costs, and what it gives.</summary>
 public abstract class GachaRow
 {
     public int ID { get; init; }
-    /// <summary>The interval between two free draws; 0 when there are none.</summary>
+    /// <summary>The time between two free draws; 0 if there are no free draws.</summary>
     public int FreeInterval { get; init; }
-    /// <summary>An EMoneyType value; without one only tickets pay for the draw.</summary>
+    /// <summary>A value of <see cref="EMoneyType"/>. Without one, players can pay only with tickets.</summary>
     public int MoneyType { get; init; }
     public int Price { get; init; }
     public int RewardCount { get; init; }
     public int BonusCount { get; init; }
-    /// <summary>The kind of item that it gives, an EItemType1 value; 0 for pieces of every kind.</summary>
+    /// <summary>The kind of item that players get, as a value of EItemType1; 0 for pieces of every kind.</summary>
     public int RewardType { get; init; }
     public int RewardCategory { get; init; }
     public int BonusRewardType { get; init; }
@@ -22,7 +22,7 @@ public abstract class GachaRow
 
     public EMoneyType GetMoney() => Enum.IsDefined((EMoneyType)MoneyType) ? (EMoneyType)MoneyType : EMoneyType.kNone;
 
-    /// <summary>The most tickets that one "use all" takes.</summary>
+    /// <summary>Returns how many tickets the button "use all" takes at most.</summary>
     public int GetAllTicketLimit() => ConfigGlobalTable.GetInt("UseAllTicket:" + (ShopGachaType)ID switch
     {
         ShopGachaType.SGT_NORMAL_GACHA => "NormalGachaLimit",
@@ -32,6 +32,6 @@ public abstract class GachaRow
         _ => "SingleTicketsLimit",
     }, 100);
 
-    /// <summary>How much a draw gives: "5", or "5+1" with a bonus.</summary>
+    /// <summary>Returns how many items a draw gives, as "5", or as "5+1" with a bonus.</summary>
     public string GetCountText() => BonusCount == 0 ? $"{RewardCount}" : $"{RewardCount}+{BonusCount}";
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>Boxes that are bought once and then pay step by step. Only the server reads it.</summary>
+/// <summary>Boxes that players buy once, and that then give their content in several steps. Only the server reads this table.</summary>
 public sealed class PackageBoxTable() : KeyedTable<PackageBoxTable, int, PackageBoxTable.PackageBoxData>("PackageBox", "vk_package_box.json", row => row.ID)
 {
     public sealed class PackageBoxData
@@ -9,18 +9,18 @@ public sealed class PackageBoxTable() : KeyedTable<PackageBoxTable, int, Package
         [TextKey] public string Name { get; init; } = "";
         [ResourcePath] public string Image { get; init; } = "";
 
-        /// <summary>Coins or shells.</summary>
+        /// <summary>The kind of money: coins or shells.</summary>
         public int PriceType { get; init; }
 
         public int Price { get; init; }
         public int MinLevel { get; init; }
 
-        /// <summary>A PackageQuestType value: what the goals of its steps count.</summary>
+        /// <summary>What a player has to do for the next step, as a value of PackageQuestType.</summary>
         public int QuestType { get; init; }
     }
 }
 
-/// <summary>The steps of the boxes, in their order. The first of each has the goal 0.</summary>
+/// <summary>The steps of the boxes, in their order. The first step of each box has the goal 0, so players get it at once.</summary>
 public sealed class PackageBoxStepTable()
     : KeyedTable<PackageBoxStepTable, int, PackageBoxStepTable.PackageBoxStepData>("PackageBoxStep", "vk_package_box_step.json", row => row.ID)
 {

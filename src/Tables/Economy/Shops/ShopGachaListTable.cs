@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>The draws on the shop's own page.</summary>
+/// <summary>The draws on the page of the shop itself.</summary>
 public sealed class ShopGachaListTable()
     : KeyedTable<ShopGachaListTable, int, ShopGachaListTable.ShopGachaListData>("ShopGachaList", "vk_shop_gacha_list.json", row => row.Type)
 {
@@ -8,7 +8,7 @@ public sealed class ShopGachaListTable()
     {
         public int Type { get; init; }
         public int Visual { get; init; }
-        /// <summary>The feature that opens the draw; 0 when it is always open.</summary>
+        /// <summary>The number of the feature that makes the draw available; 0 if it always is.</summary>
         public int UnlockContentID { get; init; }
         [RowOf<CoreGachaTable>] public int GachaIDSingle { get; init; }
         [RowOf<CoreGachaTable>] public int GachaIDMulti { get; init; }

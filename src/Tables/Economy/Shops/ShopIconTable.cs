@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>How the cards of a category look.</summary>
+/// <summary>How the shop's cards look in each category.</summary>
 public sealed class ShopIconTable()
     : KeyedTable<ShopIconTable, int, ShopIconTable.ShopIconData>("ShopIcon", "vk_shop_icon.json", row => row.ID)
 {

@@ -2,36 +2,39 @@ using static Kiv.Tables.Economy.Shops.ShopTableEnums;
 
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>What the shop sells. The game server brings it up to date.</summary>
+/// <summary>What the shop sells. The game server sends the latest list.</summary>
 public sealed class ShopTable()
     : KeyedTable<ShopTable, int, ShopTable.ShopData>("Shop", "vk_shop.json", row => row.ID)
 {
     public IEnumerable<ShopData> LookupByItemID(int itemId) => Rows.Where(row => row.ItemID == itemId);
 
-    /// <summary>The rows that a row stands for: the pieces of a set, else itself.</summary>
+    /// <summary>Returns the goods that belong to a set. If the row isn't a set, returns the row itself.</summary>
     public List<ShopData> GetPieces(ShopData goods) => goods.PackID.Length < 2 ? [goods] : [.. goods.PackID.Select(GetRow).OfType<ShopData>()];
 
     public sealed class ShopData
     {
         public int ID { get; init; }
-        /// <summary>An ECategory value.</summary>
+        /// <summary>A value of ECategory.</summary>
         public int Category { get; init; }
-        /// <summary>The tab within the category.</summary>
+        /// <summary>The number of the tab in this category.</summary>
         public int SubCategory { get; init; }
-        /// <summary>0 for any character.</summary>
+        /// <summary>The character who can use it; 0 for all characters.</summary>
         [RowOf<CharacterTable>] public int CharacterID { get; init; }
         public bool IsOnSale { get; init; }
         public bool IsOnGift { get; init; }
         public bool IsRecommend { get; init; }
         public int Order { get; init; }
         public int OrderRecommend { get; init; }
-        /// <summary>An EItemGrade value.</summary>
+        /// <summary>A value of EItemGrade.</summary>
         public int Grade { get; init; }
-        /// <summary>The marker of the card: 0 for none.</summary>
+        /// <summary>The tag on the card; 0 for none.</summary>
         public int TagType { get; init; }
-        /// <summary>The EMoneyType of all prices.</summary>
+        /// <summary>The kind of money for all prices, as a value of <see cref="EMoneyType"/>.</summary>
         public int SalePriceType { get; init; }
-        /// <summary>What the first option buys: units, or minutes for items that expire, where 0 is permanent. Below 0 the option isn't offered.</summary>
+        /// <summary>
+        /// What players get with the first option: a count, or the minutes until the item expires, where 0 means never. If this is
+        /// below 0, the option isn't available.
+        /// </summary>
         public int SaleCount1 { get; init; }
         public int SalePrice1 { get; init; }
         public int SaleCount2 { get; init; }
@@ -43,16 +46,16 @@ public sealed class ShopTable()
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
         [ResourcePath] public string DPImage { get; init; } = "";
-        /// <summary>The goods of a set; with fewer than two the row stands for itself.</summary>
+        /// <summary>The goods of a set. If there are fewer than two, the row isn't a set.</summary>
         [RowOf<ShopTable>] public int[] PackID { get; init; } = [];
-        /// <summary>0 when bought one at a time.</summary>
+        /// <summary>0 if players buy it one at a time.</summary>
         public int SaleType { get; init; }
-        /// <summary>Prices before the discount.</summary>
+        /// <summary>The price of the first option before the discount.</summary>
         public int OriginalPrice1 { get; init; }
         public int OriginalPrice2 { get; init; }
         public int OriginalPrice3 { get; init; }
 
-        /// <summary>A choice, 1 to 3. Its count is below 0 when the row doesn't offer it.</summary>
+        /// <summary>Returns one of the three options. If the row doesn't have it, its count is below 0.</summary>
         public (int Count, int Price, int OriginalPrice) GetOption(int choice) => choice switch
         {
             1 => (SaleCount1, GetTotalPrice(1), OriginalPrice1),
@@ -61,13 +64,13 @@ public sealed class ShopTable()
             _ => (-1, 0, 0),
         };
 
-        /// <summary>The first choice that the row offers.</summary>
+        /// <summary>Returns the first option that the row has.</summary>
         public int GetDefaultChoice() => Enumerable.Range(1, 3).FirstOrDefault(choice => GetOption(choice).Count >= 0, 1);
 
-        /// <summary>Whether the row is discounted; the first option decides for all three.</summary>
+        /// <summary>Whether there is a discount. The first option decides this for all three.</summary>
         public bool CheckDealing() => OriginalPrice1 != SalePrice1;
 
-        /// <summary>The price of a choice, 1 to 3; any other number counts as 1.</summary>
+        /// <summary>Returns the price of an option from 1 to 3. Any other number counts as 1.</summary>
         public int GetTotalPrice(int choice) => (CheckDealing(), choice) switch
         {
             (true, 2) => SalePrice2,
@@ -78,7 +81,7 @@ public sealed class ShopTable()
             (false, _) => OriginalPrice1,
         };
 
-        /// <summary>The intimacy that two players gain from this gift.</summary>
+        /// <summary>Returns how much closer two players get as friends by this gift.</summary>
         public int GetIncrementIntimacy(int choice) => (EMoneyType)SalePriceType switch
         {
             EMoneyType.kDiamond or EMoneyType.kFreeDiamond => GetTotalPrice(choice),

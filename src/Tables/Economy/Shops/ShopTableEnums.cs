@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Shops;
 
-/// <summary>What the category columns of the shop mean.</summary>
+/// <summary>The values of the columns for categories in the shop.</summary>
 public static class ShopTableEnums
 {
     public enum ECategory
@@ -26,7 +26,7 @@ public static class ShopTableEnums
     public enum EGachaCategory { kGrowth, kSpecial }
 }
 
-/// <summary>What the numbers in those columns stand for. An unknown one counts as the first.</summary>
+/// <summary>Converts the numbers in the shop's category columns. An unknown number counts as the first value.</summary>
 public static class ShopTableEnumUtility
 {
     public static ShopTableEnums.ECategory GetShopCategory(int typeID) =>
