@@ -3,19 +3,19 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>Every week the server chooses a minigame, in which players try to beat their own record.</summary>
+/// <summary>The minigame that the server chooses every week. Players try to beat their own record in it.</summary>
 internal static class GameOfTheWeek
 {
     private const int Difficulty = 2;
 
-    /// <summary>The key of its text.</summary>
+    /// <summary>The key of the text that explains the game.</summary>
     public static string HowToPlay => MinigameLoadingTutorialTable.GetTableRow(DataManager.User.ServerData.CurruentMiniGameType)?.Description ?? "";
 
-    /// <summary>Empty before the first one.</summary>
+    /// <summary>A text with the player's record. Empty before the first one.</summary>
     public static string Record =>
         DataManager.User.ServerData.MiniGameTopRecord.Value is > 0 and var record ? I18N.Format("MINIGAME:WORD_RECORD", record) : "";
 
-    /// <summary>Leads from the screen that is open to the game and back.</summary>
+    /// <summary>Starts the game. At its end the player returns to the current screen.</summary>
     public static void Play() => KivGameServerManager.Instance.SendCSSCStartMiniGame(UISceneManager.IfStillHere<SCStartMiniGame>(static game =>
     {
         if (Tell.Succeeded(game.result, 2))

@@ -3,23 +3,23 @@ using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>Plays one minigame, reports its start and its outcome, and goes back.</summary>
+/// <summary>Plays one minigame, reports its start and its result, and then returns to the previous screen.</summary>
 [Stage(StageEnum.kMinigame)]
 public sealed class GameStageMinigame : GameStage
 {
     private const float MessageSeconds = 2;
 
-    /// <summary>The countdown is over.</summary>
+    /// <summary>Raised when the countdown is over.</summary>
     public static event Action<Minigame.EMinigameType>? OnMinigameStart;
 
-    /// <summary>Comes before the move back; also for a game that was left, even before its start.</summary>
+    /// <summary>Raised before the stage is left. This also happens if the player quits the game, even before its start.</summary>
     public static event Action<Minigame.EMinigameType, Minigame.EFinishType>? OnMinigameFinished;
 
     public static GameStageMinigame Instance => (GameStageMinigame)GameStageContainer.GetScene(StageEnum.kMinigame)!;
 
     public Minigame? Current { get; private set; }
 
-    /// <summary>A fixed seed makes the game repeatable; null picks a random one.</summary>
+    /// <summary>The start value for random numbers. A fixed value makes the game repeatable; null chooses a random one.</summary>
     public int? Seed { get; set; }
 
     public override void EnterStage(StageContext? context)
@@ -64,7 +64,7 @@ public sealed class GameStageMinigame : GameStage
 
     private static IEnumerator GoBack(StageEnum back, string? message = null)
     {
-        // The stage change that brought the player here must finish before the next one starts.
+        // The change to this stage must have finished before the next change can start.
         do
             yield return null;
         while (UISceneManager.MoveState != UISceneManager.EMoveState.kNotMoving);
@@ -74,7 +74,9 @@ public sealed class GameStageMinigame : GameStage
             UISceneManager.Rewind(StageEnum.kLobby);
     }
 
-    /// <summary>A <see cref="StageContext.PrevStage"/> of none leads back to the last screen.</summary>
+    /// <summary>
+    /// The arguments of this stage. If <see cref="StageContext.PrevStage"/> isn't set, the player returns to the last screen.
+    /// </summary>
     public sealed class MinigameStageOption : StageContext
     {
         public Minigame.EMinigameType MinigameType { get; set; }

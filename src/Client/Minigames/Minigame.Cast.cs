@@ -8,7 +8,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Minigames;
 
-// The match and who plays in it. It is the scripted match of the lessons.
+// The match of a minigame and its players. It uses the scripted match of the tutorials.
 public abstract partial class Minigame
 {
     protected const int Purify = 2013011, Shield = 2003011;
@@ -29,14 +29,14 @@ public abstract partial class Minigame
 
     protected static void KeepTrapped(Player player) => TutorialController_Game.RoleOf(player).IsAutoEscapeEnabled = false;
 
-    /// <summary>Bubbles and power stay as they are set; the speed may be changed later.</summary>
+    /// <summary>Sets the stats of a player. Only the speed can change later.</summary>
     protected static void SetStats(Player player, int bubbles, int power, int speed = 1)
     {
         player.InitializeStats(new(player.CharacterType, bubbles, bubbles, power, power, 1, TopSpeed));
         player.SpeedLevel = speed;
     }
 
-    /// <summary>Casts a skill whether the player has it or not.</summary>
+    /// <summary>Uses a skill, even if the player doesn't have it.</summary>
     protected static void CastSkill(Player player, int skill)
     {
         if (!player.PlayerSkillStatusInfos.ContainsKey(skill))
@@ -44,12 +44,12 @@ public abstract partial class Minigame
         player.TryCastSkill(skill);
     }
 
-    /// <summary>The user's current character with its outfit, or the first character if the user has none.</summary>
+    /// <summary>Returns the user's current character with its clothes. If the user has none, it returns the first character.</summary>
     protected static StPlayerSpec UserCharacter() => DataManager.Characters.GetCurrentCharacter() is { Characterid: > 0 } own
         ? new(0, (ECharacterIds)own.Characterid) { Parts = own.PartIDs }
         : new(0, ECharacterIds.kPemmo);
 
-    /// <summary>The match stands still until <see cref="StartMatch"/>.</summary>
+    /// <summary>Creates the match. It doesn't run until <see cref="StartMatch"/> is called.</summary>
     protected void SetupGame()
     {
         Game = Own(new TutorialController_Game(_flow, Own(new TutorialController_UI()), (ulong)Seed) { GameCoreUpdate = false });
@@ -71,7 +71,7 @@ public abstract partial class Minigame
         MyPlayer.StopMoving();
     }
 
-    /// <summary>Without skills; seen at once unless it is to be hidden.</summary>
+    /// <summary>Adds a player without skills. The player is visible at once unless <c>spec</c> hides them.</summary>
     protected Player Summon(StPlayerSpec spec, StCellCoord cell)
     {
         var player = Game.SummonPlayer(spec, cell);
@@ -79,7 +79,7 @@ public abstract partial class Minigame
         return player;
     }
 
-    /// <summary>It waits unseen in the corner until it is called by <see cref="Appear"/>.</summary>
+    /// <summary>Adds a player who stays hidden in the corner of the board until <see cref="Appear"/> is called.</summary>
     protected Player SummonHidden(ECharacterIds character, int team) => Summon(new(team, character) { IsHidden = true }, (0, 0));
 
     protected Player SummonMe(StCellCoord cell, StPlayerSpec? spec = null)
@@ -96,7 +96,7 @@ public abstract partial class Minigame
         Game.SetPlayerVisible(player, true);
     }
 
-    /// <summary>Each skill's seconds are its cooldown, which applies before the first use and after every use.</summary>
+    /// <summary>Gives a player their skills. The seconds are the cooldown of each skill, which also runs before the first use.</summary>
     protected void SetupCustomizedPlayerSkills(
         Player player, (int ID, float Seconds) basic1 = default, (int ID, float Seconds) basic2 = default, (int ID, float Seconds) super = default,
         bool hasOwnSkill = true)
@@ -115,7 +115,7 @@ public abstract partial class Minigame
         }
     }
 
-    /// <summary>They take the place of earlier ones, and last until the player is trapped.</summary>
+    /// <summary>Gives a player these buffs and removes the earlier ones. They last until the player is trapped.</summary>
     protected void AppendBuffs(Player player, params ReadOnlySpan<EBuffType> buffs) =>
         Core.AppendBuffs(player, 0, EBuffGoodness.kNeutral, ForGood, Core.CurrentTimestamp, buffs);
 

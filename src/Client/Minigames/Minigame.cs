@@ -3,7 +3,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>A short match on this machine that ends as cleared or failed. It is used once.</summary>
+/// <summary>A short match on this computer that is either cleared or failed. Each object plays only one game.</summary>
 public abstract partial class Minigame : IDisposable
 {
     private static readonly Dictionary<EMinigameType, Func<Minigame>> MinigameTypeMap = new()
@@ -34,14 +34,14 @@ public abstract partial class Minigame : IDisposable
     public event Action<EFinishType>? OnMinigameResult;
     public event Action<EFinishType>? OnMinigameFinished;
 
-    /// <summary>The game can't be loaded or can't go on; nothing else is raised after this.</summary>
+    /// <summary>Raised if the game can't be loaded or can't continue. No other event follows.</summary>
     public event Action<Exception>? OnBroken;
 
     public abstract EMinigameType MinigameType { get; }
     public int Difficulty { get; private set; }
     public int Seed { get; private set; }
 
-    /// <summary>What counts for a record.</summary>
+    /// <summary>The number that counts for the player's record.</summary>
     public virtual int Score => 0;
 
     protected Random Random => field ??= new(Seed);
@@ -68,7 +68,7 @@ public abstract partial class Minigame : IDisposable
         _flow?.Object.Destroy();
     }
 
-    /// <summary>Runs a routine alongside the game, until the game is disposed.</summary>
+    /// <summary>Runs a routine at the same time as the game, until the game is disposed.</summary>
     public Routine Run(IEnumerator steps) => _flow.StartRoutine(steps.Catch(error =>
     {
         _flow.StopRoutines();
@@ -91,10 +91,10 @@ public abstract partial class Minigame : IDisposable
             yield return null;
     }
 
-    /// <summary>Reads a duration as seconds. The table's value and the fallback are both in milliseconds.</summary>
+    /// <summary>Reads a time from the table and converts it to seconds. The table and the fallback use milliseconds.</summary>
     protected float SecondsFromTable(string key, int fallback) => IntFromTable(key, fallback) / 1000f;
 
-    /// <summary>The entry of a level in a list of the table, if it is long enough.</summary>
+    /// <summary>Returns the value for this level from a list in the table. Null if the list is too short.</summary>
     protected int? AtLevel(string key, int level) => IntListFromTable(key) is { } list && level < list.Length ? list[level] : null;
 
     protected abstract IEnumerator MainRoutine();
@@ -111,7 +111,7 @@ public abstract partial class Minigame : IDisposable
 
     protected void RaiseResult(EFinishType result) => OnMinigameResult.SafeInvoke(result);
 
-    /// <summary>Nothing of the script runs after this.</summary>
+    /// <summary>Ends the game. All routines of the script are stopped.</summary>
     protected void Finish(EFinishType result)
     {
         _flow.StopRoutines();

@@ -7,7 +7,7 @@ using R3;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>The slot that all screens of a minigame lie in. They go with it.</summary>
+/// <summary>The slot that contains all screens of a minigame. Disposing this object closes them.</summary>
 public sealed class MinigameUI : IDisposable
 {
     private readonly CompositeDisposable _subscriptions = [];
@@ -37,7 +37,9 @@ public sealed class MinigameUI : IDisposable
 
 public sealed class MinigameLoadingUI : IDisposable
 {
-    /// <summary>Loading is quick, so a card that is new to the player stays long enough to be read.</summary>
+    /// <summary>
+    /// Seconds for which the card with the rules stays. Loading is fast, so a card that is new to the player must stay longer.
+    /// </summary>
     private const float NewCardSeconds = 4, KnownCardSeconds = 0.5f;
 
     private readonly ProxyData_MinigameLoadingTutorial _view;
@@ -74,7 +76,7 @@ public sealed class MinigameLoadingUI : IDisposable
 
 public sealed class MinigameGameStartUI(MinigameUI screens)
 {
-    /// <summary>Takes six seconds.</summary>
+    /// <summary>Runs the countdown, which takes six seconds.</summary>
     public IEnumerator Run()
     {
         var view = screens.Holders.GameStartUIHolder.Open<ProxyData_MinigameGameStartUI>();
@@ -91,7 +93,7 @@ public sealed class MinigameGameStartUI(MinigameUI screens)
     }
 }
 
-/// <summary>Counts whole seconds down.</summary>
+/// <summary>A clock that counts down whole seconds.</summary>
 public sealed class MinigameTopClockUI(MinigameUI screens, Host host) : IDisposable
 {
     private readonly ProxyData_MinigameTopClockUI _view = screens.Holders.TopClockUIHolder.Open<ProxyData_MinigameTopClockUI>();
@@ -107,7 +109,7 @@ public sealed class MinigameTopClockUI(MinigameUI screens, Host host) : IDisposa
         _view.ClockLabbel.Value = $"{seconds / 60 % 60:D2}:{seconds % 60:D2}";
     }
 
-    /// <summary>It runs until the result is disposed.</summary>
+    /// <summary>Starts the clock. It stops when the returned object is disposed.</summary>
     public IDisposable StartTimer()
     {
         _timer?.Stop();
@@ -134,7 +136,7 @@ public sealed class MinigameResultUI(MinigameUI screens, InputState input)
 
     private readonly ProxyData_MinigameResultUI _view = screens.Holders.ResultUIHolder.Open<ProxyData_MinigameResultUI>();
 
-    // Escape counts on release. Otherwise the next screen would see the release and treat it as its own back key.
+    // For Escape, the release of the key counts. Otherwise the next screen would react to the release and close itself.
     private bool IsKeyPressed =>
         input.WasPressed(Key.Return) || input.WasPressed(Key.Space) || input.WasReleased(Key.Escape) || input.WasPressed(PadButton.South);
 
@@ -153,7 +155,7 @@ public sealed class MinigameResultUI(MinigameUI screens, InputState input)
         _view.WithScoreFailedActive.Value = myScore < goalScore;
     }
 
-    /// <summary>Clicks and keys count only after two seconds.</summary>
+    /// <summary>Waits until the player clicks or presses a key. During the first two seconds, both are ignored.</summary>
     public IEnumerator WaitForAnyClick()
     {
         var isClicked = false;

@@ -5,7 +5,9 @@ using R3;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>The course of a minigame: loading card, countdown, play, result. A game gives its board, its cast and its script.</summary>
+/// <summary>
+/// The usual course of a minigame: loading card, countdown, play and result. Each game defines its board, its players and its script.
+/// </summary>
 public abstract class PlayedMinigame : Minigame
 {
     protected const float ResultPause = 1.5f;
@@ -20,22 +22,22 @@ public abstract class PlayedMinigame : Minigame
 
     protected abstract string Music { get; }
 
-    /// <summary>Without it the game begins at once.</summary>
+    /// <summary>False to start the game without a countdown.</summary>
     protected virtual bool HasIntro => true;
 
-    /// <summary>Read once, after <see cref="Play"/> has ended.</summary>
+    /// <summary>Whether the player has cleared the game. It is read once, after <see cref="Play"/> has ended.</summary>
     protected abstract bool IsCleared { get; }
 
-    /// <summary>Summons everybody and opens the game's own screens.</summary>
+    /// <summary>Adds all players and opens the screens of this game.</summary>
     protected abstract void SetPlayers();
 
-    /// <summary>Ends when the game is decided.</summary>
+    /// <summary>Plays the game. The routine ends when the result is decided.</summary>
     protected abstract IEnumerator Play();
 
-    /// <summary>Runs after play has ended and before the result is shown.</summary>
+    /// <summary>Runs after the game is decided and before the result is shown.</summary>
     protected abstract IEnumerator End();
 
-    /// <summary>Ends when the player has dismissed it.</summary>
+    /// <summary>Shows the result and waits until the player closes it.</summary>
     protected virtual IEnumerator ShowResult(bool isCleared)
     {
         ResultUI.SetClearOrFailed(isCleared);
@@ -43,7 +45,7 @@ public abstract class PlayedMinigame : Minigame
         yield return ResultUI.WaitForAnyClick();
     }
 
-    /// <summary>Runs a routine alongside the script, until play ends.</summary>
+    /// <summary>Runs a routine at the same time as the script, until the game is decided.</summary>
     protected Routine Meanwhile(IEnumerator steps)
     {
         var routine = Run(steps);
@@ -76,7 +78,7 @@ public abstract class PlayedMinigame : Minigame
         yield return Play();
         var result = IsCleared ? EFinishType.kCleared : EFinishType.kFailed;
         IsPlaying = false;
-        // A late Escape must not undo a result that is decided.
+        // The result is decided now, so pressing Escape must not change it any more.
         menu.Dispose();
         Screens.Holders.CanStop.Value = false;
         _inPlay.Dispose();

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Minigames;
 
-/// <summary>What lies over a minigame; each part is a template of its own behind a holder.</summary>
+/// <summary>Everything that the interface shows over a minigame. Each holder loads one part from its own template.</summary>
 public sealed class ProxyData_MinigameUI : ProxyData
 {
     public readonly GameControlHolderField TopClockUIHolder = new(), ResultUIHolder = new(), CurrentScoreUIHolder = new(), LoadingUIHolder = new(),
@@ -16,7 +16,7 @@ public sealed class ProxyData_MinigameTopClockUI : ProxyData
     public readonly StringField ClockLabbel = new();
 }
 
-/// <summary>Either plainly cleared or failed, or with the score beside its goal.</summary>
+/// <summary>The result of a minigame. It shows either cleared or failed, or the score and the score that was needed.</summary>
 public sealed class ProxyData_MinigameResultUI : ProxyData
 {
     public readonly BoolField VisualActive = new();

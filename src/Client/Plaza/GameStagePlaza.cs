@@ -9,7 +9,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Plaza;
 
-/// <summary>Where players stroll, talk and play at boards. It applies one of the server's updates a frame.</summary>
+/// <summary>The plaza, where players walk around, chat and play board games. It applies one update from the server per frame.</summary>
 [Stage(StageEnum.kPlaza)]
 public sealed class GameStagePlaza : GameStage
 {
@@ -18,22 +18,22 @@ public sealed class GameStagePlaza : GameStage
     private PlazaPlayerController _controller = null!;
     private GameSpeechBubbleController _signs = null!, _bubbles = null!;
 
-    /// <summary>What the panel of a board shows.</summary>
+    /// <summary>The cell that the panel for board games shows.</summary>
     private (PlazaBoard Board, StCellCoord Cell)? _shownCell;
 
-    /// <summary>Open while the keys work the screen's buttons in place of the avatar.</summary>
+    /// <summary>Open while the keys operate the buttons of the screen instead of the avatar.</summary>
     private readonly Flyout _buttons = new(new());
 
     private bool _hadParty;
 
-    /// <summary>Null outside the plaza, and when its map can't be read.</summary>
+    /// <summary>Null outside the plaza, and if its map can't be read.</summary>
     public PlazaView? View { get; private set; }
 
     private static bool HasParty => DataManager.Invitations.CustomData.HasParty;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
-    /// <summary>No window, card or box lies over the plaza, so the keys are for walking.</summary>
+    /// <summary>True if no window or message covers the plaza. The keys move the avatar then.</summary>
     private static bool IsUncovered => !UISceneManager.HasOpenPopup && UISceneManager.GetLastScene() is not StageImpl && InputField.Focused == null;
 
     private StageImplChatWindow Chat => GetStageImpl<StageImplChatWindow>()!;
@@ -66,7 +66,8 @@ public sealed class GameStagePlaza : GameStage
         OpenScreen();
         _signs = new GameSpeechBubbleController(View.Camera, "UI/Plaza/sign", UISlotType.kPlaza_Main, "SignCanvas");
         NameBoards(map);
-        // Creating a figure is slow, so queue one per frame: the user's first, and all of them before the updates received since joining.
+        // Creating a character is slow, so only one is created per frame. The user's character comes first. The updates that arrived
+        // meanwhile follow after all characters.
         var since = _plazaMessages.ToList();
         _plazaMessages.Clear();
         foreach (var update in joined.users.OrderByDescending(IsMe).Select(static user => new SCPlazaUpdate { enters = { user } }).Concat(since))
@@ -75,12 +76,12 @@ public sealed class GameStagePlaza : GameStage
 
     public override void UpdateStage()
     {
-        // The key that has just closed a window is not for the plaza.
+        // Must be read before the update. Otherwise the key that closes a window would also move the avatar.
         var takesKeys = IsUncovered && EventSystem.Current is not { UsesKeys: true };
         base.UpdateStage();
         if (View is not { } view)
             return;
-        // A new party and a custom room begin in the lobby.
+        // New parties and custom rooms start in the lobby, so the player leaves the plaza.
         if ((HasParty && !_hadParty) || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom)
             Leave();
         _hadParty = HasParty;
@@ -122,7 +123,7 @@ public sealed class GameStagePlaza : GameStage
         _signs.Dispose();
         _buttons.Hide();
         _ui.Unload();
-        // The controller would keep the meshes of the whole crowd until the next visit.
+        // Otherwise the controller would keep the meshes of all visitors in memory until the next visit.
         (View, _controller) = (null, null!);
     }
 

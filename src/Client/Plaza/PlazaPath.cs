@@ -3,13 +3,15 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Plaza;
 
-/// <summary>Finds a path on a grid five times finer than the tiles, and smooths its corners where there is room.</summary>
+/// <summary>
+/// Finds paths on the plaza. It uses a grid that is five times finer than the cells, and straightens the path where there is room.
+/// </summary>
 public static class PlazaPath
 {
     private const float Stride = 0.25f, Girth = 0.3f;
     private static readonly (int X, int Y)[] Steps = [(0, -1), (0, 1), (-1, 0), (1, 0)];
 
-    /// <summary>The points to walk, the next one on top. A target that can't be reached is walked to straight.</summary>
+    /// <summary>Returns the points of the path, with the next point on top. If no path exists, it leads straight to the target.</summary>
     public static Stack<Vector2> FindPath(PlazaMap map, Vector2 from, Vector2 to)
     {
         var points = CanReduce(map, from, to) ? [] : Search(map, new StPathCellCoord(from), new StPathCellCoord(to));

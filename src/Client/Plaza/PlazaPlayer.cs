@@ -5,7 +5,7 @@ using static Kiv.Client.Match.JOVMeshCharacter;
 
 namespace Kiv.Client.Plaza;
 
-/// <summary>An avatar. Its logical position jumps to the target at once, and its figure then walks there.</summary>
+/// <summary>One visitor of the plaza. The position changes to the target at once, and the visible character then walks there.</summary>
 public sealed class PlazaPlayer : IDisposable
 {
     public const float MOVE_SPEED = 3;
@@ -44,10 +44,13 @@ public sealed class PlazaPlayer : IDisposable
     public Vector2 VisualGlobalPosition { get; private set; }
     public bool VisualMoving { get; private set; }
 
-    /// <summary>The direction in which the avatar is steered, which it faces even where it can't go on; zero when it walks to a point.</summary>
+    /// <summary>
+    /// The direction in which the user steers. The avatar looks there even if something blocks it. It is zero while the avatar walks to a
+    /// point.
+    /// </summary>
     public Vector2 InputMoveVector { get; set; }
 
-    /// <summary>At its position, with no way left to walk.</summary>
+    /// <summary>True if the visible character has reached its position.</summary>
     public bool HasArrived => !VisualMoving && _path.Count == 0;
 
     public void TriggerMoveTo(Vector2 position) => (Position, _path) = (position, PlazaPath.FindPath(_map, VisualGlobalPosition, position));
@@ -82,7 +85,7 @@ public sealed class PlazaPlayer : IDisposable
             left -= way.Length();
         }
         _body.Transform.Position = PlazaView.ToWorld(VisualGlobalPosition);
-        // A figure on a board must not hide the stones behind it.
+        // A character on a game board is half transparent, so that the stones behind it stay visible.
         var alpha = _map[new StCellCoord(VisualGlobalPosition)]?.BoardID == null ? 1 : AlphaOnBoard;
         if (_mesh != null && _mesh.Alpha != alpha)
             _mesh.SetAlpha(alpha);

@@ -4,19 +4,19 @@ using Kiv.Simulation.Movement;
 
 namespace Kiv.Client.Plaza;
 
-/// <summary>Walks the player's avatar to a point that is clicked, or as the keys, the game pad or the stick on a touch screen lead.</summary>
+/// <summary>Moves the user's avatar to a clicked point, or in the direction of the keys, the game pad or the stick on the screen.</summary>
 public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMove) : IDisposable
 {
     private const float SEND_MOVE_INTERVAL_SEC = 0.5f, Border = 0.2f;
 
     private readonly GamePlayerPadController _pad = new(Host.Current) { Joystick = { TakesMouse = false } };
 
-    /// <summary>Null while no direction is held.</summary>
+    /// <summary>The seconds until the next position is sent to the server. Null while the user steers in no direction.</summary>
     private float? _untilSend;
 
     private static bool WalksByTouch => DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
 
-    /// <param name="takesKeys">False while the interface has the keyboard.</param>
+    /// <param name="takesKeys">False while the keys operate the interface.</param>
     public void UpdatePlayerController(float delta, bool takesKeys)
     {
         _pad.JoystickLocked = !takesKeys;
@@ -42,7 +42,7 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
 
     public void Dispose() => _pad.Dispose();
 
-    /// <summary>Moves the avatar by one step, sliding along obstacles.</summary>
+    /// <summary>Moves the avatar one step. If an obstacle blocks the way, the avatar slides along it.</summary>
     private void Steer(PlazaPlayer me, Vector2 step, float delta)
     {
         var from = me.VisualGlobalPosition;

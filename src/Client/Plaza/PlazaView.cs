@@ -5,7 +5,9 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Plaza;
 
-/// <summary>The floor, the things and the avatars of a plaza, and the camera that follows the player. The floor is seen tilted by 60 degrees.</summary>
+/// <summary>
+/// Draws the floor, the objects and the visitors of the plaza, and moves the camera with the user. The view is tilted by 60 degrees.
+/// </summary>
 public sealed class PlazaView : IDisposable
 {
     public const float TILTED_HEIGHT = 0.5f, TILTED_DEPTH = 0.8660254f;
@@ -31,14 +33,14 @@ public sealed class PlazaView : IDisposable
     public PlazaPlayer? MyPlayer { get; private set; }
     public Dictionary<string, PlazaPlayer> Players { get; } = [];
 
-    /// <summary>The boards by their kind, once the server has told of them.</summary>
+    /// <summary>The game boards by their type. Empty until the server has sent them.</summary>
     public Dictionary<int, PlazaBoard> Boards { get; } = [];
 
     public static Vector3 ToWorld(Vector2 position) => new(position.X, position.Y * TILTED_HEIGHT, position.Y * TILTED_DEPTH);
 
     public PlazaViewStone? StoneAt(StCellCoord cell) => _stones.GetValueOrDefault(cell);
 
-    /// <summary>It replaces an avatar of the same user.</summary>
+    /// <summary>Adds a visitor. An earlier avatar of the same user is replaced.</summary>
     public PlazaPlayer AddPlayer(PbPlazaUser user, bool isLocal)
     {
         RemovePlayer(user.open_id);
@@ -55,7 +57,9 @@ public sealed class PlazaView : IDisposable
         MyPlayer = player == MyPlayer ? null : MyPlayer;
     }
 
-    /// <summary>Cells beyond the end of the data keep their stones.</summary>
+    /// <summary>
+    /// Updates the stones on a game board. If the server has sent fewer cells than the board has, the remaining cells keep their stones.
+    /// </summary>
     public void UpdateBoard(PbPlazaBoard board)
     {
         foreach (var (cell, stone) in _stones)
@@ -79,7 +83,7 @@ public sealed class PlazaView : IDisposable
 
     public void Dispose() => _root.Destroy();
 
-    /// <summary>A map too small to scroll stays in the middle.</summary>
+    /// <summary>Keeps the camera inside the map. If the map is smaller than the view, the map is centred.</summary>
     private static float Limit(float value, float size, float before, float after) =>
         size - after > before ? Math.Clamp(value, before, size - after) : size / 2;
 
@@ -102,7 +106,7 @@ public sealed class PlazaView : IDisposable
             _stones[cell] = stone;
     }
 
-    /// <summary>A template that is missing is left out.</summary>
+    /// <summary>Places an object on the plaza. Returns null if its template doesn't exist.</summary>
     private SceneObject? Place(string template, Vector2 position)
     {
         var made = _templates.Create(template, _root);
@@ -115,7 +119,7 @@ public sealed class PlazaViewFixture : Component
 {
     [Authored] public SceneObject DownFacing = null!, RightFacing = null!, LeftFacing = null!;
 
-    /// <param name="facing">Down, right or left, from 0.</param>
+    /// <param name="facing">0 for down, 1 for right and 2 for left.</param>
     public void ApplyFacing(int facing)
     {
         DownFacing.ActiveSelf = facing == 0;
@@ -124,12 +128,12 @@ public sealed class PlazaViewFixture : Component
     }
 }
 
-/// <summary>A cell of the go or the checker board.</summary>
+/// <summary>One cell of the boards for go and checkers.</summary>
 public sealed class PlazaViewStone : Component
 {
     [Authored] public SceneObject BlackStone = null!, WhiteStone = null!, LastMark = null!;
 
-    /// <summary>Where there are rules: that a stone of this colour may come here next.</summary>
+    /// <summary>Marks that show whether a stone of this colour can be placed here next. Only boards with rules have them.</summary>
     [Authored] public SceneObject? BlackHint, WhiteHint;
 
     public int Value { get; private set; }

@@ -13,7 +13,7 @@ public sealed class ProxyData_Plaza : ProxyData
     public readonly ItemDataListField PlazaPlayerList = new();
     public readonly StringField DescLabel = new();
 
-    // The panel of the board's cell on which the player stands.
+    // The panel for the cell of the game board on which the player stands.
     public readonly BoolField BoardActive = new(), IsCellEmpty = new(), IsCellTaken = new(), CanFlip = new(), ScoreActive = new();
     public readonly StringField CoordLabel = new(), BoardName = new(), BoardRule = new(), BoardTurn = new(), BlackScore = new(), WhiteScore = new();
     public readonly ButtonField ClearButton = new(), BlackButton = new(), WhiteButton = new(), FlipButton = new();
@@ -38,7 +38,7 @@ public sealed class PlazaPlayerScrollItem : JOVScrollItem<PlazaPlayerScrollItemD
         var picture = new PlayerPicture(user.profile_image_idx, user.profile_border, user.platform_picture, user.uploaded_picture_url);
         Card.Show(new PlayerCardInfo(user.nickname, user.level, picture) { IsComputer = ComputerAccount.Is(user.open_id) });
         LeaderMarkObject.ActiveSelf = user.owner;
-        // Only the face: a whole figure would have to wear the visitor's clothes.
+        // Shows only the character's face. A whole character would have to wear the visitor's clothes.
         CharacterImage.Sprite = CharacterTable.GetTableRow(user.char_id) is { } row ? UIResourceWrapper.LoadItemSlotCharacterTag(row.Name) : null;
     }
 }

@@ -2,7 +2,10 @@ using static Kiv.Client.Tactics.TurnTacticsLogic;
 
 namespace Kiv.Client.Tactics;
 
-/// <summary>Four players choose a name and a character; the first two are the left team. The choices are kept for the next game.</summary>
+/// <summary>
+/// The screen on which four players choose their names and characters. The first two players form the left team. The next game begins with
+/// the same choices.
+/// </summary>
 internal sealed class InitialPopupPanel(Random random)
 {
     private const int Characters = (int)CharacterType.CT_MAX;

@@ -1,6 +1,8 @@
 namespace Kiv.Client.Tactics;
 
-/// <summary>Announcements and questions. They are modal: one that another replaced would take its answer, and the game's next step, with it.</summary>
+/// <summary>
+/// Shows messages and questions. The player must answer each one before the game continues, because the answer starts the next step.
+/// </summary>
 internal static class MessagePopupPanel
 {
     public static void ShowOk(string message, Action? then = null) => Show(message, ("TACTICS:WORD_OK", then), null);

@@ -6,11 +6,11 @@ public sealed class ProxyData_Tactics : ProxyData
     public readonly StringField LeftScoreText = new(), RightScoreText = new();
     public readonly ButtonField NextTurnButton = new(), ResetTurn = new(), FinishTurn = new();
 
-    /// <summary>In reading order: the top row first.</summary>
+    /// <summary>Ordered row by row, beginning with the top row.</summary>
     [FieldCapacity(TurnTacticsLogic.COLS * TurnTacticsLogic.ROWS)]
     public readonly CellView[] Cells = Populate<CellView>(TurnTacticsLogic.COLS * TurnTacticsLogic.ROWS);
 
-    /// <summary>From the back to the front.</summary>
+    /// <summary>Ordered from the back to the front.</summary>
     [FieldCapacity(4)] public readonly PlayerView[] Pieces = Populate<PlayerView>(4);
     [FieldCapacity(4)] public readonly BoardPhasePanel[] Phases = Populate<BoardPhasePanel>(4);
     [FieldCapacity(4)] public readonly PlayerInfoPanel[] Infos = Populate<PlayerInfoPanel>(4);

@@ -3,7 +3,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Tactics;
 
-/// <summary>The board game is drawn with the pictures of the match.</summary>
+/// <summary>The pictures of the board game, which are those of the match.</summary>
 internal static class ResourceReference
 {
     private const string Theme = "Ingame/Map/forest";

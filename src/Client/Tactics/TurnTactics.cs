@@ -3,7 +3,10 @@ using static Kiv.Client.Tactics.TurnTacticsLogic;
 
 namespace Kiv.Client.Tactics;
 
-/// <summary>A board game for two teams of two at one screen: from the welcome through the rounds to the end. Nothing is stored.</summary>
+/// <summary>
+/// A board game in which two teams of two players share one screen. This class leads from the first message through the rounds to the end.
+/// Nothing is saved.
+/// </summary>
 public sealed class TurnTactics : Component, IUpdate
 {
     private Random _random = null!;
@@ -15,7 +18,7 @@ public sealed class TurnTactics : Component, IUpdate
     /// <summary>Null until the first game starts.</summary>
     public TurnTacticsLogic Logic { get; private set; } = null!;
 
-    /// <summary>Null between turns.</summary>
+    /// <summary>Null between two turns.</summary>
     public PlayerTurn? Current { get; private set; }
 
     private static SoundClipController Sounds => SoundClipController.Instance;

@@ -6,7 +6,9 @@ using Command = Kiv.Client.Ui.ProxyData.JOVRectTransformField.ERectTransformComm
 
 namespace Kiv.Client.Tactics;
 
-/// <summary>Draws the board and its panels from the game and the turn in progress. Keys and pads move the focus from cell to cell.</summary>
+/// <summary>
+/// Draws the board and its panels for the current state of the game and of the turn. The keys and the game pad select the cells.
+/// </summary>
 internal sealed class TurnTacticsView
 {
     private const float CellSize = 52, SideBySide = 12, PanelOffset = 476, GlowPeriod = 1.5f;
@@ -31,7 +33,7 @@ internal sealed class TurnTacticsView
         }
     }
 
-    /// <param name="water">The cells of the bursts in the action phase, else null.</param>
+    /// <param name="water">The cells with water while bubbles burst. Null at all other times.</param>
     public void Show(TurnTacticsLogic logic, PlayerTurn? turn, HashSet<int>? water)
     {
         (_screen.BoardActive.Value, _screen.NextTurnActive.Value) = (true, water != null);
@@ -60,11 +62,11 @@ internal sealed class TurnTacticsView
 
     public void Select(int coord) => EventSystem.Current?.Select(_cellObjects[coord]);
 
-    /// <summary>Once a frame: the cells in reach pulse, beginning at full green.</summary>
+    /// <summary>Call this once a frame. The cells in reach pulse, and the pulse begins with the full green.</summary>
     public void Update(double now)
     {
         var intensity = (MathF.Cos((float)(now - (_glowStart ??= now)) * MathF.Tau / GlowPeriod) + 1) / 2;
-        // The floor itself is green, so the pulse fades to white to stay visible.
+        // The floor is green too, so the pulse changes to white to stay visible.
         var glow = Color.Lerp(Color.White, Glowing, intensity);
         for (var coord = 0; coord < COLS * ROWS; coord++)
             CellAt(coord).Glow.ColorValue = glow.WithAlpha(_movable?.ContainsKey(coord) == true ? 0.75f : 0);

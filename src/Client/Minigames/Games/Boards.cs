@@ -2,7 +2,10 @@ using Kiv.Client.Tutorials;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>Scripted players walk straight, so their ways are free. Those who aren't called yet wait unseen at (0, 0).</summary>
+/// <summary>
+/// The boards of the minigames. Computer players walk in straight lines, so nothing may block their paths. Players who don't take part yet
+/// are hidden at (0, 0).
+/// </summary>
 internal static class Boards
 {
     public static LetterBoard Training => new("forest", """
@@ -17,7 +20,7 @@ internal static class Boards
         ...............
         """);
 
-    /// <summary>A moat keeps the player off the cannons' paths and lets their water through.</summary>
+    /// <summary>Water separates the player from the paths of the cannons, but lets their shots pass.</summary>
     public static LetterBoard Cannons => new("forest", """
         #.........#
         ~~~~~~~~~~~
@@ -29,7 +32,7 @@ internal static class Boards
         .~~~~~~~~~#
         """);
 
-    /// <summary>Rows 3 to 7 are the lanes; those who got away cheer in row 0.</summary>
+    /// <summary>The swimmers cross the board in rows 3 to 7. Those who reach the end celebrate in row 0.</summary>
     public static LetterBoard Swimmers => new("beach", """
         #b#..#...#..#b#
         ...............
@@ -94,7 +97,7 @@ internal static class Boards
         #....x...x....#
         """);
 
-    /// <summary>More ice with each difficulty.</summary>
+    /// <summary>Each level of difficulty has more ice.</summary>
     public static LetterBoard[] Rinks =>
     [
         new("forest", """

@@ -12,7 +12,10 @@ using R3;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>The user's own character, skills and cores against computer players. Opponents, lives, time and goal are rows of the tables.</summary>
+/// <summary>
+/// A match in which the user plays against computer players with their own character, skills and cores. The tables define the opponents,
+/// the lives, the time and the goal.
+/// </summary>
 public abstract class MinigameAIBattle : PlayedMinigame
 {
     private const int DefaultLevel = -1;
@@ -21,7 +24,7 @@ public abstract class MinigameAIBattle : PlayedMinigame
     private readonly Dictionary<Player, StCellCoord> _opponents = [];
     private readonly ReactiveProperty<int> _score = new(), _lifeLeft = new();
 
-    /// <summary>By difficulty; the first serves those that have none.</summary>
+    /// <summary>One board for each difficulty. A difficulty without a board uses the first one.</summary>
     protected abstract LetterBoard[] BoardsByDifficulty { get; }
 
     protected sealed override LetterBoard Board => BoardsByDifficulty.ElementAtOrDefault(Difficulty) ?? BoardsByDifficulty[0];
@@ -36,7 +39,7 @@ public abstract class MinigameAIBattle : PlayedMinigame
     private float PlayerRespawnInterval => SecondsFromTable("player_respawn_interval", 3000);
     private StCellCoord PlayerSpawnPosition => IntListFromTable("player_spawn_position") is [var x, var y, ..] ? (x, y) : (4, 4);
 
-    /// <summary>The cores on the page that the user has selected.</summary>
+    /// <summary>Returns the cores on the page that the user has selected.</summary>
     private static GameCore.StEquipedCoreData[] GetAccountCoreSetting()
     {
         var held = DataManager.Inventory.ServerData;

@@ -8,7 +8,7 @@ using static Kiv.Client.Minigames.MinigameAvoidWaterCannon.ENpcType;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>Stay dry for two minutes, while more and more cannons take aim from the edges, round after round.</summary>
+/// <summary>The player must not be hit by water for two minutes. More and more cannons fire from the edges in each round.</summary>
 public sealed class MinigameAvoidWaterCannon : PlayedMinigame
 {
     private const int Duration = 120, NpcTeam = 5, DefaultAngryDuration = 2000;

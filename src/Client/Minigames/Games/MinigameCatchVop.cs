@@ -9,7 +9,10 @@ using R3;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>Pop the swimmers before they have crossed the board. It goes on, ever faster, until five have got away.</summary>
+/// <summary>
+/// The player must pop swimmers before they have crossed the board. The swimmers get faster, and the game ends when five of them have
+/// escaped.
+/// </summary>
 public sealed class MinigameCatchVop : PlayedMinigame
 {
     private const int Life = 5, FirstParkingColumn = 5, SpawnColumn = 14;
@@ -33,7 +36,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
     protected override string Music => "match-beach";
     protected override bool IsCleared => Score >= ClearScore;
 
-    /// <summary>The table's three lists are used only if they all have the same length.</summary>
+    /// <summary>The levels from the three lists in the table. If the lists have different lengths, the default levels are used.</summary>
     private Level[] Levels => field ??=
         IntListFromTable("LevelByScore", [.. DefaultLevels.Select(static level => level.Score)]) is var scores
         && IntListFromTable("ScubaMovingSpeed", [.. DefaultLevels.Select(static level => level.Speed)]) is var speeds
@@ -194,7 +197,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
         CallUp(swimmer.CharacterType == (int)ECharacterIds.kDodu ? _spareDodus : _spareVops);
     }
 
-    /// <param name="SoonerInMs">Taken off the pause of every lane when the level is reached.</param>
+    /// <param name="SoonerInMs">How much earlier each new swimmer appears from this level on, in milliseconds.</param>
     private sealed record Level(int Score, int Speed, int SoonerInMs);
 
     private sealed record Spawner(StCellCoord Coordinate)

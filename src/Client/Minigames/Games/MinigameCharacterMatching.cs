@@ -8,7 +8,10 @@ using R3;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>Twins hide as blocks, and are seen while they are trapped. Find them all before the time is up.</summary>
+/// <summary>
+/// Pairs of equal characters are disguised as blocks. A character is visible while it is trapped. The player must find all pairs before the
+/// time is over.
+/// </summary>
 public sealed class MinigameCharacterMatching : PlayedMinigame
 {
     private const int CastSize = 12, RemoteBubble = 2005011, Camouflage = 2019011;
@@ -29,7 +32,7 @@ public sealed class MinigameCharacterMatching : PlayedMinigame
     protected override string Music => "match-beach";
     protected override bool IsCleared => _found.Value == PairCount;
 
-    /// <summary>One after the other. The cast is enough for twelve pairs in all.</summary>
+    /// <summary>The layouts that are played one after the other. There are enough characters for twelve pairs in total.</summary>
     private int[] Levels => field ??= IntListFromTable("Levels", [0, 1]);
 
     private int PairCount => Levels.Sum(static level => GetSpawnPositions(level).Count / 2);
@@ -44,7 +47,7 @@ public sealed class MinigameCharacterMatching : PlayedMinigame
         {
             var card = SummonHidden((ECharacterIds)(1 + i / 2), team: 1 + i / 2);
             KeepTrapped(card);
-            // It stays a block until it is trapped.
+            // The disguise has no time limit. It ends when the character is trapped.
             card.CustomizeBuffParameters = static (_, _, buffs) => buffs with { DurationInMs = -1 };
             _cast.Enqueue(card);
         }
@@ -54,7 +57,7 @@ public sealed class MinigameCharacterMatching : PlayedMinigame
 
     protected override IEnumerator Play()
     {
-        // A touch would pop a trapped twin.
+        // Otherwise the player would pop trapped characters by touching them.
         AppendBuffs(MyPlayer, EBuffType.kShield, EBuffType.kDisableTouch);
         InPlay(Core.Events.RegisterEventCallback<InBubbledEventData>(trapped => _bubbled.Add(trapped.TargetPlayer)));
         Meanwhile(PlayLevels());
@@ -106,7 +109,9 @@ public sealed class MinigameCharacterMatching : PlayedMinigame
         yield return Hide(card);
     }
 
-    /// <summary>A character that has just appeared, or is trapped again, can't do so at once.</summary>
+    /// <summary>
+    /// Disguises a character as a block. It can't use the skill immediately after it has appeared or been trapped, so this waits.
+    /// </summary>
     private static IEnumerator Hide(Player card)
     {
         while (!card.HasCamouflageBuff)
@@ -117,7 +122,10 @@ public sealed class MinigameCharacterMatching : PlayedMinigame
         }
     }
 
-    /// <summary>Frees every two that are trapped, and hides them again unless they are twins. A third one waits for its own second.</summary>
+    /// <summary>
+    /// Frees the trapped characters in pairs. If the two are different, they are disguised again. A third trapped character waits until a
+    /// fourth one is trapped.
+    /// </summary>
     private IEnumerator MatchingRuler()
     {
         while (true)

@@ -6,7 +6,7 @@ using R3;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>The smallest minigame: walk twenty cells without being popped.</summary>
+/// <summary>The smallest minigame. The player must walk twenty cells without being popped.</summary>
 public sealed class MinigameSample : PlayedMinigame
 {
     private const int Duration = 180, Goal = 20, EnemyStep = 3, ShockWave = 1003011;

@@ -12,7 +12,7 @@ using R3;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>Keep a box whole for two minutes, while up to four throwers pelt it with bubbles.</summary>
+/// <summary>The player must protect a box for two minutes, while up to four rivals throw bubbles at it.</summary>
 public sealed class MinigameSaveBox : PlayedMinigame
 {
     private const int Duration = 120, Needle = 2002011, FirstNpcTeam = 2;
@@ -146,7 +146,7 @@ public sealed class MinigameSaveBox : PlayedMinigame
             yield break;
         TutorialController_Game.Turn(thrower, side.Facing);
         yield return null;
-        // The first press puts the bubble down, the second throws it.
+        // The first press places the bubble, the second press throws it.
         for (var press = 0; press < 2; press++)
         {
             PlayerHelper.OnPlaceBubble(thrower);
@@ -154,7 +154,7 @@ public sealed class MinigameSaveBox : PlayedMinigame
         }
     }
 
-    /// <summary>Where a thrower comes in and walks about, and where the box is from there.</summary>
+    /// <summary>One side of the board: where the thrower appears, the area in which they walk, and the direction to the box.</summary>
     private sealed record Side(StCellCoord Spawn, StCellCoord LeftDown, StCellCoord RightUp, EDirectionType Facing)
     {
         public StCellCoord[] Cells { get; } =

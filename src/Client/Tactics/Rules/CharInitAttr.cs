@@ -1,12 +1,15 @@
 namespace Kiv.Client.Tactics;
 
-/// <summary>In the order of the cast.</summary>
+/// <summary>In the same order as the characters in the tables.</summary>
 public enum CharacterType { CT_PEMMO, CT_VOP, CT_ZEVIZ, CT_LUMI, CT_ZEZEV, CT_RODOV, CT_VAZIV, CT_VEDIZ, CT_MOCHA, CT_DODU, CT_RORU, CT_BOSS, CT_MAX }
 
-/// <summary>Bubbles on the board at once, the reach of their water, steps a turn, and points that nothing spends.</summary>
+/// <summary>
+/// The number of bubbles on the board at the same time, the reach of their water, the steps per turn, and action points, which have no use
+/// yet.
+/// </summary>
 public readonly record struct Stats(int Bubble, int Power, int Speed, int Action)
 {
-    /// <summary>One more of what the item gives, up to the limit.</summary>
+    /// <summary>Returns the stats after the item has raised one of them by 1, up to its limit.</summary>
     public Stats With(ObjectType item, Stats limit) => item switch
     {
         ObjectType.OT_BUBBLE => this with { Bubble = Math.Min(limit.Bubble, Bubble + 1) },
@@ -17,7 +20,7 @@ public readonly record struct Stats(int Bubble, int Power, int Speed, int Action
     };
 }
 
-/// <summary>What a character starts with, and what items can raise it to.</summary>
+/// <summary>The stats with which a character starts, and the limits up to which items can raise them.</summary>
 public sealed record CharInitAttr(Stats Min, Stats Max)
 {
     private static readonly CharInitAttr[] CharAttrs =

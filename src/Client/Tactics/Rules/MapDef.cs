@@ -3,8 +3,9 @@ namespace Kiv.Client.Tactics;
 public enum ObjectType { OT_NONE, OT_BLOCK_BREAKABLE, OT_BLOCK_UNBREAKABLE, OT_STATUE, OT_POWER, OT_BUBBLE, OT_SPEED, OT_ACTION }
 
 /// <summary>
-/// A board as letters, the last line being row 0: <c>x</c> box, <c>#</c> rock, <c>S</c> statue, <c>! + * a</c> power, bubble, speed and action,
-/// <c>L R B</c> starts of the left team, the right team and both. What is not written is free.
+/// A board that is written as letters; the last line is row 0. <c>x</c> is a box, <c>#</c> a rock and <c>S</c> a statue. The items are
+/// <c>!</c> for power, <c>+</c> for bubbles, <c>*</c> for speed and <c>a</c> for action. <c>L</c>, <c>R</c> and <c>B</c> are starts of the
+/// left team, the right team and both. All other cells are free.
 /// </summary>
 public sealed class MapDef(string letters)
 {

@@ -3,8 +3,8 @@ using static Kiv.Client.Tactics.TurnTacticsLogic;
 namespace Kiv.Client.Tactics;
 
 /// <summary>
-/// What a player has done in this turn so far; nothing of it counts until <see cref="Finish"/>. The piece moves freely among the cells
-/// in reach. Steps are charged only where something happens, and the reach is then counted from there.
+/// The moves of a player in the current turn. They only count after <see cref="Finish"/>. The player can try all cells in reach for free.
+/// Steps are used up only when something happens on a cell, and the reach is then measured from there.
 /// </summary>
 public sealed class PlayerTurn
 {
@@ -27,7 +27,7 @@ public sealed class PlayerTurn
     public List<Bubble> Bubbles { get; } = [];
     public HashSet<int> TakenItems { get; } = [];
 
-    /// <summary>Cells and the steps to them; a new one whenever steps are charged.</summary>
+    /// <summary>The cells in reach, each with the number of steps to it. The dictionary is replaced when steps are used up.</summary>
     public Dictionary<int, int> Movable { get; private set; } = [];
 
     public int SpeedLeft => (Player.InBubble ? 1 : Stats.Speed) - _stepsUsed;

@@ -4,12 +4,12 @@ using static Kiv.Client.Tactics.TurnTacticsLogic;
 
 namespace Kiv.Client.Tactics;
 
-/// <summary>Cards are held, but have no effect.</summary>
+/// <summary>The kinds of cards. Players collect them, but they have no effect.</summary>
 public enum SkillType { ST_SHIELD, ST_PURIFY, ST_NEEDLE, ST_SHOCKWAVE = 10, ST_WATERCANNON, ST_TRAP = 20, ST_REMOTE }
 
 public enum SkillCategory { SC_BUFF, SC_ATTACK, SC_OBJECT }
 
-/// <summary>What a card is, and who could use it.</summary>
+/// <summary>The category of a card, and the condition under which a player could use it.</summary>
 public sealed record SkillInfo(SkillCategory Category, Predicate<Player> CanUse)
 {
     private static readonly Dictionary<SkillType, SkillInfo> Infos = new()

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Tactics;
 
-/// <summary>The state and the rules of one game of turn tactics. A cell is one number: column + row × 12.</summary>
+/// <summary>The state and the rules of one game of turn tactics. Each cell has one number: column + row × 12.</summary>
 public sealed class TurnTacticsLogic
 {
     public const int COLS = 12, ROWS = 12, KILLS_TO_WIN = 3, MAX_SKILL_DECK = 6;
@@ -8,7 +8,7 @@ public sealed class TurnTacticsLogic
 
     private const int SKILLS_PER_SKILL = 8;
 
-    /// <summary>The cards that are dealt.</summary>
+    /// <summary>The kinds of cards that players get.</summary>
     private static readonly SkillType[] AvailableSkills = [SkillType.ST_SHIELD, SkillType.ST_PURIFY, SkillType.ST_NEEDLE];
 
     private static readonly (int X, int Y)[] Directions = [(1, 0), (-1, 0), (0, 1), (0, -1)];
@@ -18,7 +18,7 @@ public sealed class TurnTacticsLogic
     private readonly int[][] _startings;
     private readonly int[] _scores = new int[2];
 
-    /// <param name="players">In the order of their turns.</param>
+    /// <param name="players">The players in the order of their turns.</param>
     public TurnTacticsLogic(MapDef map, IEnumerable<InitialPlayerInfo> players, Random random)
     {
         _random = random;
@@ -36,15 +36,15 @@ public sealed class TurnTacticsLogic
         }
     }
 
-    /// <summary>In the order of their turns.</summary>
+    /// <summary>The players in the order of their turns.</summary>
     public List<Player> Players { get; } = [];
 
     public ObjectType[] Cells { get; }
 
-    /// <summary>In the order in which they were put.</summary>
+    /// <summary>The bubbles in the order in which they were placed.</summary>
     public List<Bubble> Bubbles { get; } = [];
 
-    /// <summary>Counts the rounds from 0.</summary>
+    /// <summary>The number of the current round, beginning with 0.</summary>
     public int Turn { get; private set; }
 
     public static int GetLogicColumn(int coord) => coord % COLS;
@@ -59,7 +59,7 @@ public sealed class TurnTacticsLogic
 
     public Bubble? BubbleAt(int coord) => Bubbles.Find(bubble => bubble.Coord == coord);
 
-    /// <summary>Frees a trapped team-mate, or pops a trapped opponent.</summary>
+    /// <summary>Frees a trapped team mate, or pops a trapped rival.</summary>
     public void Touch(Player player, Player target)
     {
         if (!target.InBubble)
@@ -71,7 +71,7 @@ public sealed class TurnTacticsLogic
         _scores[player.Team]++;
     }
 
-    /// <summary>Bursts the bubbles that are due and those that their water reaches.</summary>
+    /// <summary>Bursts all bubbles whose time is over, and those that their water reaches.</summary>
     /// <returns>The cells that show water.</returns>
     public HashSet<int> CommitAction()
     {
@@ -103,9 +103,12 @@ public sealed class TurnTacticsLogic
         Turn++;
     }
 
-    /// <summary>The cells within so many steps, each with its distance. The first may always be left.</summary>
-    /// <param name="isBlocked">Cells that can't be entered, besides those with blocks and bubbles.</param>
-    /// <param name="isStop">Cells that can be entered but not crossed.</param>
+    /// <summary>
+    /// Returns all cells within this number of steps, each with its distance. The start is always included, even if it is blocked.
+    /// </summary>
+    /// <param name="isBlocked">Returns true for additional cells that can't be entered. Cells with blocks and bubbles can never be
+    /// entered.</param>
+    /// <param name="isStop">Returns true for cells that can be entered but not crossed.</param>
     public Dictionary<int, int> PlayerMovableCells(int from, int range, Predicate<int> isBlocked, Predicate<int> isStop)
     {
         var depths = new Dictionary<int, int> { [from] = 0 };
@@ -123,7 +126,9 @@ public sealed class TurnTacticsLogic
         where column is >= 0 and < COLS && row is >= 0 and < ROWS
         select GetCoord(column, row);
 
-    /// <summary>An arm passes whatever another has reached before it, even a box that the other broke.</summary>
+    /// <summary>
+    /// Spreads the water in one direction. Cells that other water has already reached don't stop it, even if there was a box.
+    /// </summary>
     private void Spread(IEnumerable<int> arm, HashSet<int> reached, HashSet<int> changed, List<Bubble> bursting)
     {
         foreach (var coord in arm.Where(coord => !reached.Contains(coord)))
@@ -158,7 +163,7 @@ public sealed class TurnTacticsLogic
         player.SkillsInHand.Sort();
     }
 
-    /// <param name="Team">0 is the left team, 1 the right.</param>
+    /// <param name="Team">0 for the left team and 1 for the right team.</param>
     public sealed record InitialPlayerInfo(int ID, int Team, CharacterType CharType, string Name);
 
     public sealed record Bubble(int Coord, Player Owner, int Power, int PlacedTurn);

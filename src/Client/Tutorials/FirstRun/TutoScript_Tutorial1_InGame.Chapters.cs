@@ -6,21 +6,24 @@ namespace Kiv.Client.Tutorials;
 
 internal sealed partial class TutoScript_Tutorial1_InGame
 {
-    /// <summary>Time to see the super skill, and the rival whom it traps.</summary>
+    /// <summary>In seconds. The player needs this time to see the super skill and the trapped rival.</summary>
     private const float SecondsOfTriumph = 3;
 
-    /// <summary>A player who stops for less than this is still following the trail.</summary>
+    /// <summary>In seconds. A player who stops for a shorter time is probably still on the way to the marked cell.</summary>
     private const float SecondsToStandSafe = 0.7f;
 
-    /// <summary>After the last burst, until its water has trapped whom it reaches.</summary>
+    /// <summary>In seconds. After the last bubble has burst, its water needs this time to trap players.</summary>
     private const float SecondsOfWater = 0.5f;
 
-    /// <summary>No walk of the story takes as long, even on a slow machine.</summary>
+    /// <summary>In seconds. No scene should take longer than this, even on a slow computer.</summary>
     private const float LongestScene = 25;
 
     private static readonly StCellCoord BeforeTheBox = (23, 5);
 
-    /// <summary>Plays a scene. If somebody's way is barred for long, all are put where it ends, so that the story goes on.</summary>
+    /// <summary>
+    /// Plays a scene. If it takes too long because something blocks a player, all players are moved to their final cells, so that the story
+    /// can continue.
+    /// </summary>
     private IEnumerator Staged(IEnumerator scene, params (Player Who, StCellCoord Cell)[] ends)
     {
         var (play, latest) = (StartRoutine(scene), Host.Clock.Time + LongestScene);
@@ -32,7 +35,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
             Place(who, cell);
     }
 
-    /// <summary>The others are at play, and the camera finds the hero.</summary>
+    /// <summary>Chapter 1 shows the other players, and then the camera moves to the user's player.</summary>
     private IEnumerator Chapter1()
     {
         using var scene = AutoPlay();
@@ -47,7 +50,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
 
     private IEnumerator Chapter1LumiBehavior() => InTurn(Bomb(_lumi, (21, 3)), Walk(_lumi, (17, 2)), Seconds(3), Patrol(_lumi, (18, 7), (13, 4), (17, 2)));
 
-    /// <summary>Walking.</summary>
+    /// <summary>Chapter 2 teaches how to walk.</summary>
     private IEnumerator Chapter2()
     {
         using (AutoPlay())
@@ -57,11 +60,12 @@ internal sealed partial class TutoScript_Tutorial1_InGame
             Guided(Reach((10, 1)), (1, 3), (2, 3), (2, 6), (4, 6), (4, 7), (6, 7), (6, 6), (8, 6), (8, 2), (7, 2), (7, 1), (10, 1)));
     }
 
-    /// <summary>Getting out of the water's way.</summary>
+    /// <summary>Chapter 3 teaches how to avoid water.</summary>
     private IEnumerator Chapter3()
     {
         var danger = GameCon.SpriteView.Danger;
-        // They may have trapped and popped each other at play: how that goes depends on the length of the frames.
+        // The computer players may have trapped or popped each other before, which depends on the frame rate. They are needed for this
+        // scene, so they are freed or revived.
         Restore(_vop, _zeviz, _lumi);
         KeepTrapped(_vop, _zeviz, _lumi);
         danger.WarningTilePaintingSpeed = 0.5f;
@@ -89,7 +93,9 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         danger.ResetWarningTileSpeed();
     }
 
-    /// <summary>The marked cell, or any other that no water will reach while the hero stays on it.</summary>
+    /// <summary>
+    /// Returns a goal that is reached on the marked cell. Standing still on any other cell that no water will reach counts too.
+    /// </summary>
     private Goal Shelter(StCellCoord marked)
     {
         var staysDry = new Goal(_ =>
@@ -106,12 +112,12 @@ internal sealed partial class TutoScript_Tutorial1_InGame
 
     private bool IsDry(StCellCoord cell) => !GameCon.SpriteView.Fuses.All.Any(fuse => fuse.Water.Any(water => water.Coordinate == cell));
 
-    /// <summary>The rival's first bubble lies in the hero's way, so she lets the hero pass.</summary>
+    /// <summary>Vop waits until the user's player has passed, because her first bubble will block the way.</summary>
     private IEnumerator Chapter3VopBehavior() =>
         InTurn(Until(() => Me.Position.X > 15), Walk(_vop, (17, 1)), Until(() => Me.Position.X > 18.5f), PutBubble(_vop),
             Bomb(_vop, (18, 2)), Bomb(_vop, (19, 3)), Walk(_vop, (19, 5), (22, 5)));
 
-    /// <summary>Freeing a friend and popping a rival.</summary>
+    /// <summary>Chapter 4 teaches how to free a friend and how to pop a rival.</summary>
     private IEnumerator Chapter4()
     {
         using (AutoPlay())
@@ -125,7 +131,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Ask("TUTORIAL:MISSION_SAVE_AND_KILL", Guided(Free(_lumi) & Pop(_zeviz), (22, 2), (18, 2), (18, 4), (17, 4)));
     }
 
-    /// <summary>Placing a bubble.</summary>
+    /// <summary>Chapter 5 teaches how to place a bubble.</summary>
     private IEnumerator Chapter5()
     {
         using (AutoPlay())
@@ -148,7 +154,9 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Seconds(1);
     }
 
-    /// <summary>The button works on that cell only; elsewhere an arrow leads back to it.</summary>
+    /// <summary>
+    /// Unlocks the bubble button while the player stands on the right cell. On any other cell an arrow leads the player back.
+    /// </summary>
     private IEnumerator OfferBubbleAtTheBox()
     {
         using (GameCon.SummonArrow(BeforeTheBox))
@@ -159,7 +167,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
             yield return Until(() => Me.TargetCoord != BeforeTheBox);
     }
 
-    /// <summary>The chase, and the super skill.</summary>
+    /// <summary>Chapter 6 shows the chase and teaches the super skill.</summary>
     private IEnumerator Chapter6()
     {
         yield return Seconds(1);
@@ -172,7 +180,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
                 (Me, (28, 5)), (_gentleman, (37, 5)));
             yield return Say(_gentleman, "TUTORIAL_1:SCRIPT7_NEW", SpeechType.kStart, isTrace: true);
             Lasting(_gentleman);
-            // The friend steps aside afterwards: the beam would soak him too.
+            // The friend moves out of the way, because the water beam of the player would trap him too.
             yield return InTurn(Use(_gentleman, Shockwave), Seconds(1), Walk(_gentleman, (37, 6), EDirectionType.kLeft));
             yield return Say(Me, "TUTORIAL_1:SCRIPT8_NEW", SpeechType.kEnd, isTrace: true);
         }

@@ -8,7 +8,10 @@ using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>A new player's first match: six chapters, each a short scene and one thing to do. The training of the same name plays it again.</summary>
+/// <summary>
+/// The first match of a new player. It has six chapters, each with a short scene and one task. The training of the same name plays this
+/// match again.
+/// </summary>
 [TutorialOrder(kTutorial1, 1, StageEnum.kTutorial), TutorialOrder(kTraining1, 1, StageEnum.kTutorial)]
 internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
 {
@@ -41,7 +44,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         GameCon.UnlockGameRule(EGameRuleType.kWarningOnBurst);
         GameCon.LockGameRule(EGameRuleType.kBubbleTimeFx);
         GameCon.SpriteView.Camera.MoveTo(new Vector2(17.5f, 4.5f), 0);
-        // They get dressed behind the loading screen.
+        // The characters get dressed while the loading screen still hides them.
         GameCon.SpriteView.ShowPlayers(withEffect: false);
         yield return Seconds(1);
         GameCon.ShowCharactersManually();
@@ -65,7 +68,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         yield return Until(() => cutscene.IsClipEnd || !cutscene.IsAlive());
     }
 
-    /// <summary>Shows objectives in the guide's text box.</summary>
+    /// <summary>Shows tasks in the text box of the guide.</summary>
     protected override IDisposable Objective(string key, params object[] args) => UICon.ShowGuideTextbox(key, isSpoken: true);
 
     private static IEnumerator Logged(int number, IEnumerator chapter)
@@ -95,7 +98,9 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         _gentleman = GameCon.SummonPlayer(new(0, kPemmo) { Parts = [120014, 120018, 120026], SuperSkillId = Shockwave }, (39, 5));
     }
 
-    /// <summary>A scene that plays by itself: black bars, and no pad.</summary>
+    /// <summary>
+    /// Starts a scene that plays without the user. It shows black bars and hides the buttons until the returned object is disposed.
+    /// </summary>
     private CompositeDisposable AutoPlay()
     {
         UICon.SetBlackBoxActivation(true);
@@ -106,7 +111,9 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         ];
     }
 
-    /// <summary>A line stays long enough to be read, or until a click or key after its first second.</summary>
+    /// <summary>
+    /// Lets a player speak a line. It stays until the user has had time to read it. After the first second, a click or key ends it earlier.
+    /// </summary>
     private IEnumerator Say(Player speaker, string key, SpeechType type = SpeechType.kSingle, bool isTrace = false)
     {
         var (camera, text) = (GameCon.SpriteView.Camera, TutorialKeys.Text(key));
@@ -136,23 +143,23 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         view.Camera.MoveTo(player.Position + new Vector2(0, 0.8f), seconds, EJOVEasingType.kQuadraticInOut);
         yield return Seconds(seconds);
         view.Camera.Follow(player.UID);
-        // Keep showing friends and rivals from the user's point of view.
+        // The colours of friends and rivals still depend on the user's own player, although the camera follows another one.
         view.Focus = Me;
     }
 
-    /// <summary>These pages are for players who repeat the tutorial.</summary>
+    /// <summary>Shows pages of explanations, but only to players who repeat the tutorial.</summary>
     private IEnumerator Pages(params StGuidePopupContents[] pages)
     {
         if (!_isFirstRun)
             yield return GameCon.GuidePopup([.. pages.Select(static page => page with { MinTimeToDisplay = 1, IsSpoken = true })]);
     }
 
-    /// <summary>The goal, with a path of arrows to it and the keys for a player who stands still.</summary>
+    /// <summary>Adds hints to a goal: a path of arrows, and the movement keys for a player who stands still.</summary>
     private Goal Guided(Goal goal, params StCellCoord[] path) => goal.Marked(() => GameCon.SummonFollowingArrowPath(path), () => Meanwhile(HandMoveGuide()));
 
     private IEnumerator HandMoveGuide()
     {
-        // The player counts as not knowing how to walk until the first cell is left.
+        // A player on the first cell has never walked before, so the keys appear at once.
         var (place, idle) = (Me.Position, Me.TargetCoord == (1, 3) ? IdleSeconds : 0);
         using var keys = UICon.ShowHandMoveGuide(() => idle >= IdleSeconds ? Rect.Around(new Vector2(120, 90) - Host.Screen.CanvasSize / 2, default) : null);
         while (true)

@@ -3,7 +3,7 @@ using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Its end takes the player to the match.</summary>
+/// <summary>The first step of the tutorial. It does nothing; when it ends, the player moves to the match.</summary>
 [TutorialOrder(kTutorial1, 0, StageEnum.kLogin), TutorialOrder(kTraining1, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_Tutorial1_Entry : TutorialScript
 {
@@ -13,7 +13,9 @@ internal sealed class TutoScript_Tutorial1_Entry : TutorialScript
     }
 }
 
-/// <summary>Back at the login. Both tutorials are marked as cleared on the device, so nothing waits for the server.</summary>
+/// <summary>
+/// The last step, back at the login. Both tutorials are stored as cleared on this computer, so it doesn't have to wait for the server.
+/// </summary>
 [TutorialOrder(kTutorial1, 2, StageEnum.kLogin)]
 internal sealed class TutoScript_Tutorial1_Outro : TutorialScript
 {

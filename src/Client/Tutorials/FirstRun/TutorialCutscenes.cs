@@ -4,7 +4,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The hero's triumph after the first match. It outlives the script by some frames, and hands over to the title card.</summary>
+/// <summary>The victory scene after the first match. It exists a few frames longer than the script and is followed by the title.</summary>
 public sealed class Tutorial_Cutscene_01 : Component
 {
     private const float ClipSeconds = 3.5f;
@@ -15,7 +15,7 @@ public sealed class Tutorial_Cutscene_01 : Component
 
     protected override void OnStart() => StartRoutine(Play());
 
-    // The interface can be shut down while the cutscene runs, when the session ends.
+    // The interface may be closed during the scene if the session ends.
     protected override void OnDisable() => Object.Destroy();
 
     private IEnumerator Play()
@@ -31,7 +31,7 @@ public sealed class Tutorial_Cutscene_01 : Component
     }
 }
 
-/// <summary>Covers the move to the next stage, and fades.</summary>
+/// <summary>The title that covers the change to the next stage and then fades.</summary>
 public sealed class Tutorial_Cutscene_02 : Component
 {
     private const float Seconds = 5;

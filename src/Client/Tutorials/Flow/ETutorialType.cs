@@ -1,6 +1,9 @@
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The key of the tutorial table and of the cleared flags that the server keeps.</summary>
+/// <summary>
+/// All tutorials, trainings and guides. The values are the keys in the table of tutorials, and the server uses them to store which ones are
+/// cleared.
+/// </summary>
 public enum ETutorialType
 {
     kUndefined = 0,

@@ -8,7 +8,7 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Where scripted matches are played. It works for every script, and goes back when nothing follows the one that it ran.</summary>
+/// <summary>The stage for scripted matches. It plays any script, and returns to the previous stage if no other script follows.</summary>
 [Stage(StageEnum.kTutorial)]
 public sealed class GameStageTutorial : GameStage
 {
@@ -23,7 +23,7 @@ public sealed class GameStageTutorial : GameStage
 
     private static TutorialManager Manager => TutorialManager.Instance;
 
-    /// <summary>Ignores the key press that has just answered a message box.</summary>
+    /// <summary>Ignores a key press that has just answered a message box.</summary>
     private bool WantsToQuit =>
         Host.Input.WasStopPressed() && !SharedOkCancelMessagebox.Instance.IsShowing && EventSystem.Current is { WasCancelTaken: false };
 
@@ -38,7 +38,7 @@ public sealed class GameStageTutorial : GameStage
     public override void EnterStage(StageContext? context)
     {
         base.EnterStage(context);
-        // The first tutorial runs before the login, and network messages must not interrupt it.
+        // The first tutorial runs before the login. Messages about the connection must not interrupt it.
         NetworkUIView!.Active = KivGameServerManager.Instance.IsLoggedIn;
         StartRoutine(MainRoutine(context as InitToken ?? new()));
     }
@@ -58,7 +58,7 @@ public sealed class GameStageTutorial : GameStage
         if (token.IsTraining && TutoScriptInRun != null)
             SetGlobalUIs(TutoScriptInRun);
         yield return Manager.TutorialRoutineForGameStage(TutoScriptInRun, _disposables, token, CompleteLoadSequence);
-        // The stage change that brought the player here must finish before the next one starts.
+        // The change to this stage must have finished before the next change can start.
         while (UISceneManager.MoveState != UISceneManager.EMoveState.kNotMoving)
             yield return null;
         UISceneManager.ForgetPopups();
@@ -78,7 +78,7 @@ public sealed class GameStageTutorial : GameStage
         bar.BackStageActive.Value = true;
         bar.OnBackStage.Value = () => AskToQuit(script);
         _disposables.Add(Observable.EveryUpdate().Where(_ => WantsToQuit).Subscribe(_ => AskToQuit(script)));
-        // Hide the bar's background, because a lesson shows its scores in the same place.
+        // Hides the background of the top bar, because the lesson shows its scores in the same place.
         bar.BackgroundActive.Value = false;
         _disposables.Add(Disposable.Create(() =>
         {
@@ -101,7 +101,7 @@ public sealed class GameStageTutorial : GameStage
 
     public sealed class InitToken : StageContext
     {
-        /// <summary>In a training the player may leave, and the top bar shows its name.</summary>
+        /// <summary>True for a training. The player can leave it then, and the top bar shows its name.</summary>
         public bool IsTraining { get; init; }
     }
 }

@@ -2,18 +2,18 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The screen behind which a lesson is set up. It disposes itself when its time is over and its owner has finished loading.</summary>
+/// <summary>The loading screen of a lesson. It disposes itself once its minimum time is over and its owner has finished loading.</summary>
 public sealed class LoadingUIForTutorial : LoadingUI, IUpdate
 {
     private const UISlotType Slot = UISlotType.kTutorial_GameStartLoading;
 
-    /// <summary>Figures are dressed, and their pictures read, over the first frames that they are there.</summary>
+    /// <summary>The number of frames in which the characters get dressed and their pictures load.</summary>
     private const int FramesToDress = 10;
 
     private ProxyData_TutorialLoading _model = null!;
     private int _framesSinceLoaded;
 
-    /// <param name="minimumDuration">In seconds; below 1 it stays for ten frames.</param>
+    /// <param name="minimumDuration">In seconds. With a value below 1 the screen stays for ten frames.</param>
     public static LoadingUIForTutorial Create(int minimumDuration = 0, bool isLoadingFinished = false)
     {
         var screen = CreateBare();
@@ -26,7 +26,7 @@ public sealed class LoadingUIForTutorial : LoadingUI, IUpdate
         return screen;
     }
 
-    /// <summary>Without tip and progress.</summary>
+    /// <summary>Creates the screen without a tip and without a progress bar.</summary>
     public static LoadingUIForTutorial CreateBare()
     {
         var screen = new SceneObject("LoadingUI").Add<LoadingUIForTutorial>();

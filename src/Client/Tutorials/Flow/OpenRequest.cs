@@ -3,15 +3,17 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>What a tutorial is waiting for the player to do. The journeys' player reads it, as a person reads the screen.</summary>
+/// <summary>
+/// Something that a tutorial wants the player to do. The automatic player of the journeys reads these requests instead of the screen.
+/// </summary>
 public abstract record OpenRequest
 {
-    /// <summary>The newest one; null while nothing is asked.</summary>
+    /// <summary>The newest request. Null if the tutorial waits for nothing.</summary>
     public static OpenRequest? Current => All.LastOrDefault();
 
     private static List<OpenRequest> All => Singleton<List<OpenRequest>>.Instance;
 
-    /// <summary>It is open until the result is disposed.</summary>
+    /// <summary>Makes the request current until the returned object is disposed.</summary>
     public IDisposable Open()
     {
         var all = All;
@@ -20,9 +22,9 @@ public abstract record OpenRequest
     }
 }
 
-/// <summary>A line or a page is to be read, and confirmed by a click or a key.</summary>
+/// <summary>The player must read a line or a page and confirm it with a click or a key.</summary>
 public sealed record ConfirmRequest(string What) : OpenRequest;
 
-/// <summary>The lit control is to be clicked.</summary>
-/// <param name="Key">The only game key that does the same; if null, any does.</param>
+/// <summary>The player must click the highlighted control.</summary>
+/// <param name="Key">The only game key that can replace the click. Null if all game keys can.</param>
 public sealed record TargetRequest(string Name, EGameKeyType? Key = null) : OpenRequest;

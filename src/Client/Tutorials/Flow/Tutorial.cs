@@ -3,7 +3,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Makes a <see cref="TutorialScript"/> a step of a tutorial. One script may serve several tutorials.</summary>
+/// <summary>Declares a <see cref="TutorialScript"/> as a step of a tutorial. A script can belong to several tutorials.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
 public class TutorialOrderAttribute(ETutorialType container, uint orderInFlow, StageEnum runsIn) : Attribute
 {
@@ -21,10 +21,10 @@ public sealed class TutorialStep(Type scriptType, StageEnum container)
     public Status CurrentStatus { get; set; }
 }
 
-/// <summary>What follows a step: a move to another stage, or another script in this one.</summary>
+/// <summary>What happens after a step: either a move to another stage, or another script in the same stage.</summary>
 public sealed record AfterTutorialCommand(StageEnum? TargetStage = null, TutorialScript? AnotherTutorial = null);
 
-/// <summary>The steps of one tutorial. An instance is run through only once.</summary>
+/// <summary>The steps of one tutorial. Each object can be played only once.</summary>
 public sealed class Tutorial(ETutorialType type, IReadOnlyList<TutorialStep> steps)
 {
     private static readonly ILookup<ETutorialType, (Type Script, TutorialOrderAttribute Order)> Declarations = (
@@ -36,19 +36,21 @@ public sealed class Tutorial(ETutorialType type, IReadOnlyList<TutorialStep> ste
 
     private int _current;
 
-    /// <summary>All that have a script.</summary>
+    /// <summary>All tutorials that have a script.</summary>
     public static IEnumerable<ETutorialType> All => Declarations.Select(static steps => steps.Key).Order();
 
     public ETutorialType TutorialType => type;
     public IReadOnlyList<TutorialStep> Steps => steps;
     public TutorialStep CurrentStep => steps[_current];
 
-    /// <summary>False on the last step, where it stays.</summary>
+    /// <summary>Moves on to the next step. Returns false if the current step is the last one.</summary>
     public bool GotoNextStep() => _current + 1 < steps.Count && ++_current > 0;
 
     public static class Factory
     {
-        /// <summary>Null without scripts, and without a row in the table unless forced.</summary>
+        /// <summary>
+        /// Returns null if the tutorial has no scripts. It also returns null if the table has no row for it, unless isForce is true.
+        /// </summary>
         public static Tutorial? Create(ETutorialType type, bool isForce = false)
         {
             if (!Declarations.Contains(type) || !isForce && TutorialTable.GetTableRow((int)type) == null)

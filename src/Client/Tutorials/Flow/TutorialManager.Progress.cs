@@ -4,24 +4,24 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Tutorials;
 
-// What is cleared, and what the server is told.
+// Stores which tutorials are cleared and reports this to the server.
 public sealed partial class TutorialManager
 {
     public const string IP_EXPERIENCED_USER_KEY = "isExperiencedUser";
 
     private const int BitsInWord = 64;
 
-    /// <summary>The timeout in seconds for a script that waits for the server. A lost connection is noticed sooner.</summary>
+    /// <summary>In seconds. A script waits at most this long for the server. If the connection is lost, this is noticed earlier.</summary>
     private const float Patience = KivGameServerManager.PING_INTERVAL_IN_SEC + KivGameServerManager.PING_TIMEOUT_IN_SEC + 1;
 
     private readonly Dictionary<ETutorialType, (int PlayCount, double StartTime)> _trainingStartInfos = [];
 
-    /// <summary>Trainings that were played to their end and wait for the menu to report them.</summary>
+    /// <summary>Trainings that the player has completed. The training menu reports them to the server.</summary>
     public Queue<TrainingClearanceInfo> ClearedTrainings { get; } = [];
 
     private static double Now => Host.Current.Clock.UnscaledTime;
 
-    /// <summary>Whether this device marks its player as an experienced one.</summary>
+    /// <summary>Whether this computer has stored that its player is experienced.</summary>
     public static bool GetIsIPExperiencedUser() => Host.Current.Preferences.Has(IP_EXPERIENCED_USER_KEY);
 
     public static void SetIsIPExperiencedUser(bool isIPExpUser)
@@ -33,10 +33,10 @@ public sealed partial class TutorialManager
         Host.Current.Preferences.Save();
     }
 
-    /// <summary>The preference that marks a tutorial which the device remembers.</summary>
+    /// <summary>The name of the setting that stores a tutorial as cleared on this computer.</summary>
     public static string ClearedKey(ETutorialType type) => $"TutorialCleared - {(int)type}";
 
-    /// <summary>A tutorial without a table row counts as cleared.</summary>
+    /// <summary>A tutorial without a row in the table counts as cleared.</summary>
     public bool IsTutorialCleared(ETutorialType type)
     {
         if (!Enum.IsDefined(type) || TutorialTable.GetTableRow((int)type) is not { } row)
@@ -49,7 +49,9 @@ public sealed partial class TutorialManager
 
     public bool IsTutorialCleared(int tutorialID) => IsTutorialCleared((ETutorialType)tutorialID);
 
-    /// <summary>For the matches between the training with the shockwave and the guide that follows it.</summary>
+    /// <summary>
+    /// Reports matches that a new player plays after the training with the shockwave and before the guide to the rewards of the levels.
+    /// </summary>
     public void TrackMatchAfterTraining(string step)
     {
         if (IsTutorialCleared(ETutorialType.kTrainingShockwave) && !IsTutorialCleared(ETutorialType.kGuideLevelGuide))
@@ -64,12 +66,14 @@ public sealed partial class TutorialManager
             _trainingStartInfos[type] = (_trainingStartInfos.TryGetValue(type, out var before) ? before.PlayCount : 1, Now);
     }
 
-    /// <param name="onReply">The reward of the reply is in the inventory by then.</param>
+    /// <param name="onReply">Called after the reward has been added to the player's inventory.</param>
     public void ReportTutorialCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null) => ReportDone(type, TutorialState.TUTORIAL_FINISH, onReply);
 
     public void ReportTutorialSkipped(ETutorialType type, Action<SCTutorialLog>? onReply = null) => ReportDone(type, TutorialState.TUTORIAL_SKIP, onReply);
 
-    /// <summary>Reports and waits for the reply, but not for ever: after some seconds with a connection it ends without one.</summary>
+    /// <summary>
+    /// Reports the tutorial as cleared and waits for the answer. If no answer arrives within some seconds, it continues without one.
+    /// </summary>
     public IEnumerator ReportCleared(ETutorialType type, Action<SCTutorialLog>? onReply = null)
     {
         SCTutorialLog? reply = null;

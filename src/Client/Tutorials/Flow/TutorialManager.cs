@@ -5,12 +5,13 @@ using static Kiv.Client.Tutorials.TutorialStep.Status;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Decides which script runs in a stage, runs it there, and carries a tutorial from step to step and from stage to stage.</summary>
+/// <summary>Chooses the script that runs in a stage and runs it. It leads a tutorial through its steps and from stage to stage.</summary>
 public sealed partial class TutorialManager : Singleton<TutorialManager>, IStageTutorials
 {
     private readonly List<(StageEnum Stage, Func<ETutorialType, bool> Allows)> _conditions = [];
 
-    // Tutorials that must not start automatically again: played ones until a stage checks again, broken ones until the program restarts.
+    // Tutorials that must not start by themselves again. Those in the first list may start again when another stage is entered, those in
+    // the second list only after a restart of the game.
     private readonly HashSet<ETutorialType> _played = [];
     private readonly HashSet<ETutorialType> _broken = [];
 
@@ -25,12 +26,12 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>, IStage
     public TutorialStep? CurrentStep => CurrentTutorial?.CurrentStep;
     public bool IsTraining { get; private set; }
 
-    /// <summary>Results that one step leaves for a later one.</summary>
+    /// <summary>Results of a step that a later step needs.</summary>
     public Dictionary<string, object> StepOverStorage { get; } = [];
 
     public bool IsRunning => CurrentTutorial != null;
 
-    /// <summary>A tutorial starts by itself only where all conditions of the stage allow it.</summary>
+    /// <summary>Adds a condition for tutorials that start by themselves. All conditions of the stage must allow the tutorial.</summary>
     public void AddCondition(StageEnum stage, Func<ETutorialType, bool> allows) => _conditions.Add((stage, allows));
 
     public IEnumerable<ETutorialType> GetTutorialIdsToAutorun(StageEnum stage) =>
@@ -40,18 +41,21 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>, IStage
         orderby type
         select type;
 
-    /// <summary>Whether it may start there without being asked for.</summary>
+    /// <summary>Whether a tutorial may start by itself in this stage.</summary>
     public bool IsDue(ETutorialType type, StageEnum stage) => !IsTutorialCleared(type) && !_broken.Contains(type) && Tutorial.All.Contains(type)
         && _conditions.TrueForAll(condition => condition.Stage != stage || condition.Allows(type));
 
     public bool HasScriptToRun(StageEnum stage) => CurrentStep is { } step ? step.CurrentStatus == kNotStartedYet : GetTutorialIdsToAutorun(stage).Any();
 
-    /// <summary>The next step of the current tutorial comes first, in whatever stage.</summary>
+    /// <summary>
+    /// Returns the script to run in this stage. If a tutorial has already begun, this is its next step, no matter to which stage that step
+    /// belongs.
+    /// </summary>
     public TutorialScript? GetTutorialScriptToRun(StageEnum stage) => CurrentStep is { } step
         ? step.CurrentStatus == kNotStartedYet ? GetTutorialScriptFromTutorial(CurrentTutorial) : null
         : GetTutorialScriptFromTutorial(Tutorial.Factory.Create(GetTutorialIdsToAutorun(stage).Except(_played).FirstOrDefault()));
 
-    /// <summary>Makes the tutorial the current one.</summary>
+    /// <summary>Makes this tutorial the current one and creates the script for its current step.</summary>
     public TutorialScript? GetTutorialScriptFromTutorial(Tutorial? tutorial)
     {
         if (tutorial == null)
@@ -72,15 +76,19 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>, IStage
         yield return TutorialRoutineForGameStage(GetTutorialScriptToRun(stage), owner);
     }
 
-    /// <summary>Starts a tutorial on demand, also one without a row. Does nothing while another runs.</summary>
-    /// <param name="owner">Of the current stage, on which the routine is to run.</param>
+    /// <summary>
+    /// Starts a tutorial that was requested, even if the table has no row for it. Does nothing if another tutorial is running.
+    /// </summary>
+    /// <param name="owner">The list of objects that the current stage disposes. The script is added to it while it runs.</param>
     public IEnumerator Start(ETutorialType type, CompositeDisposable owner, GameStageTutorial.InitToken? token = null)
     {
         if (!IsRunning)
             yield return TutorialRoutineForGameStage(GetTutorialScriptFromTutorial(Tutorial.Factory.Create(type, isForce: true)), owner, token);
     }
 
-    /// <summary>Runs the script and those that follow it in this stage. The tutorial is still current afterwards only when it goes on in another.</summary>
+    /// <summary>
+    /// Runs the script and all scripts that follow it in this stage. If the tutorial continues in another stage, it stays the current one.
+    /// </summary>
     public IEnumerator TutorialRoutineForGameStage(
         TutorialScript? script, CompositeDisposable owner, GameStageTutorial.InitToken? token = null, Action? onLoadComplete = null)
     {
@@ -96,7 +104,10 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>, IStage
         }
     }
 
-    /// <summary>Null when nothing follows, and for a script that isn't the one in progress. The last step looks for another tutorial.</summary>
+    /// <summary>
+    /// Ends the current step and returns what follows. Returns null if nothing follows, or if this script isn't the current step. After the
+    /// last step, another tutorial can follow.
+    /// </summary>
     public AfterTutorialCommand? ReportTutorialStepEnded(TutorialScript script)
     {
         if (CurrentTutorial is not { CurrentStep: { CurrentStatus: kInProgress } step } tutorial || step.ScriptType != script.GetType())
@@ -128,7 +139,8 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>, IStage
         }
         finally
         {
-            // A step that fails, or whose stage is left under it, must not keep the next tutorial and the back key waiting.
+            // If a step fails or its stage is left, the tutorial is stopped. Otherwise it would block the next tutorial and the key for
+            // going back.
             if (!hasEnded && CurrentTutorial == tutorial && tutorial.CurrentStep.CurrentStatus == kInProgress)
                 StopCurrentTutorial();
             script.Dispose();

@@ -4,7 +4,7 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>One step of a tutorial. Whatever it starts or owns ends with it, however it ends.</summary>
+/// <summary>One step of a tutorial. Everything that the script starts or owns is disposed at its end, even if the script fails.</summary>
 public abstract class TutorialScript : Component, IDisposable
 {
     private readonly Stack<IDisposable> _owned = [];
@@ -13,7 +13,7 @@ public abstract class TutorialScript : Component, IDisposable
     public bool IsInitialized { get; private set; }
     public bool IsDisposed { get; private set; }
 
-    /// <summary>Anybody may end the step: the rest of its routine never runs, and the tutorial goes on with its next step.</summary>
+    /// <summary>True to end the step early. The rest of its routine doesn't run, and the tutorial continues with its next step.</summary>
     public bool IsEnded
     {
         get;
@@ -28,10 +28,13 @@ public abstract class TutorialScript : Component, IDisposable
     protected static bool HasStartedSceneMoving => UISceneManager.MoveState != UISceneManager.EMoveState.kNotMoving;
     protected static TutorialManager Manager => TutorialManager.Instance;
 
-    /// <summary>Speech, spotlight and targets; made when first asked for.</summary>
+    /// <summary>Controls the texts, the spotlight and the highlighted buttons. It is created when it is first used.</summary>
     protected TutorialController_UI UICon => field ??= Own(new TutorialController_UI());
 
-    /// <summary>Prepares, reports that loading is complete, and plays from the next frame on. Start it on the script itself.</summary>
+    /// <summary>
+    /// Prepares the script, reports that loading is complete, and runs the script from the next frame on. Start this routine on the script
+    /// itself.
+    /// </summary>
     public IEnumerator Run(Action? onLoadComplete = null)
     {
         yield return InitializeRoutine();
@@ -60,18 +63,18 @@ public abstract class TutorialScript : Component, IDisposable
 
     protected abstract IEnumerator MainRoutine();
 
-    /// <summary>Disposed with the script, the last one first.</summary>
+    /// <summary>Keeps an object that is disposed together with the script. The last object is disposed first.</summary>
     protected T Own<T>(T part) where T : IDisposable
     {
         _owned.Push(part);
         return part;
     }
 
-    /// <summary>Runs routines alongside the main one, until the result is disposed.</summary>
+    /// <summary>Runs other routines at the same time as the script, until the returned object is disposed.</summary>
     protected IDisposable Meanwhile(params IEnumerable<IEnumerator> routines) =>
         new CompositeDisposable([.. routines.Select(steps => Disposable.Create(StartRoutine(steps).Stop))]);
 
-    /// <summary>Runs routines side by side, and ends when all have.</summary>
+    /// <summary>Runs several routines at the same time and ends when all of them have ended.</summary>
     protected IEnumerator Together(params IEnumerator[] routines)
     {
         var running = Array.ConvertAll(routines, StartRoutine);
@@ -80,7 +83,7 @@ public abstract class TutorialScript : Component, IDisposable
             yield return routine;
     }
 
-    /// <summary>Ends the step, and reports its tutorial and another as skipped where they aren't cleared.</summary>
+    /// <summary>Ends the step. This tutorial and the additional one are reported as skipped, unless they are cleared already.</summary>
     protected void Skip(ETutorialType? additionalType = null)
     {
         IsEnded = true;
@@ -88,7 +91,7 @@ public abstract class TutorialScript : Component, IDisposable
             Manager.ReportTutorialSkipped(type);
     }
 
-    /// <summary>Tells the wall of offers how far a new player has come.</summary>
+    /// <summary>Reports to the offer wall how far a new player has come.</summary>
     protected static void Track(string step) => OfferwallWrapper.TrackEvent(step, DataManager.User.ServerData.LoginID);
 
     protected IEnumerator Speak(params string[] keys) => UICon.Speak(keys);

@@ -3,7 +3,10 @@ using Kiv.Client.Lobby;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The window of a found match, as a script stages it: seven players have accepted, and nothing happens until the player does, too.</summary>
+/// <summary>
+/// A window that looks as if a match had been found. Seven other players seem to have accepted, and the window waits until the user accepts
+/// too.
+/// </summary>
 public sealed class ConfirmView : IDisposable
 {
     private const int Players = 8, Seconds = 20;
@@ -26,7 +29,7 @@ public sealed class ConfirmView : IDisposable
         view.ConfirmButton.Value = () => _isAccepted = true;
     }
 
-    /// <summary>The time runs down, but nobody is turned away at its end.</summary>
+    /// <summary>Waits until the player accepts. The time on the screen runs out, but the player can still accept afterwards.</summary>
     public IEnumerator WaitForClicked()
     {
         _isAccepted = false;

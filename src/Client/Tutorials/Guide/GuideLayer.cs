@@ -3,7 +3,10 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The overlay of a guide: the dimming with its spotlight holes, the help box, the input lock around a target, the marks and the blocker.</summary>
+/// <summary>
+/// The layer that a guide draws over the screen: the dark area with holes, the help box, the lock around the highlighted control, the
+/// arrows, and the blocker for clicks.
+/// </summary>
 public sealed class GuideLayer : Component, ILateUpdate, IDisposable
 {
     public Spotlight Dark = null!, Locker = null!;
@@ -13,10 +16,10 @@ public sealed class GuideLayer : Component, ILateUpdate, IDisposable
 
     private const float PromptMargin = 22;
 
-    /// <summary>Where the help box belongs, by its size; null hides it.</summary>
+    /// <summary>Returns the position of the help box for its size. Null hides the box.</summary>
     public Func<Vector2, HelpBoxPlace>? PlaceHelp { get; set; }
 
-    /// <summary>The real time from which the player is asked to go on.</summary>
+    /// <summary>The time at which a text appears that asks the player to continue.</summary>
     public double PromptAt { get; set; } = double.PositiveInfinity;
 
     public static GuideLayer Create() => GuideSlot.Add<GuideLayer>("layer");
@@ -27,7 +30,7 @@ public sealed class GuideLayer : Component, ILateUpdate, IDisposable
         if (Prompt.Object.ActiveSelf)
             Prompt.AnchoredPosition = new(0, CoversHole() ? Host.Screen.CanvasSize.Y - PromptMargin - Prompt.Size.Y : PromptMargin);
         HelpBox.Object.ActiveSelf = PlaceHelp != null;
-        // A new text may have another size, and the box is placed by it.
+        // A new text may have another size, and the position of the box depends on its size.
         UiLayout.Settle(HelpBox);
         var place = PlaceHelp?.Invoke(HelpBox.Size);
         HelpArrow.Object.ActiveSelf = place is { Side: var side } && side != Vector2.Zero;
@@ -39,7 +42,7 @@ public sealed class GuideLayer : Component, ILateUpdate, IDisposable
 
     public void Dispose() => GuideSlot.Remove(this);
 
-    /// <summary>Whether the prompt at the lower edge would hide what is lit.</summary>
+    /// <summary>Whether the text at the lower edge of the screen would cover a highlighted control.</summary>
     private bool CoversHole()
     {
         var (half, top) = (Prompt.Size.X / 2, PromptMargin + Prompt.Size.Y - Host.Screen.CanvasSize.Y / 2);

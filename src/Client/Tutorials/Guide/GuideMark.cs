@@ -3,21 +3,25 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Something that lies over a control or a place of the board, and follows it while that moves or the window changes.</summary>
+/// <summary>
+/// A mark on a control or on a place of the board. It follows its target when the target moves or the window changes its size.
+/// </summary>
 public sealed class GuideMark : Component, ILateUpdate, IDisposable
 {
-    /// <summary>In the rightmost tenth of the view, the hand would extend off the screen.</summary>
+    /// <summary>In the right tenth of the screen, the picture of the hand would extend beyond the edge.</summary>
     private const float RightEdge = 0.4f;
 
     private const float ArrowRoom = 64;
 
-    /// <summary>Shown while there is something to follow.</summary>
+    /// <summary>The visible part of the mark. It is hidden while there is no target.</summary>
     public SceneObject Body = null!;
 
-    /// <summary>Mirrored near the right edge.</summary>
+    /// <summary>The picture of a hand. It is mirrored near the right edge of the screen.</summary>
     public SceneObject? Hand;
 
-    /// <summary>Stands above the element, or upside down below one at the upper edge.</summary>
+    /// <summary>
+    /// The arrow above the target. If the target is at the upper edge of the screen, the arrow is below it and points up.
+    /// </summary>
     public SceneObject? Arrow;
 
     public SceneObject? Frame;
@@ -26,11 +30,11 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
 
     private Func<Rect?> _area = static () => null;
 
-    /// <summary>Cached, so that lists can still find and remove it after the mark is destroyed.</summary>
+    /// <summary>Stored here, so that lists can still find and remove it after the mark has been destroyed.</summary>
     public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
 
-    /// <param name="name">Of a template in UI/Tutorial/Marks.</param>
-    /// <param name="area">In units of the interface from its middle.</param>
+    /// <param name="name">The name of a template in UI/Tutorial/Marks.</param>
+    /// <param name="area">Returns the area of the target in units of the interface, measured from the middle of the screen.</param>
     public static GuideMark Create(string name, SceneObject parent, Func<Rect?> area)
     {
         var mark = UiTemplates.Current.Create($"UI/Tutorial/Marks/{name}", parent)!.Get<GuideMark>()!;
@@ -39,7 +43,7 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
         return mark;
     }
 
-    /// <summary>Null while the element isn't shown.</summary>
+    /// <summary>Returns the area of an element on the screen. Null if the element isn't visible.</summary>
     public static Rect? AreaOf(SceneObject? element)
     {
         if (!element.IsAlive() || !element.IsActive || element.Get<UiRect>() is not { Rect: var own })

@@ -5,13 +5,13 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Tutorials;
 
-/// <param name="Title">The key of a text, like <paramref name="Desc"/>.</param>
-/// <param name="ContentName">Its picture is the template of that name in UI/Tutorial/Pages.</param>
-/// <param name="MinTimeToDisplay">Seconds before it can be confirmed.</param>
-/// <param name="IsSpoken">Whether a voice goes with it.</param>
+/// <param name="Title">The key of the title's text. <paramref name="Desc"/> is a key too.</param>
+/// <param name="ContentName">The name of the template in UI/Tutorial/Pages that contains the picture.</param>
+/// <param name="MinTimeToDisplay">The seconds before the player can close the page.</param>
+/// <param name="IsSpoken">Whether a voice reads the page.</param>
 public readonly record struct StGuidePopupContents(string Title, string Desc, string ContentName, float? MinTimeToDisplay = null, bool IsSpoken = false);
 
-/// <summary>Pages with a picture, each of which slides up and waits for OK.</summary>
+/// <summary>Shows pages with a picture and a text. Each page slides in from below and waits until the player presses OK.</summary>
 internal sealed class GuidePages : IClosePopup, IDisposable
 {
     private const UISlotType Slot = UISlotType.kGuide_GuidePopup;
@@ -22,8 +22,8 @@ internal sealed class GuidePages : IClosePopup, IDisposable
     private bool _isReading;
     private bool _hasLeft;
 
-    /// <param name="minimumTime">For pages that name none.</param>
-    /// <param name="canLeave">Whether Escape closes them all. In a lesson it asks about the lesson.</param>
+    /// <param name="minimumTime">The minimum time for pages that don't set their own.</param>
+    /// <param name="canLeave">True if Escape closes all pages. In a lesson Escape asks whether to leave the lesson instead.</param>
     public static IEnumerator Show(IEnumerable<StGuidePopupContents> pages, float minimumTime, bool canLeave = false)
     {
         using var popup = new GuidePages();
@@ -79,7 +79,7 @@ internal sealed class GuidePages : IClosePopup, IDisposable
     }
 }
 
-/// <summary>The top of a page's picture.</summary>
+/// <summary>The root object of a page's picture.</summary>
 public sealed class GuidePicture : Component;
 
 public sealed class ProxyData_GuidePopupBase : ProxyData

@@ -2,14 +2,14 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The slot above all screens, shared by several layers and scenes. It is shown while it has any content.</summary>
+/// <summary>The slot above all screens. Several layers share it. It is visible while it contains something.</summary>
 internal static class GuideSlot
 {
     private const UISlotType Slot = UISlotType.kGuide_WrapperUI;
 
     public static T Add<T>(string template) where T : Component => AddFrom($"UI/Tutorial/{template}")!.Object.Get<T>()!;
 
-    /// <summary>Null when there is no such template.</summary>
+    /// <summary>Adds an object from a template. Returns null if the template doesn't exist.</summary>
     public static UiRect? AddFrom(string path)
     {
         var slot = KivUIs.Instance.GetSlotFromAllBones(Slot)!;

@@ -4,10 +4,12 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>A question during a lesson. Until it is answered, the clock is paused and the keys operate the message box.</summary>
+/// <summary>
+/// Asks the player a question during a lesson. The clock is paused until the player answers, and the keys operate the message box.
+/// </summary>
 internal static class PausedQuestion
 {
-    /// <summary>Disposing the result closes the question.</summary>
+    /// <summary>Shows the question. Disposing the returned object closes it.</summary>
     public static IDisposable Ask(string title, string message, Action onOk, string? note = null)
     {
         var (events, pause) = (EventSystem.Current!, Host.Current.Clock.Pause());

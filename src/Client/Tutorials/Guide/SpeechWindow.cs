@@ -10,16 +10,23 @@ using static Kiv.Client.Ui.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>A character speaks lines that are typed out. The first click or key shows a line whole, the next goes on.</summary>
+/// <summary>
+/// A window in which a character speaks. The text appears letter by letter. The first click or key shows the whole line, and the next one
+/// continues.
+/// </summary>
 internal sealed class SpeechWindow : IClosePopup, IDisposable
 {
-    /// <summary>The part of the screen that it hides, with the heads of those who stand below it, in units of the interface.</summary>
+    /// <summary>
+    /// The area of the screen that the window covers, in units of the interface. It includes some room for the heads of players below it.
+    /// </summary>
     public const float HalfWidth = 480, ReachFromBottom = 170, ReachFromTop = 270;
 
-    /// <summary>At the bottom the speaker hides more, on the left.</summary>
+    /// <summary>If the window is at the bottom, the picture of the speaker covers an additional area on the left.</summary>
     public const float SpeakerX = -352, SpeakerHalfWidth = 82, SpeakerReach = 270;
 
-    /// <summary>How far to the right it is at the top, where the speaker would hide the lesson's name.</summary>
+    /// <summary>
+    /// At the top, the window is moved to the right by this distance. Otherwise the speaker would cover the name of the lesson.
+    /// </summary>
     public const float ShiftAtTop = 150;
 
     private const UISlotType Slot = UISlotType.kGuide_SpeechUI;

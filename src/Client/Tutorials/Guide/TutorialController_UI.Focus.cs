@@ -7,41 +7,45 @@ namespace Kiv.Client.Tutorials;
 
 public enum EFocusingShape { kNone, kCircle, kRect, kCircleNoHighlighted, kRectNoHighlighted }
 
-/// <summary>How something is lit and explained.</summary>
+/// <summary>Options for highlighting and explaining a part of the screen.</summary>
 public sealed record FocusOptions
 {
-    /// <summary>Without one, controls get a rectangle and places of the board a circle.</summary>
+    /// <summary>
+    /// The shape of the hole in the dark area. If it is null, controls get a rectangle and places on the board get a circle.
+    /// </summary>
     public EFocusingShape? Shape { get; init; }
 
-    /// <summary>How much larger the hole is than the control, or than a good cell of the board.</summary>
+    /// <summary>The size of the hole. 1 fits the control, or a bit more than one cell of the board.</summary>
     public float Scale { get; init; } = 1;
 
     public EHelpBoxPosition BoxPosition { get; init; }
 
-    /// <summary>Moves the box from where it would stand.</summary>
+    /// <summary>Moves the help box away from its usual position.</summary>
     public Vector2 BoxOffset { get; init; }
 
-    /// <summary>Moves the box to the right, in halves of its width.</summary>
+    /// <summary>Moves the help box to the right. 1 is half of its width.</summary>
     public float BoxShift { get; init; }
 
-    /// <summary>Asks the player to go on, after a moment.</summary>
+    /// <summary>Whether a text asks the player to continue after a moment.</summary>
     public bool WithTouchMsg { get; init; } = true;
 
-    /// <summary>Seconds before the prompt to continue appears; overrides the default delay.</summary>
+    /// <summary>The seconds until the text that asks the player to continue. Null for the usual delay.</summary>
     public float? TouchMsgDelay { get; init; }
 
     public bool WithSound { get; init; } = true;
 
-    /// <summary>Whether a voice goes with the text.</summary>
+    /// <summary>Whether a voice reads the text.</summary>
     public bool IsSpoken { get; init; }
 }
 
-// The spotlight. Each focus lasts until its result is disposed; there is one help box for all.
+// Highlights parts of the screen. Each highlight lasts until the returned object is disposed. They all share one help box.
 public sealed partial class TutorialController_UI
 {
     private const float BoardHole = 100, PromptOnBoard = 0.7f, PromptOnScreen = 1;
 
-    /// <summary>Keeps a focus until the player clicks or presses a key, which works as soon as the text asks for it.</summary>
+    /// <summary>
+    /// Shows an explanation until the player clicks or presses a key. This works as soon as the text asks the player to continue.
+    /// </summary>
     public IEnumerator Explain(IDisposable focus)
     {
         using var shown = focus;
@@ -49,7 +53,7 @@ public sealed partial class TutorialController_UI
         yield return WaitForTouchUp();
     }
 
-    /// <param name="tag">Or a name. Without such an element the text stands alone.</param>
+    /// <param name="tag">The tag or the name of the control. If there is no such control, the text is shown without a highlight.</param>
     public IDisposable FocusToUI(string tag, string? messageKey, FocusOptions? options = null)
     {
         var (area, scale) = (Follow(tag), options?.Scale ?? 1);
@@ -59,11 +63,13 @@ public sealed partial class TutorialController_UI
     public IDisposable FocusToGameView(MatchView view, Vector2 position, string? messageKey, FocusOptions? options = null) => Focus(
         () => Rect.Around(view.ToCanvas(position), new Vector2(BoardHole * (options?.Scale ?? 1))), messageKey, options, EFocusingShape.kCircle, PromptOnBoard);
 
-    /// <summary>Adds spotlight holes to another focus: one for each element with the tag.</summary>
+    /// <summary>Adds a hole to an existing highlight for each element with this tag.</summary>
     public IDisposable AddFocusOnlyToUI(string tag, EFocusingShape shape = EFocusingShape.kCircle) => new CompositeDisposable(
         [.. Screens.FindAll<UITag>().Where(one => one.Tag == tag).Select(one => CutHole(() => GuideMark.AreaOf(one.Object), shape))]);
 
-    /// <summary>Dims all but the elements with these names. Nothing can be clicked meanwhile.</summary>
+    /// <summary>
+    /// Darkens everything except the elements with these names. Nothing can be clicked until the returned object is disposed.
+    /// </summary>
     public IDisposable HighlightUI(params IEnumerable<string> uiNames)
     {
         BlockTouch();
@@ -82,8 +88,8 @@ public sealed partial class TutorialController_UI
         yield return Wait.Seconds(seconds);
     }
 
-    /// <summary>A text above a control, with an arrow to it. Nothing is dimmed.</summary>
-    /// <param name="offsetWidth">Moves the box to the right, by a share of its half width up to the whole.</param>
+    /// <summary>Shows a text above a control with an arrow to the control. Nothing is darkened.</summary>
+    /// <param name="offsetWidth">Moves the box to the right by a fraction of half its width, from -1 to 1.</param>
     public IDisposable ShowHelpTextWithTail(string messageKey, string tag, float offsetWidth = 0) => Find(tag) == null ? Disposable.Empty
         : FocusToUI(tag, messageKey, new()
         {
@@ -91,7 +97,7 @@ public sealed partial class TutorialController_UI
             WithTouchMsg = false, WithSound = false,
         });
 
-    /// <summary>A text alone; nothing can be clicked meanwhile.</summary>
+    /// <summary>Shows a text without a target. Nothing can be clicked until the returned object is disposed.</summary>
     public IDisposable ShowHelpText(string messageKey, FocusOptions? options = null)
     {
         BlockTouch();
@@ -99,7 +105,7 @@ public sealed partial class TutorialController_UI
             Focus(static () => null, messageKey, options ?? new() { WithSound = false }, EFocusingShape.kNone, PromptOnBoard));
     }
 
-    /// <summary>Tells how to go on, once so many seconds have passed.</summary>
+    /// <summary>After this time, shows a text that asks the player to continue.</summary>
     private void PromptAfter(double seconds)
     {
         _layer.PromptText.Text = TutorialKeys.Text("TUTORIAL:MSG_TOUCH_TO_CONTINUE");
@@ -142,7 +148,7 @@ public sealed partial class TutorialController_UI
     {
         var hole = GuideMark.Create(IsRound(shape) ? "circle" : "rect", _layer.Holes, () => area() is { } lit ? HoleFor(lit, shape) : null);
         hole.Object.FindName("Ring", includeInactive: true)!.ActiveSelf = shape is EFocusingShape.kCircle or EFocusingShape.kRect;
-        // A hole inside another hole needs no rounded corners, since nothing around it is dimmed.
+        // If the hole is inside another hole, its corners aren't drawn, because the area around it is bright as well.
         if (area() is { } place && _layer.Dark.Lit.Exists(other => GuideMark.AreaOf(other.Object)?.Contains(place.Center) == true))
             hole.Object.FindName("Corners", includeInactive: true)!.ActiveSelf = false;
         _layer.Dark.Lit.Add(hole.Rect);

@@ -6,43 +6,43 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>How a control is offered to the player.</summary>
+/// <summary>Options for a control that the player should click.</summary>
 public sealed record TargetOptions
 {
-    /// <summary>Whether the control does its own work when it is clicked; else the script acts in its place.</summary>
+    /// <summary>True if the click has its usual effect. Otherwise only the script reacts to it.</summary>
     public bool AllowOriginalLogic { get; init; } = true;
 
-    /// <summary>Darkens and locks all else.</summary>
+    /// <summary>Darkens and locks the rest of the screen.</summary>
     public bool WithBlocker { get; init; } = true;
 
     public float BlockerAlpha { get; init; } = TutorialController_UI.DefaultBlockerAlpha;
 
-    /// <summary>Keeps it bright while all else is dark. Without, it can still be used.</summary>
+    /// <summary>False to darken the control like the rest of the screen. The player can still click it.</summary>
     public bool IsLit { get; init; } = true;
 
     public bool IsFramed { get; init; } = true;
 
-    /// <summary>Seconds until the mark comes; null for none.</summary>
+    /// <summary>The seconds until the hand or arrow appears. Null to show neither.</summary>
     public float? ShowArrowAfter { get; init; } = 0;
 
-    /// <summary>An arrow above it in place of the hand.</summary>
+    /// <summary>True for an arrow above the control instead of a hand.</summary>
     public bool IsArrow { get; init; }
 
-    /// <summary>The point of the control that the hand points to, from (0, 0) at its lower left to (1, 1).</summary>
+    /// <summary>The point of the control to which the hand points, from (0, 0) at the lower left to (1, 1) at the upper right.</summary>
     public Vector2 ArrowOffset { get; init; } = new(0.5f);
 
-    /// <summary>The only game key that counts as the click; if null, any does.</summary>
+    /// <summary>The only game key that can replace the click. Null if all game keys can.</summary>
     public EGameKeyType? KeyToResolve { get; init; }
 
     public Action? OnClick { get; init; }
 }
 
-// The one control that the player may use, and the waits for it.
+// Lets the player use only certain controls, and waits until one of them is clicked.
 public sealed partial class TutorialController_UI
 {
     internal const float DefaultBlockerAlpha = 90 / 255f;
 
-    /// <summary>The timeout in seconds for a control to appear.</summary>
+    /// <summary>In seconds. How long to wait for a control to appear.</summary>
     private const float Patience = 10;
 
     private readonly CompositeDisposable _targets = [];
@@ -51,37 +51,42 @@ public sealed partial class TutorialController_UI
 
     private static SceneObject Screens => KivUIs.Instance.UICamera.Object;
 
-    /// <summary>The shown element with that name or tag. In "Shop/Buy" each step lies anywhere below the one before.</summary>
+    /// <summary>Finds a visible element by its name or tag. The path "Shop/Buy" finds the element "Buy" anywhere inside "Shop".</summary>
     public static SceneObject? Find(string path) => path.Split('/').Aggregate<string, SceneObject?>(Screens, static (at, name) =>
         at?.FindName(name) ?? at?.FindAll<UITag>().Find(tag => tag.Tag == name)?.Object);
 
-    /// <summary>The row of a list that shows that record, if it is in view.</summary>
+    /// <summary>Returns the visible row for the entry with this index in a list. Null if the list doesn't show it now.</summary>
     public static SceneObject? GetTargetScrollItem(string scrollViewName, int index) =>
         Find(scrollViewName)?.FindAll<JOVScrollItem>().Find(row => row.Active && row.DataIndex == index)?.Object;
 
-    /// <summary>Blocks all clicks on the screens. Calls don't nest: a single unblock undoes them all.</summary>
+    /// <summary>
+    /// Blocks all clicks on the screens. One call of <see cref="UnblockTouch"/> is enough, even after several calls of this method.
+    /// </summary>
     public void BlockTouch() => _layer.Blocker.ActiveSelf = true;
 
     public void UnblockTouch() => _layer.Blocker.ActiveSelf = false;
 
     public void UnlockAllUIs() => _layer.Locker.Object.ActiveSelf = false;
 
-    /// <summary>Offers a control and waits for its click.</summary>
+    /// <summary>Highlights a control and waits until the player clicks it.</summary>
     public IEnumerator Click(string buttonName, TargetOptions? options = null)
     {
         yield return SetTargetButton(buttonName, options);
         yield return WaitForTargetButtonClicked();
     }
 
-    /// <summary>Ends as soon as the control is offered. It needn't be a button. One that never appears counts as clicked.</summary>
+    /// <summary>
+    /// Highlights a control, which doesn't have to be a button. The routine doesn't wait for the click. If the control never appears, it
+    /// counts as clicked.
+    /// </summary>
     public IEnumerator SetTargetButton(string buttonName, TargetOptions? options = null) => SetTarget(buttonName, () => Find(buttonName), options);
 
-    /// <param name="buttonName">Within the row; without, the row itself.</param>
+    /// <param name="buttonName">The name of a button inside the row. Null for the row itself.</param>
     public IEnumerator SetTargetScrollButton(string scrollViewName, int index, string? buttonName = null, TargetOptions? options = null) => SetTarget(
         $"{scrollViewName}[{index}]", () => GetTargetScrollItem(scrollViewName, index) is { } row ? buttonName == null ? row : row.FindName(buttonName) : null,
         options);
 
-    /// <param name="name">For the log.</param>
+    /// <param name="name">A name for the control in the log.</param>
     public IEnumerator SetTarget(string name, Func<SceneObject?> find, TargetOptions? options = null)
     {
         var wasBlocked = _layer.Blocker.ActiveSelf;
@@ -89,7 +94,7 @@ public sealed partial class TutorialController_UI
         yield return null;
         yield return KivGameServerManager.Instance.WaitFor(() => find() != null, Patience);
         _layer.Blocker.ActiveSelf = wasBlocked;
-        // Of several that are offered together, a fast key may already have chosen an earlier one.
+        // If several controls are offered one after the other, the player may have chosen an earlier one by now.
         if (_isTargetButtonClicked)
             yield break;
         if (find() is { } target)
@@ -101,7 +106,7 @@ public sealed partial class TutorialController_UI
         RemoveTargetButtons();
     }
 
-    /// <summary>Counts as a click for scripts that wait for one.</summary>
+    /// <summary>Removes all highlighted controls. Scripts that wait for a click continue.</summary>
     public void RemoveTargetButtons()
     {
         _isTargetButtonClicked = true;
@@ -109,8 +114,8 @@ public sealed partial class TutorialController_UI
         UnlockAllUIs();
     }
 
-    /// <summary>A click that came before the wait counts too.</summary>
-    /// <param name="isTimeOut">Called with whether the time ran out, in which case the targets are removed.</param>
+    /// <summary>Waits for the click on a highlighted control. A click that came before the call counts too.</summary>
+    /// <param name="isTimeOut">Called at the end with true if the time ran out. The highlighted controls are removed in this case.</param>
     public IEnumerator WaitForTargetButtonClicked(float waitMaxSec = float.PositiveInfinity, Action<bool>? isTimeOut = null)
     {
         var clock = _layer.Host.Clock;
@@ -123,7 +128,7 @@ public sealed partial class TutorialController_UI
         isTimeOut?.Invoke(clock.Time > end);
     }
 
-    /// <summary>Any click, or a fresh press of a game key.</summary>
+    /// <summary>Waits for a click anywhere or for a game key. A key that is still held from before doesn't count.</summary>
     public IEnumerator WaitForTouchUp()
     {
         using var request = new ConfirmRequest("touch").Open();
@@ -132,8 +137,8 @@ public sealed partial class TutorialController_UI
         while (!TutorialKeys.WasClicked && !TutorialKeys.WasConfirmed);
     }
 
-    /// <summary>A ring and a hand on an element, until the result is disposed.</summary>
-    /// <param name="key">Written beside it.</param>
+    /// <summary>Shows a ring and a hand on an element until the returned object is disposed.</summary>
+    /// <param name="key">The name of a key that is written beside the element.</param>
     public IDisposable ShowGuidePoint(string name, string? key = null) => ShowGuidePoint(Follow(name), key);
 
     public IDisposable ShowGuidePoint(Func<Rect?> area, string? key = null)
@@ -143,27 +148,33 @@ public sealed partial class TutorialController_UI
         return mark;
     }
 
-    /// <summary>An arrow above an element, until the result is disposed.</summary>
+    /// <summary>Shows an arrow above an element until the returned object is disposed.</summary>
     public IDisposable ShowGuideArrow(string name) => ShowGuideArrow(Follow(name));
 
     public IDisposable ShowGuideArrow(Func<Rect?> area) => GuideMark.Create("arrow", _layer.Marks, area);
 
-    /// <summary>The keys to walk with, until the result is disposed.</summary>
+    /// <summary>Shows the movement keys until the returned object is disposed.</summary>
     public IDisposable ShowHandMoveGuide(Func<Rect?> area) => GuideMark.Create("move", _layer.Marks, area);
 
-    /// <summary>The element is looked up again only while it is missing.</summary>
+    /// <summary>
+    /// Returns a function for the area of an element. It only searches for the element again if the element has disappeared.
+    /// </summary>
     private static Func<Rect?> Follow(string name)
     {
         SceneObject? found = null;
         return () => GuideMark.AreaOf(found) ?? GuideMark.AreaOf(found = Find(name));
     }
 
-    /// <summary>A popup has darkened the screen behind it already, and what it says is part of what the guide shows.</summary>
+    /// <summary>
+    /// Whether the control is in a popup. The screen behind a popup is dark already, and the text in the popup must stay readable.
+    /// </summary>
     private static bool IsInPopup(SceneObject target) => target.FindAbove<UISlot>() is { IsPopup: true };
 
     private void Lock(float alpha) => (_layer.Locker.Object.ActiveSelf, _layer.Locker.Color) = (true, _layer.Locker.Color.WithAlpha(alpha));
 
-    /// <summary>The control stays where it is. A transparent pane above it takes the click, so that this works for any kind of control.</summary>
+    /// <summary>
+    /// Lets the player click a control. A transparent area above the control receives the click, so this works for any kind of control.
+    /// </summary>
     private void Offer(SceneObject target, TargetOptions options)
     {
         _keyToResolve = options.KeyToResolve;
@@ -177,7 +188,7 @@ public sealed partial class TutorialController_UI
         _targets.Add(Disposable.Create(() => _layer.Locker.Lit.Remove(pane.Rect)));
         _targets.Add(Observable.EveryUpdate().Subscribe(_ =>
         {
-            // A control that has gone must not leave the screen locked.
+            // If the control has been destroyed, the screen must be unlocked.
             if (!target.IsAlive())
                 RemoveTargetButtons();
             else if (options.KeyToResolve is { } key ? GameKey.WasPressed(key) : TutorialKeys.WasGameKeyPressed)
