@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Kiv.Tables;
 
 /// <summary>
-/// A table that is one record, never absent: before a text is loaded it holds the defaults. The text is an object;
-/// the record stands under its member of that name, or is the whole object when no name is given.
+/// A table with only one record. It always exists; until it is loaded, it has the default values. In the file the record is a member of the
+/// main object, or the main object itself if no member is named.
 /// </summary>
 public abstract class RecordTable<TSelf, TRow>(string sourceName, string serverFileName, string? member = null)
     : Table<TSelf>(sourceName, serverFileName)
@@ -21,7 +21,7 @@ public abstract class RecordTable<TSelf, TRow>(string sourceName, string serverF
 
     internal sealed override bool HasRows => _isLoaded;
 
-    /// <summary>A table of the caller's own, whose row may be changed.</summary>
+    /// <summary>Returns a copy of the table. The caller can change its row.</summary>
     public TSelf Copy()
     {
         var copy = (TSelf)MemberwiseClone();

@@ -1,6 +1,9 @@
 namespace Kiv.Tables;
 
-/// <summary>A number, or a list of numbers, that names rows of another table; 0 and below name none. The checker follows it.</summary>
+/// <summary>
+/// Marks a column that refers to rows of another table, by a number or a list of numbers. Numbers up to 0 mean no row. The checker
+/// makes sure that the rows exist.
+/// </summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class RowOfAttribute<TTable> : RowOfAttribute
     where TTable : Table<TTable>
@@ -17,13 +20,13 @@ public abstract class RowOfAttribute : Attribute
     public abstract string TableName { get; }
 }
 
-/// <summary>A text that is looked up in the player's language.</summary>
+/// <summary>Marks a column with the key of a text. The game shows the text in the player's language.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class TextKeyAttribute : Attribute;
 
 /// <summary>
-/// A text that names a resource: its path, or what stands for {0} in the pattern. {theme} means one resource for each
-/// theme of the maps.
+/// Marks a column that refers to a resource. The value is the path, or replaces {0} in the pattern. If the pattern contains {theme}, there
+/// must be such a resource for each theme of the maps.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class ResourcePathAttribute(string pattern = "{0}") : Attribute

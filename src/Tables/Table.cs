@@ -1,18 +1,18 @@
 namespace Kiv.Tables;
 
-/// <summary>Gives each table class its own registered instance and its own file postfix.</summary>
+/// <summary>Lets each table class have a single loaded table and its own ending for file names.</summary>
 public abstract class Table<TSelf>(string sourceName, string serverFileName) : TableDataBase(sourceName, serverFileName)
     where TSelf : Table<TSelf>
 {
-    // PERF: tables are looked up many times a frame; a static field of the generic class needs no map by type.
+    // PERF: tables are needed many times a frame. A static field of a generic class is faster than a dictionary by type.
     private static TSelf? _registered;
 
-    /// <summary>Selects a variant of the table's text, such as one language.</summary>
+    /// <summary>The ending of the file name, for example for one language.</summary>
     public static string? FilePostfix { get; set; }
 
     private protected sealed override string? Postfix => FilePostfix;
 
-    /// <summary>The registered table, or null before it is loaded.</summary>
+    /// <summary>Returns the loaded table, or null if it isn't loaded yet.</summary>
     public static TSelf? Get() => _registered;
 
     internal sealed override void Register() => _registered = (TSelf)this;

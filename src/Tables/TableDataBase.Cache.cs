@@ -3,19 +3,22 @@ using Kiv.Common;
 
 namespace Kiv.Tables;
 
-// A newer text from the server is cached, encrypted for this device, and takes precedence over the built-in text from then on.
+// The cache for tables that the server has sent. They are encrypted for this device, and are used instead of the built-in ones.
 public abstract partial class TableDataBase
 {
     private byte[]? _cachedText;
 
-    /// <summary>The rows may be a server's, and not the built-in ones.</summary>
+    /// <summary>Whether the rows come from the cache, and so perhaps from a server.</summary>
     internal bool IsCached => _cachedText != null;
 
-    /// <summary>Null while no cache is in use.</summary>
+    /// <summary>Returns null if there is no cache.</summary>
     public string? GetLocalCacheFilePath() =>
         DataTableLoader.Instance.CacheFolder is { } folder ? Path.Combine(folder, "Tables", "Json", GetDefaultFileName()) : null;
 
-    /// <summary>The table's present text in UTF-8, or a single 0 when it has none. Without a cache copy, the built-in text becomes one.</summary>
+    /// <summary>
+    /// Returns the table's present text in UTF-8, or a single 0 if it has none. If the cache has no copy, this
+    /// stores the built-in text there.
+    /// </summary>
     public byte[] GetLocalFileBytes()
     {
         if (_cachedText == null && ReadBuiltInText() is { } builtIn)
@@ -23,7 +26,7 @@ public abstract partial class TableDataBase
         return _cachedText ?? [0];
     }
 
-    /// <summary>The built-in text; the texts of a split table joined into one.</summary>
+    /// <summary>Reads the built-in text. If the table has several files, their texts are joined.</summary>
     public byte[]? ReadBuiltInText()
     {
         var texts = DataTableLoader.Instance.Texts;
@@ -34,11 +37,11 @@ public abstract partial class TableDataBase
         return rows.Count == 0 ? null : Encoding.UTF8.GetBytes($"[{string.Join(",\n", rows)}]");
     }
 
-    /// <summary>Replaces the rows and the cache copy. False, and both stay, when the text has a fault.</summary>
+    /// <summary>Replaces the rows and the copy in the cache. If the text has a fault, changes nothing and returns false.</summary>
     public bool SaveLocalFileAndReloadData(string text)
     {
         var bytes = Encoding.UTF8.GetBytes(text);
-        // Validate on a scratch instance first: an empty table would keep the rows that precede a fault.
+        // Try the text with a new table first. An empty table would otherwise keep the rows before the fault.
         if (!((TableDataBase)Activator.CreateInstance(GetType())!).LoadDataFromText(bytes) || !LoadDataFromText(bytes))
             return false;
         _cachedText = bytes;
@@ -46,7 +49,7 @@ public abstract partial class TableDataBase
         return true;
     }
 
-    /// <summary>The rows stay until the table is loaded again.</summary>
+    /// <summary>Deletes the copy in the cache. The rows are used until the table is loaded again.</summary>
     public void DeleteCacheFile()
     {
         _cachedText = null;

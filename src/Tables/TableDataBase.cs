@@ -4,8 +4,8 @@ using Kiv.Common;
 namespace Kiv.Tables;
 
 /// <summary>
-/// A data table: rows read from one JSON text. Parsing builds a separate collection and swaps it in at the end, so readers on any thread see
-/// either all old or all new rows, and a faulty text never replaces existing rows.
+/// A table, whose rows come from a JSON text. New rows replace the old ones all at once, so other threads never see a mixture. A text with
+/// a fault doesn't replace any rows.
 /// </summary>
 public abstract partial class TableDataBase(string sourceName, string serverFileName)
 {
@@ -13,45 +13,47 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
 
     public string SourceName { get; } = sourceName;
 
-    /// <summary>What was wrong with the texts loaded last.</summary>
+    /// <summary>The faults in the text that was loaded last.</summary>
     public IReadOnlyList<TableFault> Faults => _faults;
 
-    /// <summary>Whether the text loaded last was read to its end.</summary>
+    /// <summary>Whether the last text could be read to its end.</summary>
     public bool IsWhole { get; private set; }
 
-    /// <summary>All rows, for code that treats every table alike.</summary>
+    /// <summary>All rows, for code that works with any table.</summary>
     public abstract IEnumerable<object> AllRows { get; }
 
     public abstract Type RowType { get; }
 
-    /// <summary>Places, in file order, of rows that were left out because an earlier row has their key.</summary>
+    /// <summary>The indices of rows that were left out, because an earlier row has the same key.</summary>
     public virtual IReadOnlyList<int> RepeatedRows => [];
 
-    /// <summary>Whether rows were read from a text that is not the table's own.</summary>
+    /// <summary>Whether the rows come from another text than the table's own.</summary>
     internal bool IsChanged { get; private set; }
 
     internal abstract bool HasRows { get; }
 
     private protected abstract string? Postfix { get; }
 
-    /// <summary>The path of the table's text, without extension.</summary>
+    /// <summary>Returns the path of the table's text, without the extension.</summary>
     public string GetLocalDataPath() => "Tables/Json/" + FileName;
 
     public string GetDefaultFileName() => FileName + ".json";
 
-    /// <summary>The table's name on the game server.</summary>
+    /// <summary>Returns the name that the table has on the game server.</summary>
     public string GetServerFileName() => serverFileName;
 
     private string FileName => string.IsNullOrEmpty(Postfix) ? SourceName : $"{SourceName}_{Postfix}";
 
-    /// <summary>Loads the cache copy if there is a sound one, else the built-in text. False when there is neither.</summary>
+    /// <summary>
+    /// Loads the copy in the cache if it can be read, and otherwise the built-in text. Returns false if there is neither.
+    /// </summary>
     public bool LoadData()
     {
         _cachedText = ReadCacheCopy() is { } cached && LoadDataFromText(cached) ? cached : null;
         return IsCached || LoadBuiltInData();
     }
 
-    /// <summary>Loads the table's own text, or the texts of the folder of that name: a table that many people write is split.</summary>
+    /// <summary>Loads the built-in text. A large table can be a folder with several texts, so that many people can work on it.</summary>
     public bool LoadBuiltInData()
     {
         var texts = DataTableLoader.Instance.Texts;
@@ -79,8 +81,8 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
     public bool LoadDataFromText(string text) => LoadDataFromText(Encoding.UTF8.GetBytes(text));
 
     /// <summary>
-    /// Replaces the rows by those of the text. False when the text has a fault: then a table with rows keeps them all,
-    /// and an empty one takes the rows before the fault.
+    /// Replaces the rows with those of the text. If the text has a fault, returns false. The table then keeps its old rows. If it had none,
+    /// it gets the rows before the fault.
     /// </summary>
     public bool LoadDataFromText(ReadOnlySpan<byte> utf8)
     {
@@ -117,15 +119,15 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
         Debug.LogError(fault.ToString());
     }
 
-    /// <param name="isMore">Whether the rows are added to those there are.</param>
+    /// <param name="isMore">Whether to keep the present rows and add the new ones.</param>
     private protected abstract void Parse(ReadOnlySpan<byte> utf8, bool isMore);
 
-    /// <summary>PERF: a table of many texts finds its rows by key only once all are parsed.</summary>
+    /// <summary>PERF: if a table has several texts, the list by key is made only once, when all of them are read.</summary>
     private protected virtual void TakeParsed()
     {
     }
 
-    /// <summary>Whether a row has the key; always false for tables without keys.</summary>
+    /// <summary>Whether there is a row with this key. It is always false for a table without keys.</summary>
     public abstract bool HasKey(object key);
 
     internal abstract void Register();
@@ -133,7 +135,7 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
     internal abstract void Unregister();
 }
 
-/// <summary>A place in a table's text that could not be read; lines count from 1.</summary>
+/// <summary>A place in a table's text that couldn't be read. Lines are counted from 1.</summary>
 public sealed record TableFault(string Path, int Line, string Message)
 {
     public override string ToString() => $"{Path}:{Line}: {Message}";

@@ -5,7 +5,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Kiv.Tables;
 
-/// <summary>Turns table texts into rows. Members match ignoring letter case, and numbers may be written as texts.</summary>
+/// <summary>Converts JSON to the rows of tables. Upper and lower case don't matter in names, and numbers can be in quotes.</summary>
 public static class TableJson
 {
     private static readonly JsonSerializerOptions Options = new()
@@ -15,11 +15,11 @@ public static class TableJson
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { ApplySnakeCase, KeepDefaultForNull } },
     };
 
-    /// <summary>The columns of a row class under their names in texts.</summary>
+    /// <summary>Returns the columns of a row, with their names in the JSON.</summary>
     public static IEnumerable<JsonPropertyInfo> GetColumns(Type rowType) => Options.GetTypeInfo(rowType).Properties;
 
     /// <summary>
-    /// Hands over the rows of an array. At a fault it first hands over the rows before it, unless only a whole text will do.
+    /// Reads an array and passes its rows on. If there is a fault, passes on the rows before it, unless only a complete text is allowed.
     /// </summary>
     internal static void ReadRows<TRow>(ReadOnlySpan<byte> utf8, bool onlyWhole, Action<IReadOnlyList<TRow>> take)
     {
@@ -46,7 +46,7 @@ public static class TableJson
         take(rows);
     }
 
-    /// <summary>Reads the record under a member of the text's object, or the whole object when no member is given.</summary>
+    /// <summary>Reads the record in a member of the main object. If no member is named, reads the whole object.</summary>
     internal static TRow ReadRecord<TRow>(ReadOnlySpan<byte> utf8, string? member)
     {
         try
@@ -71,12 +71,14 @@ public static class TableJson
         }
         catch (InvalidOperationException error)
         {
-            // What the reader throws for a name that is no valid text.
+            // The reader throws this exception if a name isn't valid text.
             throw new TableException(1, error.Message);
         }
     }
 
-    /// <summary>A copy of the row in which the members of <paramref name="changes"/> replace those of exactly their name.</summary>
+    /// <summary>
+    /// Returns a copy of the row. Members of <paramref name="changes"/> replace the values of columns with exactly the same name.
+    /// </summary>
     internal static TRow CopyWith<TRow>(TRow source, JsonElement changes) where TRow : class, new()
     {
         var copy = new TRow();
@@ -110,7 +112,7 @@ public static class TableJson
     private static TableException Located(JsonException error, ReadOnlySpan<byte> utf8, int valueStart)
     {
         var line = utf8[..valueStart].Count((byte)'\n') + (int)(error.LineNumber ?? 0) + 1;
-        // The serializer ends its message with positions counted from the row's start.
+        // The message ends with a position in the row, which would only confuse the reader. So this part is cut off.
         var message = error.Message.Split([" Path: ", " LineNumber: "], StringSplitOptions.None)[0];
         return new TableException(line, error.Path is { Length: > 2 } path ? $"{path[2..]}: {message}" : message);
     }
@@ -124,7 +126,7 @@ public static class TableJson
                 property.Name = JsonNamingPolicy.SnakeCaseLower.ConvertName(property.Name);
     }
 
-    // Readers may rely on a text or list whose type says that it is never null.
+    // If the text has null for a column that can't be null, the column keeps its default value.
     private static void KeepDefaultForNull(JsonTypeInfo type)
     {
         foreach (var property in type.Properties)
@@ -142,6 +144,6 @@ internal sealed class TableException(int line, string message) : Exception(messa
     public int Line { get; } = line;
 }
 
-/// <summary>The members of this row are written in snake case.</summary>
+/// <summary>The columns of this row have names such as "max_count" in the JSON.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class SnakeCaseAttribute : Attribute;

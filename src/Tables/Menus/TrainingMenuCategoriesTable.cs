@@ -7,7 +7,7 @@ public sealed class TrainingMenuCategoriesTable()
     public sealed class TrainingMenuCategoriesData
     {
         public int ID { get; init; }
-        /// <summary>Not used: tabs come in file order.</summary>
+        /// <summary>Not used. The tabs are in the order of the file.</summary>
         public int Order { get; init; }
         [TextKey] public string NameKey { get; init; } = "";
     }

@@ -10,12 +10,14 @@ public sealed class TrainingMenuTable()
         [TextKey] public string NameKey { get; init; } = "";
         [TextKey] public string DescKey { get; init; } = "";
         public int OrderInCategory { get; init; }
-        /// <summary>The tutorial that the entry starts; its reward is shown.</summary>
+        /// <summary>The tutorial that the entry starts. The menu also shows its reward.</summary>
         [RowOf<TutorialTable>] public int TutorialID { get; init; }
-        /// <summary>The frame of the icon, 1 or 2; none for others.</summary>
+        /// <summary>The frame of the icon: 1 or 2. Other numbers mean that there is none.</summary>
         public int IconVisualType { get; init; }
         [ResourcePath] public string IconPath { get; init; } = "";
-        /// <summary>The mode in category 1, else the skill. The entry appears once that is released.</summary>
+        /// <summary>
+        /// The mode if the category is 1, and otherwise the skill. The entry appears when that mode or skill is available.
+        /// </summary>
         public int ReferenceKey { get; init; }
     }
 }

@@ -9,9 +9,9 @@ public sealed class TutorialTable()
         [TextKey] public string Name { get; init; } = "";
         public int RewardItemID { get; init; }
         public int RewardAmount { get; init; }
-        /// <summary>Whether the device remembers that it was done, instead of the server.</summary>
+        /// <summary>Whether the device stores that the player has done the tutorial. Otherwise the server does.</summary>
         public bool SaveOnClient { get; init; }
-        /// <summary>The stage that begins it, such as "kLobby"; empty for none.</summary>
+        /// <summary>The stage that starts the tutorial by itself, such as "kLobby"; empty for none.</summary>
         public string Autorun { get; init; } = "";
     }
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>Add-ons that last over all runs; a row for each level of a slot.</summary>
+/// <summary>Add-ons that a player keeps for all runs. There is a row for each level of a slot.</summary>
 public sealed class MMAccountAddOnTable()
     : KeyedTable<MMAccountAddOnTable, int, MMAccountAddOnTable.MMAccountAddOnData>("MMAccountAddOn", "vk_mmaccount_add_on.json", row => row.ID)
 {

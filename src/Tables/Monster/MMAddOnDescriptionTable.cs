@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>How equipment screens tell what an add-on does.</summary>
+/// <summary>How the equipment screens describe what an add-on does.</summary>
 public sealed class MMAddOnDescriptionTable()
     : KeyedTable<MMAddOnDescriptionTable, int, MMAddOnDescriptionTable.MMAddOnDescriptionData>(
         "MMAddOnDescription", "vk_mmadd_on_description.json", row => row.AddOnDescriptionType)
@@ -8,18 +8,20 @@ public sealed class MMAddOnDescriptionTable()
     public sealed class MMAddOnDescriptionData
     {
         public int AddOnDescriptionType { get; init; }
-        /// <summary>Higher ones come first.</summary>
+        /// <summary>Add-ons with a higher number come first.</summary>
         public int Order { get; init; }
         public bool IsAddedToBaseAD { get; init; }
         public bool IsAddedToBaseHP { get; init; }
-        /// <summary>1 text and value, 2 text with the values in it.</summary>
+        /// <summary>1 for a text with the value beside it, 2 for a text with the values inside.</summary>
         public int StatTextBoxType { get; init; }
         [TextKey] public string StatDescText { get; init; } = "";
-        /// <summary>0 number, 1 and 3 thousandths as percentage, 2 number, 4 milliseconds as seconds.</summary>
+        /// <summary>
+        /// How each value is shown: 0 and 2 as a number, 1 and 3 as thousandths in percent, 4 as milliseconds in seconds.
+        /// </summary>
         public int[] StatParamType { get; init; } = [];
         [TextKey] public string ItemDescText { get; init; } = "";
         public int[] ItemParamType { get; init; } = [];
-        /// <summary>Which value counts, 1 to 3; none below.</summary>
+        /// <summary>Which of the three values is added up if the player has several such add-ons; 0 for none.</summary>
         public int AddedParamType { get; init; }
     }
 }

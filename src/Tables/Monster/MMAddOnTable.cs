@@ -1,20 +1,20 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>What makes players of a run stronger.</summary>
+/// <summary>Add-ons, which make the hero stronger during a run.</summary>
 public sealed class MMAddOnTable()
     : KeyedTable<MMAddOnTable, int, MMAddOnTable.MMAddOnData>("MMAddOn", "vk_mmadd_on.json", row => row.ID)
 {
     public sealed class MMAddOnData
     {
         public int ID { get; init; }
-        /// <summary>An EAddOnType value. Those on equipment have a description row.</summary>
+        /// <summary>A value of EAddOnType. The add-ons of equipment also have a row with a description.</summary>
         public int Type { get; init; }
         public int DescType { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string InGameDescription { get; init; } = "";
         [ResourcePath] public string IconPath { get; init; } = "";
         public int MaxCount { get; init; }
-        /// <summary>Whether the pause menu lists it.</summary>
+        /// <summary>Whether the pause menu lists the add-on.</summary>
         public bool PlayerInspectable { get; init; }
         public int Param1 { get; init; }
         public int Param2 { get; init; }

@@ -1,10 +1,10 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>When a run offers an add-on.</summary>
+/// <summary>The events in a run that can offer an add-on.</summary>
 public sealed class MMAddonEventTable()
     : KeyedTable<MMAddonEventTable, int, MMAddonEventTable.MMAddonEventData>("MMAddonEvent", "vk_mmaddon_event.json", row => row.ID)
 {
-    /// <summary>The add-ons to draw from, each repeated according to its weight.</summary>
+    /// <summary>Returns the add-ons that can be offered. Each is in the list as many times as its weight says.</summary>
     public List<int> GetCandidates(EMMAddOnEvent addOnEvent, int chapter, Func<int, int> heldCount) =>
     [
         .. from row in Rows
@@ -22,7 +22,10 @@ public sealed class MMAddonEventTable()
         public int[] AngelChapters { get; init; } = [];
         public int[] DevilChapters { get; init; } = [];
         public int[] RouletteChapters { get; init; } = [];
-        /// <summary>The add-on is only offered to players who hold fewer than this.</summary>
+        /// <summary>
+        /// The offer at a new level includes the add-on only if the hero has it fewer times than this. The next
+        /// columns are for the other events.
+        /// </summary>
         public int LevupMaxApplyCount { get; init; }
         public int AngelMaxApplyCount { get; init; }
         public int DevilMaxApplyCount { get; init; }

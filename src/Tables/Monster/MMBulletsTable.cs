@@ -6,17 +6,17 @@ public sealed class MMBulletsTable()
     public sealed class MMBulletsData
     {
         public int ID { get; init; }
-        /// <summary>1 basic, 2 meteor, 3 cannonball, 4 fuse arrow.</summary>
+        /// <summary>The type: 1 basic, 2 meteor, 3 cannonball, 4 fuse arrow.</summary>
         public int BulletType { get; init; }
         public int ADRatio { get; init; }
         [ResourcePath] public string TemplatePath { get; init; } = "";
-        /// <summary>Fired where the bullet ends.</summary>
+        /// <summary>The weapons that are fired where the bullet ends.</summary>
         [RowOf<MMWeaponsTable>] public int[] WeaponIDs { get; init; } = [];
-        /// <summary>Basic: life. Meteor: judging, end. Others: effect.</summary>
+        /// <summary>For a meteor: when it hits, and when it ends. For all others: how long the end of the bullet is shown.</summary>
         public int[] Times { get; init; } = [];
-        /// <summary>Basic: passes blocks, flies at the target.</summary>
+        /// <summary>For a basic bullet, the first value says whether it flies through blocks. The second value isn't used.</summary>
         public bool[] Flags { get; init; } = [];
-        /// <summary>Of what it hits with, in thousandths of a cell.</summary>
+        /// <summary>The radius within which the bullet hits, in thousandths of a cell.</summary>
         public int Radius { get; init; } = 150;
         public string[] BulletSounds { get; init; } = [];
     }

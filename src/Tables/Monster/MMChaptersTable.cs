@@ -12,7 +12,7 @@ public sealed class MMChaptersTable()
         public string ChapterDesc { get; init; } = "";
         [ResourcePath("MonsterMode/UI/Lobby/image/slice/{0}")] public string ImagePath { get; init; } = "";
         public int MaxStage { get; init; }
-        /// <summary>Keys that the player must have.</summary>
+        /// <summary>How many keys a player needs to play the chapter.</summary>
         public int RequiredKey { get; init; }
     }
 }

@@ -6,10 +6,10 @@ public sealed class MMConfigGeneralTable()
 {
     private const int CONST_DEFAULT_MAX_INVENTORY = 200;
 
-    /// <summary>The value of the name, or the fallback when the row is missing.</summary>
+    /// <summary>Returns the value of the name. If the row is missing, returns the fallback.</summary>
     public static int GetInt(string name, int fallback = 0) => GetTableRow(name)?.IntValue ?? fallback;
 
-    /// <summary>How many pieces of gear a player can keep.</summary>
+    /// <summary>Returns how many pieces of equipment a player can keep.</summary>
     public static int GetBagSize() =>
         Config.ConfigGlobalTable.GetInt("MMInventory:MaxCount") is > 0 and var size ? size : GetInt("MMUser:InventorySize", CONST_DEFAULT_MAX_INVENTORY);
 

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>What random boxes cost and hold.</summary>
+/// <summary>What random boxes cost, and what is in them.</summary>
 public sealed class MMCoreGachaTable()
     : KeyedTable<MMCoreGachaTable, int, MMCoreGachaTable.MMCoreGachaData>("MMCoreGacha", "vk_mmcore_gacha.json", row => row.ID)
 {

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>Rewards for reaching a stage, once each.</summary>
+/// <summary>Rewards that a player gets the first time they reach a stage.</summary>
 public sealed class MMFirstClearRewardTable()
     : KeyedTable<MMFirstClearRewardTable, int, MMFirstClearRewardTable.MMFirstClearRewardData>(
         "MMFirstClearReward", "vk_mmfirst_clear_reward.json", row => row.ID)
@@ -11,7 +11,7 @@ public sealed class MMFirstClearRewardTable()
     public sealed class MMFirstClearRewardData
     {
         public int ID { get; init; }
-        /// <summary>A row with 0 is never offered.</summary>
+        /// <summary>If this is 0, the game never offers the reward.</summary>
         public int Chapter { get; init; }
         public int Stage { get; init; }
         [RowOf<ItemTable>] public int RewardItemID1 { get; init; }
@@ -26,7 +26,8 @@ public sealed class MMFirstClearRewardTable()
         public int RewardItemCount5 { get; init; }
 
         /// <summary>
-        /// Whether the reward is for clearing the chapter. The entrance counts as a stage, so a chapter's last stage number belongs to no room.
+        /// Whether the reward is for clearing the whole chapter. The entrance counts as a stage, too, so the highest stage
+        /// number of a chapter has no room.
         /// </summary>
         public bool IsForClearing() => Stage >= MMChaptersTable.GetTableRow(Chapter)?.MaxStage;
 

@@ -2,6 +2,6 @@ namespace Kiv.Tables.Monster;
 
 public static class MMItemTableEnums
 {
-    /// <summary>The kinds of the mode's items, in the second type column of the item table.</summary>
+    /// <summary>The kinds of items in Monster Mode. They are the values of the column Type2 in the table of items.</summary>
     public enum EType2 { kNone, kEquip, kEnchantMaterial, kKey, kGacha }
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>What stands on the maps.</summary>
+/// <summary>The objects on the maps.</summary>
 public sealed class MMMapObjectsTable()
     : KeyedTable<MMMapObjectsTable, int, MMMapObjectsTable.MMMapObjectsData>("MMMapObjects", "vk_mmmap_objects.json", row => row.ID)
 {

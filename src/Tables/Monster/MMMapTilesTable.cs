@@ -1,10 +1,10 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>Floors of the maps. Each theme has a thousand ids.</summary>
+/// <summary>The floors of the maps. Each theme has a block of a thousand ids.</summary>
 public sealed class MMMapTilesTable()
     : KeyedTable<MMMapTilesTable, int, MMMapTilesTable.MMMapTilesData>("MMMapTiles", "vk_mmmap_tiles.json", row => row.ID)
 {
-    /// <summary>The dark or the bright floors of a theme.</summary>
+    /// <summary>Returns the floors of a theme, either the dark or the bright ones.</summary>
     public IEnumerable<MMMapTilesData> GetFloors(string theme, bool isBright)
     {
         var thousand = theme.ToLowerInvariant() switch { "forest" => 2, "village" => 3, "cookie" => 4, _ => 1 };
@@ -15,7 +15,7 @@ public sealed class MMMapTilesTable()
     {
         public int ID { get; init; }
         public bool CanPass { get; init; }
-        /// <summary>1 dark, 2 bright.</summary>
+        /// <summary>1 for a dark floor, 2 for a bright one.</summary>
         public int FloorType { get; init; }
         public string Desc { get; init; } = "";
     }

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>What monsters do. What the lists hold depends on the type.</summary>
+/// <summary>The states of monsters, which say what a monster does. The meaning of the lists depends on the type of the state.</summary>
 public sealed class MMMonsterStatesTable()
     : KeyedTable<MMMonsterStatesTable, int, MMMonsterStatesTable.MMMonsterStatesData>("MMMonsterStates", "vk_mmmonster_states.json", row => row.ID)
 {
@@ -8,8 +8,8 @@ public sealed class MMMonsterStatesTable()
     {
         public int ID { get; init; }
         /// <summary>
-        /// 1 approach, 2 attack, 3 roam, 4 dash, 5 jump, 6 switch, 7 transform, 8 summon, 9 end itself, 10 change size,
-        /// 11 aim, 12 go straight, 13 teleport, 14 dash about.
+        /// The type: 1 approach, 2 attack, 3 roam, 4 dash, 5 jump, 6 switch, 7 transform, 8 summon, 9 die, 10 change size, 11 aim, 12 go
+        /// straight, 13 teleport, 14 dash about.
         /// </summary>
         public int StateType { get; init; }
         public int[] Speeds { get; init; } = [];
@@ -26,7 +26,7 @@ public sealed class MMMonsterStatesTable()
         public int[] ModelIDs { get; init; } = [];
         public int[] AdditionalList { get; init; } = [];
         public int KnockbackMultiplier { get; init; }
-        /// <summary>The first is played unless the state asks for another.</summary>
+        /// <summary>The first animation is the usual one. Some states use the others as well.</summary>
         public string[] Animations { get; init; } = [];
     }
 }

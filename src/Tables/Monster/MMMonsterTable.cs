@@ -6,16 +6,16 @@ public sealed class MMMonsterTable()
     public sealed class MMMonsterData
     {
         public int ID { get; init; }
-        /// <summary>An EMMMonsterType value.</summary>
+        /// <summary>A value of EMMMonsterType.</summary>
         public int MonsterType { get; init; }
-        /// <summary>An EMMMonsterMovementType value.</summary>
+        /// <summary>A value of EMMMonsterMovementType.</summary>
         public int MovementType { get; init; }
-        /// <summary>An EMMMonsterAttackType value.</summary>
+        /// <summary>A value of EMMMonsterAttackType.</summary>
         public int AttackType { get; init; }
         [TextKey] public string NameKey { get; init; } = "";
         public int ModelID { get; init; }
         public int BalloonScale { get; init; }
-        /// <summary>x,y,z</summary>
+        /// <summary>x, y and z with commas between them.</summary>
         public string BalloonPosOffset { get; init; } = "";
         public int OrbDropAmount { get; init; }
         public int HitboxRadius { get; init; }
@@ -25,12 +25,14 @@ public sealed class MMMonsterTable()
         public int BaseAD { get; init; }
         [RowOf<MMMonsterStatesTable>] public int StartState { get; init; }
         [RowOf<MMMonsterStatesTable>] public int[] States { get; init; } = [];
-        /// <summary>At or below this percentage of HP the monster switches to <see cref="LowHpState"/>.</summary>
+        /// <summary>When the monster has at most this percentage of its HP, it changes to the state <see cref="LowHpState"/>.</summary>
         public int LowHpPercent { get; init; }
         [RowOf<MMMonsterStatesTable>] public int LowHpState { get; init; }
         [RowOf<MMMonsterTable>] public int[] MonsterIDsOnDie { get; init; } = [];
         [RowOf<MMWeaponsTable>] public int[] WeaponIDsOnDie { get; init; } = [];
-        /// <summary>The x and y offset of each monster that spawns when this one dies.</summary>
+        /// <summary>
+        /// When this monster dies, others can appear. The list has an x and a y for each of them, seen from this monster.
+        /// </summary>
         public int[] OffsetsOnDieSpawn { get; init; } = [];
         public string OnHitSound { get; init; } = "";
         public bool CanBeKilledByCommaShot { get; init; }

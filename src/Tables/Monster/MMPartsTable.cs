@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>Equipment; a row for each of its levels.</summary>
+/// <summary>Equipment. There is a row for each level of a piece.</summary>
 public sealed class MMPartsTable()
     : KeyedTable<MMPartsTable, int, MMPartsTable.MMPartsData>("MMParts", "vk_mmparts.json", row => row.ID)
 {
@@ -8,15 +8,15 @@ public sealed class MMPartsTable()
     {
         [RowOf<ItemTable>] public int ID { get; init; }
         public int Order { get; init; }
-        /// <summary>An EMMItemType value.</summary>
+        /// <summary>A value of <see cref="EMMItemType"/>.</summary>
         public int Type { get; init; }
-        /// <summary>1 to 5; higher ones open more add-ons.</summary>
+        /// <summary>From 1 to 5. At higher tiers more add-ons are open.</summary>
         public int Tier { get; init; }
         public int Level { get; init; }
         public int MaxLevel { get; init; }
-        /// <summary>What it becomes; nothing below 1.</summary>
+        /// <summary>The row that this piece becomes at the next level. If it is below 1, there is none.</summary>
         [RowOf<MMPartsTable>] public int NextID { get; init; }
-        /// <summary>Whether that step uses up further copies.</summary>
+        /// <summary>Whether the next level also needs other pieces of the same kind.</summary>
         public bool IsEvolutionState { get; init; }
         [RowOf<ItemTable>] public int NeedMaterialItem { get; init; }
         public int NeedMaterialCount { get; init; }
@@ -24,13 +24,13 @@ public sealed class MMPartsTable()
         public int NeedPrice { get; init; }
         public int SellingRewardItem { get; init; }
         public int SellingRewardCount { get; init; }
-        /// <summary>0 for every character.</summary>
+        /// <summary>The characters who can use the piece; 0 for all.</summary>
         public int[] EnableCharacter { get; init; } = [];
         public int AttackSpeed { get; init; }
         public int BaseAD { get; init; }
         public int BaseHP { get; init; }
         [RowOf<MMAddOnTable>] public int BaseAddOn { get; init; }
-        /// <summary>Unlocked at tier 3; the next two add-ons at tiers 4 and 5.</summary>
+        /// <summary>This add-on opens at tier 3. The next two open at tiers 4 and 5.</summary>
         [RowOf<MMAddOnTable>] public int AddOnTierB { get; init; }
         [RowOf<MMAddOnTable>] public int AddOnTierA { get; init; }
         [RowOf<MMAddOnTable>] public int AddOnTierS { get; init; }
@@ -39,10 +39,12 @@ public sealed class MMPartsTable()
         [ResourcePath] public string IconResourcePath { get; init; } = "";
         public string TemplateResourcePath { get; init; } = "";
 
-        /// <summary>What players know the tier by.</summary>
+        /// <summary>The grade by which players know the tier.</summary>
         public EItemGrade Grade => (EItemGrade)Tier;
 
-        /// <summary>Whether the player has what the next step takes. The part itself doesn't count as material for its evolution.</summary>
+        /// <summary>
+        /// Whether the player has everything for the next level. If other pieces of the same kind are needed, this one doesn't count.
+        /// </summary>
         public bool CanGrow(Func<int, int> heldCount)
         {
             var held = heldCount(NeedMaterialItem);
@@ -52,7 +54,7 @@ public sealed class MMPartsTable()
 
         public bool CanWear(int characterId) => EnableCharacter is [0, ..] || EnableCharacter.Contains(characterId);
 
-        /// <summary>The add-ons of the part, each with whether its tier has opened it.</summary>
+        /// <summary>Returns the add-ons of the piece, and whether the tier is high enough for each of them.</summary>
         public IEnumerable<(int AddOnID, bool IsOpen)> GetAddOns() =>
             new[] { (BaseAddOn, true), (AddOnTierB, Tier > 2), (AddOnTierA, Tier > 3), (AddOnTierS, Tier > 4) }.Where(addOn => addOn.Item1 > 0);
     }

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>The playable characters.</summary>
+/// <summary>The characters with whom players can play Monster Mode.</summary>
 public sealed class MMPlayerCharacterTable()
     : KeyedTable<MMPlayerCharacterTable, int, MMPlayerCharacterTable.MMPlayerCharacterData>("MMPlayerCharacter", "vk_mmplayer_character.json", row => row.ID)
 {
@@ -11,12 +11,12 @@ public sealed class MMPlayerCharacterTable()
         [RowOf<ModelsTable>] public int ModelID { get; init; }
         [RowOf<MMWeaponsTable>] public int WeaponID { get; init; }
         public int BaseHP { get; init; }
-        /// <summary>Attack damage.</summary>
+        /// <summary>The damage of an attack.</summary>
         public int BaseAD { get; init; }
         public int BaseSpeed { get; init; }
         public int BaseDodge { get; init; }
         [RowOf<MMPlayerSkillTable>] public int SkillID { get; init; }
-        /// <summary>Fired at every revival.</summary>
+        /// <summary>The weapon that is fired when the hero is revived.</summary>
         [RowOf<MMWeaponsTable>] public int RevivalWeaponID { get; init; }
         public int FirstAttackDelay { get; init; }
     }

@@ -6,14 +6,16 @@ public sealed class MMPlayerSkillTable()
     public sealed class MMPlayerSkillData
     {
         public int ID { get; init; }
-        /// <summary>1 rolls, 2 makes invincible, 3 sends out a wave.</summary>
+        /// <summary>What the skill does: 1 makes the hero roll, 2 makes them invincible, 3 sends out a wave.</summary>
         public int SkillType { get; init; }
         [ResourcePath] public string IconPath { get; init; } = "";
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
         public int Cooltime { get; init; }
         public int ChargeTime { get; init; }
-        /// <summary>Roll: time, distance. Invincible: time. Wave: speed, damage, distance of the knockback.</summary>
+        /// <summary>
+        /// For a roll: time and distance. For invincibility: time. For a wave: speed, damage, and how far it knocks monsters back.
+        /// </summary>
         public int[] Parameters { get; init; } = [];
         public string CastingSound { get; init; } = "";
     }

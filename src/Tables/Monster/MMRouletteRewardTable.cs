@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>What the roulette gives.</summary>
+/// <summary>The rewards of the wheel.</summary>
 public sealed class MMRouletteRewardTable()
     : KeyedTable<MMRouletteRewardTable, int, MMRouletteRewardTable.MMRouletteRewardData>("MMRouletteReward", "vk_mmroulette_reward.json", row => row.ID)
 {
@@ -11,10 +11,10 @@ public sealed class MMRouletteRewardTable()
     {
         public int ID { get; init; }
         [RowOf<MMChaptersTable>] public int Chapter { get; init; }
-        /// <summary>1 in the first stage of a run, 2 later.</summary>
+        /// <summary>1 for the first stage of a run, 2 for later ones.</summary>
         public int RouletteType { get; init; }
         public int RewardMin1 { get; init; }
-        /// <summary>What is given; likewise for the others.</summary>
+        /// <summary>The amount that the player gets. The other rewards have such a column, too.</summary>
         public int RewardMax1 { get; init; }
         public int RewardMin2 { get; init; }
         public int RewardMax2 { get; init; }

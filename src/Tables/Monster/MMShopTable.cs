@@ -1,12 +1,12 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>What the shop of the mode sells. The game server brings it up to date.</summary>
+/// <summary>What the shop of Monster Mode sells. The game server sends the latest list.</summary>
 public sealed class MMShopTable()
     : KeyedTable<MMShopTable, int, MMShopTable.MMShopData>("MMShop", "vk_mmshop.json", row => row.ID)
 {
     private const int TicketList = 11;
 
-    /// <summary>The diamond or the money page.</summary>
+    /// <summary>Returns the goods on one page of the shop: diamonds or money.</summary>
     public IEnumerable<MMShopData> GetGoodsOf(int list) => Rows.Where(row => row.MMShopCategory == list && row.IsOnSale).OrderBy(row => row.Order);
 
     public IEnumerable<MMShopData> GetTickets() =>
@@ -15,7 +15,7 @@ public sealed class MMShopTable()
     public IEnumerable<MMShopData> GetPackages(IReadOnlySet<int> enabled) =>
         Rows.Where(row => row is { Category: 2, IsOnSale: true } && enabled.Contains(row.ID));
 
-    /// <summary>All that a product gives, with what the products in it give.</summary>
+    /// <summary>Returns everything that a product contains. If another product is in it, its content is listed as well.</summary>
     public List<ItemCount> GetGoods(MMShopData product)
     {
         var goods = new List<ItemCount>();
@@ -38,29 +38,29 @@ public sealed class MMShopTable()
     public sealed class MMShopData
     {
         public int ID { get; init; }
-        /// <summary>1 goods, 2 packages.</summary>
+        /// <summary>1 for single goods, 2 for packages.</summary>
         public int Category { get; init; }
-        /// <summary>The list that shows it: 2 diamonds, 3 money, 11 tickets.</summary>
+        /// <summary>The list in which the product appears: 2 diamonds, 3 money, 11 tickets.</summary>
         public int MMShopCategory { get; init; }
         public int Order { get; init; }
-        /// <summary>Of a package: 1 for reaching a stage, 2 for a period.</summary>
+        /// <summary>When a package is available: 1 after a player has reached a stage, 2 during a period.</summary>
         public int Condition { get; init; }
-        /// <summary>The period's begin and end.</summary>
+        /// <summary>The start of the period. The next column is its end.</summary>
         public string ConditionValue1 { get; init; } = "";
         public string ConditionValue2 { get; init; } = "";
         public int ChainGroupID { get; init; }
         public int ChainList { get; init; }
         public bool IsOnSale { get; init; }
-        /// <summary>A format text whose argument is the number of items.</summary>
+        /// <summary>A text with a placeholder for the number of items.</summary>
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
         [ResourcePath("MonsterMode/{0}")] public string DPImage { get; init; } = "";
         [RowOf<ItemTable>] public int ItemID { get; init; }
         public int ItemCount { get; init; }
         [RowOf<MMShopTable>] public int[] PackID { get; init; } = [];
-        /// <summary>For what is paid with real money.</summary>
+        /// <summary>The product of the store, if players pay with real money.</summary>
         [RowOf<BillingShopItemTable>] public int BillingShopID { get; init; }
-        /// <summary>An EMoneyType value.</summary>
+        /// <summary>A value of <see cref="EMoneyType"/>.</summary>
         public int SalePriceType { get; init; }
         public int OriginPrice { get; init; }
         public int SalePrice { get; init; }
@@ -74,7 +74,7 @@ public sealed class MMShopTable()
             _ => EMMPackageType.kNoraml,
         };
 
-        /// <summary>Only a package with a period that can be read is ever over.</summary>
+        /// <summary>Whether a package is available now. It always is if it has no period, or if the dates can't be read.</summary>
         public bool IsActivatedPackage(DateTime now) => Condition != 2
             || TableDate.Parse(ConditionValue1) is not { } start || TableDate.Parse(ConditionValue2) is not { } end
             || now >= start && now <= end;

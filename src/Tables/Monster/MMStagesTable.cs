@@ -3,20 +3,20 @@ namespace Kiv.Tables.Monster;
 public sealed class MMStagesTable()
     : KeyedTable<MMStagesTable, int, MMStagesTable.MMStagesData>("MMStages", "vk_mmstages.json", row => row.ID)
 {
-    /// <summary>The stages of a run.</summary>
+    /// <summary>Returns the stages of a chapter in their order.</summary>
     public IEnumerable<MMStagesData> GetStages(int chapter) => Rows.Where(row => row.ChapterID == chapter).OrderBy(row => row.StageNo);
 
     public MMStagesData? GetStageOfMap(string map) => Rows.FirstOrDefault(row => row.GetMaps().Contains(map));
 
     public sealed class MMStagesData
     {
-        /// <summary>The stages of a chapter have consecutive ids.</summary>
+        /// <summary>The ids of a chapter's stages follow each other without a gap.</summary>
         public int ID { get; init; }
         [RowOf<MMChaptersTable>] public int ChapterID { get; init; }
-        /// <summary>From 1.</summary>
+        /// <summary>Counted from 1.</summary>
         public int StageNo { get; init; }
         public bool IsBoss { get; init; }
-        /// <summary>One of these maps is played; "NULL" is none.</summary>
+        /// <summary>The maps of the stage, of which one is chosen for each run. "NULL" means none.</summary>
         public string MapJsonPath0 { get; init; } = "";
         public string MapJsonPath1 { get; init; } = "";
         public string MapJsonPath2 { get; init; } = "";

@@ -1,18 +1,20 @@
 namespace Kiv.Tables.Monster;
 
-/// <param name="DescType">The kind of add-on, and the key of its description.</param>
+/// <param name="DescType">The kind of add-on. It is also the key of the description.</param>
 public sealed record MMAddonStat(int DescType, int[] Params)
 {
     public MMAddOnDescriptionTable.MMAddOnDescriptionData? Description => MMAddOnDescriptionTable.GetTableRow(DescType);
 
-    /// <summary>The parameter that adds up over several pieces; null where none does.</summary>
+    /// <summary>The value that is added up if the player has several such add-ons; null if none is.</summary>
     public int? AddedValue => Description?.AddedParamType is >= 1 and <= 3 and var position ? Params[position - 1] : null;
 
     public static MMAddonStat? Of(int addOnID) =>
         MMAddOnTable.GetTableRow(addOnID) is { } row ? new(row.Type, [row.Param1, row.Param2, row.Param3]) : null;
 }
 
-/// <summary>What pieces of equipment give together. The equipment screen shows what the server then plays with.</summary>
+/// <summary>
+/// What several pieces of equipment do together. The equipment screen and the server both use this, so they get the same numbers.
+/// </summary>
 public sealed record MMStat(int BaseAttack, int BaseHealth, List<int> AddOnIDs)
 {
     private IEnumerable<MMAddonStat> AddonStats => AddOnIDs.Select(MMAddonStat.Of).OfType<MMAddonStat>();
@@ -24,7 +26,9 @@ public sealed record MMStat(int BaseAttack, int BaseHealth, List<int> AddOnIDs)
             [.. parts.SelectMany(part => part.GetAddOns()).Where(addOn => addOn.IsOpen).Select(addOn => addOn.AddOnID)]);
     }
 
-    /// <summary>Percentages raise only the base values of the pieces.</summary>
+    /// <summary>
+    /// Returns attack and health. Add-ons with a percentage raise only what comes from the equipment, not what the character has.
+    /// </summary>
     public (int Attack, int Health) CalulateBaseStat(int characterID)
     {
         var hero = MMPlayerCharacterTable.GetTableRow(characterID);
@@ -32,7 +36,7 @@ public sealed record MMStat(int BaseAttack, int BaseHealth, List<int> AddOnIDs)
             Total(hero?.BaseHP ?? 0, BaseHealth, row => row is { IsAddedToBaseAD: false, IsAddedToBaseHP: true }));
     }
 
-    /// <summary>One entry for each kind that has a description, the most important first.</summary>
+    /// <summary>Returns one entry for each kind of add-on with a description. The most important ones come first.</summary>
     public List<MMAddonStat> GetTotalStat() =>
         [.. AddonStats.Where(stat => stat.Description != null).GroupBy(stat => stat.DescType).Select(Merge).OrderByDescending(stat => stat.Description!.Order)];
 

@@ -1,38 +1,44 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>Weapons of players, monsters, bullets and items. What the lists hold depends on the type.</summary>
+/// <summary>The weapons of heroes, monsters, bullets and items. The meaning of the lists depends on the type of the weapon.</summary>
 public sealed class MMWeaponsTable()
     : KeyedTable<MMWeaponsTable, int, MMWeaponsTable.MMWeaponsData>("MMWeapons", "vk_mmweapons.json", row => row.ID)
 {
     public sealed class MMWeaponsData
     {
         public int ID { get; init; }
-        /// <summary>1 gun, 2 area of effect, 3 melee, 4 area shot, 5 beam.</summary>
+        /// <summary>The type: 1 gun, 2 area of effect, 3 melee, 4 area shot, 5 beam.</summary>
         public int WeaponType { get; init; }
         [RowOf<MMBulletsTable>] public int[] BulletIDs { get; init; } = [];
-        /// <summary>Tags of what it hits.</summary>
+        /// <summary>The tags of the units that the weapon can hit.</summary>
         public string[] HitTargets { get; init; } = [];
         public int ModelID { get; init; }
-        /// <summary>What an area of effect looks like at a radius of 1.</summary>
+        /// <summary>The template for an area of effect. It is made for a radius of 1.</summary>
         [ResourcePath] public string TemplatePath { get; init; } = "";
         public int ADRatio { get; init; }
         /// <summary>
-        /// Gun and melee: before, after. Area of effect: start and end, judging start, end and interval. Area shot: before, freezing, poisoning.
-        /// Beam: start and end of the warning, of the stream and of the judging, then the interval.
+        /// Gun and melee: delay before and after the attack. Area of effect: start and end, then start, end and interval of the hits.
+        /// Area shot: delay before, time of freezing and of poison. Beam: start and end of the warning, of the beam and of the hits,
+        /// then the interval of the hits.
         /// </summary>
         public int[] Times { get; init; } = [];
-        /// <summary>Gun: bounces off walls, ricochets.</summary>
+        /// <summary>For a gun: how many times a bullet bounces off walls, and how many times it jumps to another monster.</summary>
         public int[] Counts { get; init; } = [];
-        /// <summary>Gun: reach, ricochet. Melee: reach. Area shot: least and most distance. Area of effect: radius. Beam: half its width.</summary>
+        /// <summary>
+        /// Gun: range of the bullets, and of a jump to another monster. Melee: range. Area shot: smallest and largest distance. Area of
+        /// effect: radius. Beam: half its width.
+        /// </summary>
         public int[] Ranges { get; init; } = [];
-        /// <summary>Gun: pierces, keeps the animation. Beam: turns after its target.</summary>
+        /// <summary>
+        /// Gun: whether bullets fly through monsters, and whether the animation is held. Beam: whether it follows its target.
+        /// </summary>
         public bool[] Flags { get; init; } = [];
         public int[] Speeds { get; init; } = [];
         public string[] SFXs { get; init; } = [];
-        /// <summary>The shots of a gun, in their order.</summary>
+        /// <summary>For a gun: its groups of bullets, in the order in which they are fired.</summary>
         [RowOf<MMShotDescriptionTable>] public int[] AdditionalList { get; init; } = [];
         public int KnockbackDistance { get; init; }
-        /// <summary>An EMMAimGuideType value.</summary>
+        /// <summary>A value of EMMAimGuideType.</summary>
         public int AimGuideType { get; init; }
         public int AimRange { get; init; }
     }

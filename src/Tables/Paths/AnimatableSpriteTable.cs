@@ -2,14 +2,14 @@ using Kiv.Common;
 
 namespace Kiv.Tables.Paths;
 
-/// <summary>Monsters on the board of a match.</summary>
+/// <summary>The monsters that appear on the boards of normal matches.</summary>
 public sealed class AnimatableSpriteTable()
     : KeyedTable<AnimatableSpriteTable, int, AnimatableSpriteTable.AnimatableSpriteData>("AnimatableSprite", "vk_animatable_sprite.json", row => row.ID)
 {
     private static readonly Dictionary<int, string> NoTriggers = [];
     private Dictionary<string, Dictionary<int, string>> _triggers = [];
 
-    /// <summary>The animation trigger of each state of the monster.</summary>
+    /// <summary>Returns which animation belongs to each state of a monster.</summary>
     public IReadOnlyDictionary<int, string> GetTriggers(AnimatableSpriteData sprite) => _triggers.GetOrDefault(sprite.StateDatas, NoTriggers)!;
 
     protected override void OnRowsReplaced() =>
@@ -31,11 +31,11 @@ public sealed class AnimatableSpriteTable()
 
     public sealed class AnimatableSpriteData
     {
-        /// <summary>A monster id.</summary>
+        /// <summary>The id of a monster.</summary>
         public int ID { get; init; }
-        /// <summary>Below "Ingame/Map/forest/monster/".</summary>
+        /// <summary>The path below "Ingame/Map/forest/monster/".</summary>
         public string TemplatePath { get; init; } = "";
-        /// <summary>Name of the text with the monster's states, beside this table.</summary>
+        /// <summary>The name of the table with the monster's states. It is in the same folder as this one.</summary>
         public string StateDatas { get; init; } = "";
     }
 }

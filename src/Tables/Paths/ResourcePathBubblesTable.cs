@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Paths;
 
-/// <summary>Looks of bubbles.</summary>
+/// <summary>What the bubbles of players look like.</summary>
 public sealed class ResourcePathBubblesTable()
     : KeyedTable<ResourcePathBubblesTable, int,
         ResourcePathBubblesTable.ResourcePathBubblesData>("ResourcePathBubbles", "vk_resource_path_bubbles.json", row => row.ItemID)
@@ -14,11 +14,11 @@ public sealed class ResourcePathBubblesTable()
 
     public sealed class ResourcePathBubblesData
     {
-        /// <summary>0 for the bubble everybody has.</summary>
+        /// <summary>0 for the bubble that every player has.</summary>
         public int ItemID { get; init; }
-        /// <summary>Template of the bubble on the board and in screens.</summary>
+        /// <summary>The template of the bubble, on the board as well as on other screens.</summary>
         public string ResPath { get; init; } = "";
-        /// <summary>Picture of the bubble when it is thrown.</summary>
+        /// <summary>The picture of the bubble while it flies after a throw.</summary>
         public string SpritePath { get; init; } = "";
     }
 }

@@ -7,7 +7,7 @@ public sealed class ResourcePathDecorationUIsTable()
     public sealed class ResourcePathDecorationUIsData
     {
         public int ItemID { get; init; }
-        /// <summary>Template of the ground a character stands on in screens.</summary>
+        /// <summary>The template of the ground under a character, on screens outside a match.</summary>
         public string ResPath { get; init; } = "";
     }
 }

@@ -3,14 +3,14 @@ using Kiv.Common;
 
 namespace Kiv.Tables.Paths;
 
-/// <summary>Particle effects of matches.</summary>
+/// <summary>The particle effects in matches.</summary>
 public sealed class ResourcePathParticlesTable()
     : KeyedTable<ResourcePathParticlesTable, int,
         ResourcePathParticlesTable.ResourcePathParticlesData>("ResourcePathParticles", "vk_resource_path_particles.json", row => row.ID)
 {
     private Dictionary<int, Vector3> _offsets = [];
 
-    /// <summary>Where the effect stands relative to its target; (0, 0, 0) for an unknown one.</summary>
+    /// <summary>Returns where the effect is, seen from its target. If there is no such effect, returns (0, 0, 0).</summary>
     public static Vector3 GetOffset(int id) => Get()?._offsets.GetValueOrDefault(id) ?? default;
 
     public static Vector3 GetScale(int id) => VectorUtil.Parse(GetTableRow(id)?.Scale);
@@ -21,24 +21,24 @@ public sealed class ResourcePathParticlesTable()
 
     public sealed class ResourcePathParticlesData
     {
-        /// <summary>Below 1000 on a character, below 10000 at a cell, above elsewhere.</summary>
+        /// <summary>Below 1000 for effects on a character, below 10000 for effects on a cell, and higher for all others.</summary>
         public int ID { get; init; }
-        /// <summary>The view layer that keeps the effect ready.</summary>
+        /// <summary>The view creates effects in advance only if they are in its own layer.</summary>
         public int Layer { get; init; }
-        /// <summary>Template of the effect.</summary>
+        /// <summary>The template of the effect.</summary>
         public string Path { get; init; } = "";
         public int BoneToAttach { get; init; }
-        /// <summary>Three numbers between commas, as the next two.</summary>
+        /// <summary>Three numbers with commas between them. The next two columns have the same form.</summary>
         public string Offset { get; init; } = "";
         /// <summary>In degrees.</summary>
         public string RotationOffset { get; init; } = "";
-        /// <summary>Moves as a child of its target, not after it.</summary>
+        /// <summary>Whether the effect moves exactly with its target. Otherwise it follows the target.</summary>
         public bool IsChild { get; init; }
         public bool ApplyTargetsLocalScale { get; init; }
         public string Scale { get; init; } = "";
-        /// <summary>In seconds; 0 for the effect's own.</summary>
+        /// <summary>In seconds. With 0, the effect lasts as long as its template says.</summary>
         public float Duration { get; init; }
-        /// <summary>How many are made before they are needed; 0 makes none.</summary>
+        /// <summary>How many of these effects are created in advance; 0 for none.</summary>
         public int CountInadvance { get; init; }
     }
 }

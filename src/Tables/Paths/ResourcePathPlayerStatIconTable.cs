@@ -1,18 +1,18 @@
 namespace Kiv.Tables.Paths;
 
-/// <summary>Icons of bubble count, power and speed by the buffs of a player.</summary>
+/// <summary>The icons for a player's number of bubbles, power and speed. They depend on the player's buffs.</summary>
 public sealed class ResourcePathPlayerStatIconTable()
     : KeyedTable<ResourcePathPlayerStatIconTable, int,
         ResourcePathPlayerStatIconTable.ResourcePathPlayerStatIconData>("ResourcePathPlayerStatIcon", "vk_resource_path_player_stat_icon.json", row => row.ID)
 {
     public sealed class ResourcePathPlayerStatIconData
     {
-        /// <summary>An EBuffType value; 1 applies to every player.</summary>
+        /// <summary>A value of EBuffType. The row with 1 is for every player.</summary>
         public int ID { get; init; }
         public string BubbleIconName { get; init; } = "";
         public string PowerIconName { get; init; } = "";
         public string SpeedIconName { get; init; } = "";
-        /// <summary>The highest wins, for each icon by itself.</summary>
+        /// <summary>If several rows apply, the one with the highest number counts. This is decided for each icon separately.</summary>
         public int Priority { get; init; }
         public bool ActiveAnimation { get; init; }
     }

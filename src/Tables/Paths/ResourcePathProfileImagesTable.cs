@@ -6,18 +6,18 @@ public sealed class ResourcePathProfileImagesTable()
 {
     public sealed class ResourcePathProfileImagesData
     {
-        /// <summary>An item id.</summary>
+        /// <summary>The id of an item.</summary>
         public int ID { get; init; }
-        /// <summary>1 picture, 2 still border, 3 animated border.</summary>
+        /// <summary>1 for a picture, 2 for a border, 3 for an animated border.</summary>
         public int Type { get; init; }
-        /// <summary>Of the picture, or of the folder with the frames 01, 02 and so on.</summary>
+        /// <summary>The path of the picture. For an animated border, it is a folder with the pictures 01, 02 and so on.</summary>
         public string Path { get; init; } = "";
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
         /// <summary>In seconds.</summary>
         public float FrameInterval { get; init; }
         public int FrameCount { get; init; }
-        /// <summary>Offered for choice.</summary>
+        /// <summary>Whether players can see it in the list and choose it.</summary>
         public bool IsDisplayed { get; init; }
         public bool IsOnSale { get; init; }
     }

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Kiv.Tables.Paths;
 
-/// <summary>All sounds by name.</summary>
+/// <summary>All sounds, by their names.</summary>
 public sealed class ResourcePathSoundClipsTable()
     : KeyedTable<ResourcePathSoundClipsTable, string,
         ResourcePathSoundClipsTable.ResourcePathSoundClipsData>("ResourcePathSoundClips", "vk_resource_path_sound_clips.json", row => row.ClipName)
@@ -14,13 +14,17 @@ public sealed class ResourcePathSoundClipsTable()
         public string ClipName { get; init; } = "";
         [JsonPropertyName("_filePath")]
         public string FilePath { get; init; } = "";
-        /// <summary>Played in its place in simplified Chinese.</summary>
+        /// <summary>A different file for players with simplified Chinese.</summary>
         [JsonPropertyName("_chinese_filePath")]
         public string ChineseFilePath { get; init; } = "";
-        /// <summary>Sets of clips that are loaded together; a clip in none can't be played.</summary>
+        /// <summary>
+        /// The packages of sounds to which the clip belongs. A package is loaded as a whole. A clip without a package can't be played.
+        /// </summary>
         [JsonPropertyName("_packages")]
         public string[] Packages { get; init; } = [];
-        /// <summary>"BGM"; "3/번" plays it three times, "무한/번" without end; "1.5/초" for that many seconds.</summary>
+        /// <summary>
+        /// "BGM" for music. "3/번" plays the clip three times, and "무한/번" again and again. "1.5/초" plays it for 1.5 seconds.
+        /// </summary>
         [JsonPropertyName("_time")]
         public string Time { get; init; } = "";
     }

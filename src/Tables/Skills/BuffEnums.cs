@@ -98,7 +98,7 @@ public enum ESkillObjectType
     kMax = 8,
 }
 
-/// <summary>What a skill object is, and what it passes through.</summary>
+/// <summary>The kinds of things on the board, as bits. They say what a skill object is, and what it can pass through.</summary>
 [Flags]
 public enum EPenetrateType : uint
 {

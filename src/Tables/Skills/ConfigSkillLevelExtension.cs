@@ -8,14 +8,14 @@ public static class ConfigSkillLevelExtension
 
     public static int GetPrice(this ConfigSkillLevelData? row, int currentLevel) => Growth.Step(row?.LevelupPriceValue, currentLevel);
 
-    /// <summary>Whether the player's money covers the next level; the price is told in any case.</summary>
+    /// <summary>Whether the player has enough money for the next level. Returns the price in any case.</summary>
     public static bool CanUpgradeUserWallet(this ConfigSkillLevelData? row, int currentLevel, long virir, long cash, out int needPrice)
     {
         needPrice = row.GetPrice(currentLevel);
         return Growth.CanPay(row?.LevelupPriceType, needPrice, virir, cash);
     }
 
-    /// <summary>"35/40", or "35/-" when no level follows.</summary>
+    /// <summary>Returns "35/40", or "35/-" if there is no higher level.</summary>
     public static string GetPieceCountAndNextString(this ConfigSkillLevelData? row, int currentLevel, int pieceCount, int nextLevelPieceCount)
     {
         if (row == null)
@@ -23,7 +23,7 @@ public static class ConfigSkillLevelExtension
         return nextLevelPieceCount < 1 || currentLevel == row.MaxLevel ? $"{pieceCount}/-" : $"{pieceCount}/{nextLevelPieceCount}";
     }
 
-    /// <summary>The path of the sprite behind a level number.</summary>
+    /// <summary>Returns the path of the picture behind a level number.</summary>
     public static string GetSkillLevelBgSprite(bool isRotation, bool isMaxLevel) =>
         "UI/Commons/Unclassified/image/slice/level_tag_" + (isRotation ? "rotation" : isMaxLevel ? "max" : "normal");
 
@@ -39,6 +39,6 @@ public static class ConfigSkillLevelExtension
         return true;
     }
 
-    /// <summary>The part that <paramref name="value"/> is of <paramref name="whole"/>, 0 to 1; 1 without a whole.</summary>
+    /// <summary>Returns how much of <paramref name="whole"/> the value is, from 0 to 1. If the whole is 0, returns 1.</summary>
     public static float GetSafeSliderValue(float value, float whole) => whole <= 0 ? 1 : Math.Clamp(value / whole, 0, 1);
 }

@@ -7,10 +7,10 @@ public sealed class ConfigSkillLevelTable()
     {
         [RowOf<SkillTable>] public int SkillId { get; init; }
         public int MaxLevel { get; init; }
-        /// <summary>Entry n is the step from level n.</summary>
+        /// <summary>How many pieces each level costs. Entry n is for rising from level n.</summary>
         public int[] LevelupCount { get; init; } = [];
         public int LevelupPriceType { get; init; }
-        /// <summary>Entry n is the step from level n.</summary>
+        /// <summary>What each level costs. Entry n is for rising from level n.</summary>
         public int[] LevelupPriceValue { get; init; } = [];
         public int GrindingReward { get; init; }
         public int GrindingPriceType { get; init; }

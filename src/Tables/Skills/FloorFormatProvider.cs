@@ -3,7 +3,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Skills;
 
-/// <summary>Truncates decimals where a format such as F1 would round, so that a description never overstates a skill.</summary>
+/// <summary>Cuts off decimals. A format such as F1 alone would round them up, and a description would then promise too much.</summary>
 internal sealed class FloorFormatProvider : IFormatProvider, ICustomFormatter
 {
     public static readonly FloorFormatProvider Instance = new();

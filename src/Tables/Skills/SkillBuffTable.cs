@@ -8,23 +8,23 @@ public sealed class SkillBuffTable()
     public sealed class SkillBuffData
     {
         public int ID { get; init; }
-        /// <summary>An EBuffType, which also says what the parameters mean.</summary>
+        /// <summary>A value of EBuffType. The meaning of the parameters depends on it.</summary>
         public int BuffType { get; init; }
         public int[] Params { get; init; } = [];
         public int BeginParticleID { get; init; }
         public int[] MaintainParticleIDList { get; init; } = [];
-        /// <summary>What the player does as long as the buff lasts; 0 for no change.</summary>
+        /// <summary>The animation that the player shows while the buff lasts; 0 for no change.</summary>
         [RowOf<PlayerAnimStateTable>] public int AnimState { get; init; }
         public int EndParticleID { get; init; }
         public string IconSpriteName { get; init; } = "";
-        /// <summary>Good buffs show their icon on the player.</summary>
+        /// <summary>Whether the buff is good for the player. The icons of good buffs are shown on the player.</summary>
         public bool IsGoodBuff { get; init; }
-        /// <summary>Whether purifying ends it.</summary>
+        /// <summary>Whether purifying ends the buff.</summary>
         public bool Cancelable { get; init; }
-        /// <summary>The highest of a player's buffs of one type counts.</summary>
+        /// <summary>If a player has several buffs of one type, the one with the highest priority counts.</summary>
         public int Priority { get; init; }
         [RowOf<ResourcePathSoundClipsTable>] public string SoundClip { get; init; } = "";
-        /// <summary>Who hears the sound: 0 everybody, 1 the player, 2 friends, 3 rivals.</summary>
+        /// <summary>Who can hear the sound: 0 everybody, 1 the player, 2 team-mates, 3 rivals.</summary>
         public int SoundTarget { get; init; }
     }
 }

@@ -7,7 +7,9 @@ public static class SkillBuffTableExtension
 
     public static int GetDefaultAnimState(this SkillBuffTable.SkillBuffData? row) => row?.AnimState ?? 0;
 
-    /// <summary>The path of the buff's icon: good ones lie with the items of the map's theme. Null without an icon.</summary>
+    /// <summary>
+    /// Returns the path of the buff's icon, or null if it has none. The icons of good buffs are among the items of the map's theme.
+    /// </summary>
     public static string? GetIconSprite(this SkillBuffTable.SkillBuffData? row, string mapTheme) => row switch
     {
         null or { IconSpriteName: "" } => null,

@@ -6,10 +6,10 @@ public sealed class SkillCameraShakeTable()
     public sealed class SkillCameraShakeData
     {
         public int ID { get; init; }
-        /// <summary>1 all ways, 2 vertical, 3 horizontal, 4 the player's way.</summary>
+        /// <summary>The direction in which the camera shakes: 1 all, 2 up and down, 3 left and right, 4 where the player looks.</summary>
         public int ShakeType { get; init; }
         public int DurationMs { get; init; }
-        /// <summary>Thousandths.</summary>
+        /// <summary>In thousandths.</summary>
         public int Power { get; init; }
     }
 }

@@ -7,9 +7,9 @@ public sealed class SkillCameraZoomDirectTable()
     public sealed class SkillCameraZoomDirectData
     {
         public int ID { get; init; }
-        /// <summary>Whether it zooms at the cast too, not only while aiming.</summary>
+        /// <summary>Whether the camera also zooms when the skill is cast. Otherwise it does so only while the player aims.</summary>
         public bool ActiveWhenCast { get; init; }
-        /// <summary>Per cent.</summary>
+        /// <summary>In percent.</summary>
         public int ZoomOutRatio { get; init; }
     }
 }

@@ -5,19 +5,19 @@ public sealed class SkillDescriptionTable()
 {
     public sealed class SkillDescriptionData
     {
-        /// <summary>That of the skill.</summary>
+        /// <summary>The id of the skill.</summary>
         [RowOf<SkillTable>] public int ID { get; init; }
         public int ClassType { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
         [ResourcePath] public string IconResource { get; init; } = "";
         public string VideoClipResource { get; init; } = "";
-        /// <summary>What the skill costs for one match.</summary>
+        /// <summary>The kind of money for using the skill in one match. The next column is the price.</summary>
         public int IngamePurchaseMoneyType { get; init; }
         public int IngamePurchasePrice { get; init; }
-        /// <summary>Whether bots may have it.</summary>
+        /// <summary>Whether computer players can have the skill.</summary>
         public bool AIAvailable { get; init; }
-        /// <summary>Whether players are offered it.</summary>
+        /// <summary>Whether players can choose the skill.</summary>
         public bool SkillAvailable { get; init; }
         [RowOf<TrainingMenuTable>] public int TrainingID { get; init; }
         [ResourcePath] public string CancelButtonIconResourcePath { get; init; } = "";

@@ -8,10 +8,10 @@ public static class SkillDescriptionTableExtension
     public static ESkillClassType GetSkillClassType(this SkillDescriptionData? row) =>
         row is { ClassType: >= 1 and <= 6 } ? (ESkillClassType)row.ClassType : ESkillClassType.kNone;
 
-    /// <summary>The text key of the word for the skill's type.</summary>
+    /// <summary>Returns the key of the word for the skill's type.</summary>
     public static string GetI18NSkillTypeKey(this SkillDescriptionData? row) => FindSkill(row).GetSkillType().ToI18NKey();
 
-    /// <summary>White for a description without a skill.</summary>
+    /// <summary>Returns white if there is no such skill.</summary>
     public static Color GetSkillTypeColor(this SkillDescriptionData? row) =>
         FindSkill(row) is { } skill ? skill.GetSkillType().ToColor() : Color.White;
 

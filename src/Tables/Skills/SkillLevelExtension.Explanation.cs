@@ -5,8 +5,8 @@ using static Kiv.Tables.Skills.SkillLevelTable;
 namespace Kiv.Tables.Skills;
 
 /// <summary>
-/// Lines that explain a skill level. Their texts name the number they show in brackets, by column and, where the number
-/// belongs to a follow-up, by the way there: "Slows rivals for {0:F1} s[NextSkillId01->BuffTime01]".
+/// Makes the lines that explain a level of a skill. In brackets, their texts name the column of the number to show. If it is in a skill
+/// that follows this one, they also name the way to it: "Slows rivals for {0:F1} s[NextSkillId01->BuffTime01]".
 /// </summary>
 public static partial class SkillLevelExtension
 {
@@ -28,8 +28,8 @@ public static partial class SkillLevelExtension
         string.Format(FloorFormatProvider.Instance, I18N.Get(CooltimeKey) ?? "", cooltimeSeconds);
 
     /// <summary>
-    /// The text with its number filled in, painted when asked for and the previous level has another number.
-    /// Empty when the text and its numbers don't fit together.
+    /// Returns the text with its number. On request, the number is coloured if the level before has another one. If the text and its
+    /// numbers don't fit together, returns an empty text.
     /// </summary>
     public static string ReplaceSkillExplanation(SkillLevelData? row, string? key, bool isCheckPrevDiff)
     {
@@ -66,7 +66,7 @@ public static partial class SkillLevelExtension
         }
     }
 
-    /// <summary>Puts the places for numbers into the colour of a change.</summary>
+    /// <summary>Colours the placeholders, to show that their numbers have changed.</summary>
     public static string ReplaceParamTextToWithColorParamText(string text) => Placeholder().Replace(text, "<color=#f23835>$0</color>");
 
     [GeneratedRegex(@"\[([^\]\[]+)\]")]

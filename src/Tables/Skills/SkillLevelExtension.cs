@@ -2,12 +2,12 @@ using static Kiv.Tables.Skills.SkillLevelTable;
 
 namespace Kiv.Tables.Skills;
 
-/// <summary>Players own base skills; each level may cast another skill row and have its own cooldowns.</summary>
+/// <summary>The levels of skills. At each level, a skill can use another row of the skill table and have its own cooldowns.</summary>
 public static partial class SkillLevelExtension
 {
     public static SkillLevelData? GetSkillLevelData(int skillId, int level) => SkillLevelTable.Get()?.GetRow(skillId, level);
 
-    /// <summary>The skill row cast at that level; the skill itself when the level has no row.</summary>
+    /// <summary>Returns the row that a skill uses at this level. If there is none for the level, returns the skill itself.</summary>
     public static int GetApplySkillId(int skillId, int level) => GetSkillLevelData(skillId, level)?.ApplySkillID ?? skillId;
 
     public static float GetCooltimeInSec(this SkillLevelData? row, int useCount) =>

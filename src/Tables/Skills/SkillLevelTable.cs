@@ -5,7 +5,7 @@ public sealed class SkillLevelTable()
 {
     private Dictionary<(int Skill, int Level), SkillLevelData> _byLevel = [];
 
-    /// <summary>The row of a base skill at a level; the last one when the text repeats it.</summary>
+    /// <summary>Returns the row for a level of a skill. If there are several, returns the last one.</summary>
     public SkillLevelData? GetRow(int skillId, int level) => _byLevel.GetValueOrDefault((skillId, level));
 
     protected override void OnRowsReplaced()
@@ -19,16 +19,16 @@ public sealed class SkillLevelTable()
     public sealed class SkillLevelData
     {
         public int ID { get; init; }
-        /// <summary>The skill a player owns.</summary>
+        /// <summary>The skill as the player owns it.</summary>
         [RowOf<SkillTable>] public int InitialSkillID { get; init; }
         public int Level { get; init; }
-        /// <summary>The skill cast at this level.</summary>
+        /// <summary>The skill that is really cast at this level.</summary>
         [RowOf<SkillTable>] public int ApplySkillID { get; init; }
-        /// <summary>Milliseconds before the first use.</summary>
+        /// <summary>The cooldown before the first use, in milliseconds.</summary>
         public int InitialCoolTime { get; init; }
-        /// <summary>Milliseconds by number of uses; the last entry goes on.</summary>
+        /// <summary>The cooldown after each use, in milliseconds. After the last entry, that entry is used again.</summary>
         public int[] CoolTime { get; init; } = [];
-        /// <summary>A text that may name numbers of the skill in brackets.</summary>
+        /// <summary>The key of a text. The text can contain numbers of the skill, whose columns it names in brackets.</summary>
         [TextKey] public string Explanation01 { get; init; } = "";
         [TextKey] public string Explanation02 { get; init; } = "";
         [TextKey] public string Explanation03 { get; init; } = "";

@@ -1,18 +1,18 @@
 namespace Kiv.Tables.Skills;
 
 /// <summary>
-/// Reads the numbers that explanations name, beside those of the previous level. It stays at the follow-up that a marker
-/// led to: the next marker of the same text reads on from there.
+/// Reads the numbers for the explanation of a skill, and compares them with those of the level before. If one number was in a skill that
+/// follows, the next number of the same text is read from there, too.
 /// </summary>
 internal sealed class SkillNumberReader(SkillLevelTable.SkillLevelData level)
 {
     private int _skillId = level.ApplySkillID;
     private int _previousSkillId = level.GetPrevLevelApplySkillId();
 
-    /// <summary>Whether a number read so far differs from the previous level's.</summary>
+    /// <summary>Whether one of the numbers so far was different at the level before.</summary>
     public bool IsChanged { get; private set; }
 
-    /// <summary>The value at the end of a path such as "NextSkillId01->BuffTime01". Unknown names are skipped.</summary>
+    /// <summary>Returns the value at the end of a path such as "NextSkillId01->BuffTime01". Names that don't exist are skipped.</summary>
     public object Read(string path)
     {
         object value = "";

@@ -11,20 +11,23 @@ public sealed class SkillObjectTable()
         [ResourcePath] public string ResourcePath { get; init; } = "";
         [RowOf<ResourcePathSoundClipsTable>] public string SpawnSound { get; init; } = "";
         [RowOf<ResourcePathSoundClipsTable>] public string DisposeSound { get; init; } = "";
-        /// <summary>The effect with which a projectile ends; 0 for none.</summary>
+        /// <summary>The effect that is shown when a projectile ends; 0 for none.</summary>
         [RowOf<ResourcePathParticlesTable>] public int EndParticle { get; init; } = 1005;
-        /// <summary>Half a cell of the chain that a projectile draws behind it, pointing up. With one, its sound lasts until it is hauled in.</summary>
+        /// <summary>
+        /// A picture of a chain that the projectile draws behind it. It shows half a cell of the chain and points up. The sound of such a
+        /// projectile lasts until the chain is back.
+        /// </summary>
         [ResourcePath] public string ChainPath { get; init; } = "";
-        /// <summary>Hits it takes.</summary>
+        /// <summary>How many hits the object survives.</summary>
         public int HP { get; init; }
-        /// <summary>Bits of EPenetrateType.</summary>
+        /// <summary>What the object is, as bits of <see cref="EPenetrateType"/>.</summary>
         public uint SelfBitFlag { get; init; }
-        /// <summary>Bits of EPenetrateType.</summary>
+        /// <summary>What the object can pass through, as bits of <see cref="EPenetrateType"/>.</summary>
         public uint PenetrateBitFlag { get; init; }
-        /// <summary>An ESkillObjectType.</summary>
+        /// <summary>A value of ESkillObjectType.</summary>
         public int ObjectType { get; init; }
         public bool NoDestroyFromCharacter { get; init; }
-        /// <summary>The skill its owner has as long as it stands.</summary>
+        /// <summary>A skill that the owner has while the object is on the board.</summary>
         [RowOf<SkillTable>] public int TriggerSkillId { get; init; }
     }
 }

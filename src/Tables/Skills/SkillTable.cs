@@ -6,14 +6,14 @@ public sealed class SkillTable()
     public sealed class SkillData
     {
         public int ID { get; init; }
-        /// <summary>The skill is released once the server's content has reached this version.</summary>
+        /// <summary>The skill is available when the server's content has at least this version.</summary>
         public int ContentsVersion { get; init; }
         public int Order { get; init; }
-        /// <summary>The description whose icon is shown for the skill's bad effects.</summary>
+        /// <summary>The description whose icon is shown on players with the skill's bad buffs.</summary>
         [RowOf<SkillDescriptionTable>] public int SkillDescriptionID { get; init; }
         public int IngamePurchaseMoneyType { get; init; }
         public int IngamePurchasePrice { get; init; }
-        /// <summary>Bots hold the skill back when water comes within so many milliseconds.</summary>
+        /// <summary>Computer players don't use the skill if water will reach them within this many milliseconds.</summary>
         public int ForbidAiUseSkillTime { get; init; }
         [ResourcePath] public string ChargingSpriteViewPath { get; init; } = "";
         [RowOf<PlayerAnimStateTable>] public int ChargingAnimState { get; init; }
@@ -22,57 +22,70 @@ public sealed class SkillTable()
         public int FullChargingPlayerParticleType { get; init; }
         [RowOf<PlayerAnimStateTable>] public int CastAnimState { get; init; }
         public int PlayerParticleType { get; init; }
-        /// <summary>When the particle shows: 0 in the open, 1 in a bush among friends, 2 hidden, 3 dead. Empty for always.</summary>
+        /// <summary>
+        /// When the particle is visible: 0 while the player is in the open, 1 in a bush with team-mates, 2 while they are hidden, 3 when
+        /// they are popped. Empty for always.
+        /// </summary>
         public int[] PlayerParticleVisibleStates { get; init; } = [];
-        /// <summary>Who sees the cells at the cast: 1 the caster's team, 2 rivals and the caster, 3 everybody, 4 the caster.</summary>
+        /// <summary>
+        /// Who sees the cells that the skill will hit: 1 the caster's team, 2 the caster and rivals, 3 everybody, 4 only the caster.
+        /// </summary>
         public int WarningType { get; init; }
-        /// <summary>Ids of three decimal digits each: sounds, shake at the cast, zoom, shake when hit.</summary>
+        /// <summary>
+        /// Four ids with three digits each, in one number: sounds, camera shake for the caster, zoom, and camera
+        /// shake for a player who is hit.
+        /// </summary>
         public long SkillGroupValue { get; init; }
-        /// <summary>An ESkillType.</summary>
+        /// <summary>A value of ESkillType.</summary>
         public int SkillType { get; init; }
-        /// <summary>An ESkillClassType.</summary>
+        /// <summary>A value of ESkillClassType.</summary>
         public int ClassType { get; init; }
-        /// <summary>An ESkillActiveType.</summary>
+        /// <summary>A value of ESkillActiveType.</summary>
         public int ActivateType { get; init; }
-        /// <summary>When it can be used: an ESkillConditionType. What sets it off, for a passive one: an EPassiveSkillConditionType.</summary>
+        /// <summary>
+        /// When players can use the skill, as a value of ESkillConditionType. For a passive skill: what starts it, as a value
+        /// of EPassiveSkillConditionType.
+        /// </summary>
         public int ConditionType { get; init; }
         public int ConditionParam { get; init; }
-        /// <summary>Milliseconds before the first use.</summary>
+        /// <summary>The cooldown before the first use, in milliseconds.</summary>
         public int InitialCoolTime { get; init; }
-        /// <summary>Milliseconds by number of uses; the last entry goes on.</summary>
+        /// <summary>The cooldown after each use, in milliseconds. After the last entry, that entry is used again.</summary>
         public int[] CoolTime { get; init; } = [];
-        /// <summary>Whether using it again sets off the bubbles it has placed.</summary>
+        /// <summary>Whether the player sets off the bubbles of the skill by using it again.</summary>
         public bool RemoteActive { get; init; }
-        /// <summary>Milliseconds to reach each level of charging; empty for a skill that isn't charged.</summary>
+        /// <summary>How many milliseconds it takes to charge the skill to each level; empty if it isn't charged.</summary>
         public int[] ChargingTime { get; init; } = [];
-        /// <summary>Milliseconds from the cast to its effect.</summary>
+        /// <summary>How many milliseconds after the cast the skill has its effect.</summary>
         public int DelayTimeAfterCharging { get; init; }
-        /// <summary>An ETargetType.</summary>
+        /// <summary>A value of ETargetType.</summary>
         public int TargetType { get; init; }
-        /// <summary>Cells within which a bad target is moved to a good one.</summary>
+        /// <summary>
+        /// If the skill would have no effect on the target, a better one is chosen. This is how many cells away it can be.
+        /// </summary>
         public int TargetCorrectionRange { get; init; }
-        /// <summary>What makes a target good: an ETargetCorrectionCondition.</summary>
+        /// <summary>What makes a target good, as a value of ETargetCorrectionCondition.</summary>
         public int TargetCorrectionCondition { get; init; }
-        /// <summary>An EScopeType by level of charging.</summary>
+        /// <summary>The shape of the area at each level of charging, as values of EScopeType.</summary>
         public int[] ScopeType { get; init; } = [];
-        /// <summary>Cells by level of charging.</summary>
+        /// <summary>The size of the area at each level of charging, in cells.</summary>
         public int[] ScopeRange { get; init; } = [];
-        /// <summary>An EScopeFilterType.</summary>
+        /// <summary>A value of EScopeFilterType.</summary>
         public int ScopeFilter { get; init; }
-        /// <summary>What cuts the scope short when the filter asks for it.</summary>
+        /// <summary>The skill objects that block the area, if the filter says so.</summary>
         [RowOf<SkillObjectTable>] public int[] ScopeInterruptBlockIDs { get; init; } = [];
-        /// <summary>An ESkillMoveToTargetType.</summary>
+        /// <summary>A value of ESkillMoveToTargetType.</summary>
         public int MoveToTarget { get; init; }
-        /// <summary>The targets of the first group of buffs: an ESkillEnemyType.</summary>
+        /// <summary>Who gets the first group of buffs, as a value of ESkillEnemyType.</summary>
         public int EnemyType01 { get; init; }
         [RowOf<SkillBuffTable>] public int[] BuffID01 { get; init; } = [];
-        /// <summary>An EBuffGoodness.</summary>
+        /// <summary>A value of EBuffGoodness.</summary>
         public int BuffGoodness01 { get; init; }
-        /// <summary>Bits of the core abilities that change how long the buffs last.</summary>
+        /// <summary>The abilities of cores that change how long the buffs last, as bits.</summary>
         public uint CoreApply01 { get; init; }
-        /// <summary>Milliseconds.</summary>
+        /// <summary>In milliseconds.</summary>
         public int BuffTime01 { get; init; }
-        /// <summary>What is cast when the buffs end.</summary>
+        /// <summary>The skill that is cast when the buffs end.</summary>
         [RowOf<SkillTable>] public int NextSkillId01 { get; init; }
         public int EnemyType02 { get; init; }
         public uint CoreApply02 { get; init; }
@@ -81,18 +94,18 @@ public sealed class SkillTable()
         public int BuffTime02 { get; init; }
         [RowOf<SkillTable>] public int NextSkillId02 { get; init; }
         [RowOf<SkillObjectTable>] public int ObjectID { get; init; }
-        /// <summary>Cells a second.</summary>
+        /// <summary>In cells a second.</summary>
         public int ObjectSpeed { get; init; }
-        /// <summary>An EObjectDirections, seen from the caster.</summary>
+        /// <summary>The direction in which the object flies, seen from the caster. It is a value of EObjectDirections.</summary>
         public int ObjectDirection { get; init; }
-        /// <summary>Milliseconds it flies or stays.</summary>
+        /// <summary>How many milliseconds the object flies or stays.</summary>
         public int ObjectHoldingTime { get; init; }
-        /// <summary>How long before its end a disguise begins to flicker.</summary>
+        /// <summary>How many milliseconds before its end a disguise begins to flicker.</summary>
         public int FinalizeDurationInMs { get; init; }
-        /// <summary>Whether it goes on when the caster is silenced.</summary>
+        /// <summary>Whether the skill goes on when the caster is silenced.</summary>
         public bool IgnoreSilence { get; init; }
         public bool EndsCamouflage { get; init; }
-        /// <summary>Whether the player may go on to the next step at once.</summary>
+        /// <summary>Whether the player can start the next step of the skill early.</summary>
         public bool CanForceStartNextSkillManually { get; init; }
         public bool DrawDirection { get; init; }
     }

@@ -3,7 +3,7 @@ using static Kiv.Tables.Skills.SkillTable;
 
 namespace Kiv.Tables.Skills;
 
-/// <summary>Animation states, sounds, camera, words and colours of skills.</summary>
+/// <summary>The animations, sounds, camera movements, words and colours of skills.</summary>
 public static partial class SkillTableExtension
 {
     public static int GetPlayerCastAnimState(this SkillData? row) => row?.CastAnimState ?? 0;
@@ -14,7 +14,7 @@ public static partial class SkillTableExtension
 
     public static int GetPlayerCastAnimState(this SkillData? row, bool isRiding) => GetPlayerCastAnimState(row?.CastAnimState ?? 0, isRiding);
 
-    /// <summary>The state of the character's mesh for a state of the player.</summary>
+    /// <summary>Returns the animation of the character's mesh for an animation state of the player.</summary>
     public static int GetPlayerCastAnimState(int animState, bool isRiding)
     {
         var row = PlayerAnimStateTable.GetTableRow(animState);
@@ -23,7 +23,7 @@ public static partial class SkillTableExtension
 
     public static int GetVehicleAnimState(int animState) => PlayerAnimStateTable.GetTableRow(animState)?.VehicleAnimation ?? 0;
 
-    // The four ids that the group value packs, three decimal digits each from the right.
+    // These methods read the four ids in the group value. Each has three digits, and the first id is on the right.
 
     public static int GetSkillSFXValue(this SkillData? row) => (int)((row?.SkillGroupValue ?? 0) / 1_000_000_000);
 
@@ -33,7 +33,7 @@ public static partial class SkillTableExtension
 
     public static int GetSkillHitCameraShakeId(this SkillData? row) => (int)((row?.SkillGroupValue ?? 0) % 1_000);
 
-    /// <summary>How far the camera pulls back while the skill is aimed or, if asked for, cast.</summary>
+    /// <summary>Returns how far the camera moves back while the player aims the skill, or when they cast it.</summary>
     public static bool TryGetCameraZoomDirectData(this SkillData? row, bool forCast, out float scrollZoomRatio)
     {
         scrollZoomRatio = 0;

@@ -2,10 +2,13 @@ using static Kiv.Tables.Skills.SkillTable;
 
 namespace Kiv.Tables.Skills;
 
-/// <summary>Rules about a skill's targets and follow-ups.</summary>
+/// <summary>Rules about the targets of skills, and about the skills that follow them.</summary>
 public static partial class SkillTableExtension
 {
-    /// <summary>Whether the target cell can be chosen for the player: the skill acts on others, or where it is aimed.</summary>
+    /// <summary>
+    /// Whether the game can choose the target cell for the player. This is possible for a skill that affects others, or that
+    /// has its effect where it is aimed.
+    /// </summary>
     public static bool CanCalcAutoTarget(this SkillData? row)
     {
         if (row == null || IsObjectWithoutDirection(row))
@@ -18,18 +21,18 @@ public static partial class SkillTableExtension
             return false;
         if (IsOther(first) || IsOther(second))
             return true;
-        // What acts on the caster alone needs no target when another skill follows.
+        // If the skill affects only the caster and another skill follows, this one needs no target.
         return !(first.IsSelfTarget() && Exists(row.NextSkillId01)) && !(second.IsSelfTarget() && Exists(row.NextSkillId02));
 
         static bool IsOther(ESkillEnemyType type) => type != ESkillEnemyType.kNone && !type.IsSelfTarget();
         static bool Exists(int skillId) => skillId >= 1 && SkillTable.GetTableRow(skillId) != null;
     }
 
-    /// <summary>Whether the skill soaks its cells, no matter who stands there.</summary>
+    /// <summary>Whether the skill puts water on its cells, whoever stands there.</summary>
     public static bool MakesWater(this SkillData row) =>
         row.BuffID01.Concat(row.BuffID02).Any(id => SkillBuffTable.GetTableRow(id).GetBuffType() is EBuffType.kPiercingBurst or EBuffType.kNormalBurst);
 
-    /// <summary>Whether the skill, or one that follows it for the caster, moves the caster to the target.</summary>
+    /// <summary>Whether the skill moves the caster to the target. A skill that follows it for the caster counts, too.</summary>
     public static bool HasMoveToTargetSkill(this SkillData? row)
     {
         var visited = new HashSet<int>();
@@ -46,7 +49,7 @@ public static partial class SkillTableExtension
         static bool MeetsCaster(ESkillEnemyType type) => type.IsSelfTarget() || type is ESkillEnemyType.kAll or ESkillEnemyType.kAllNoInBubble;
     }
 
-    /// <summary>Whether the caster stands still until the skill that follows the group.</summary>
+    /// <summary>Whether the caster has to stand still until the skill that follows this group of buffs.</summary>
     public static bool IsNeedWaitNextSkill(this SkillData? row, EBuffGroupType group)
     {
         var (type, next, buffs) = group switch
@@ -60,7 +63,7 @@ public static partial class SkillTableExtension
             && buffs.Any(id => SkillBuffTable.GetTableRow(id)?.BuffType == (int)EBuffType.kDisableMove);
     }
 
-    /// <summary>Whether the skill, or one it waits for, acts on others wherever they are.</summary>
+    /// <summary>Whether the skill affects other players wherever they are. The skills for which it waits count, too.</summary>
     public static bool IsEffectWholeMapToOther(this SkillData? row) => IsEffectWholeMapToOther(row, []);
 
     private static bool IsEffectWholeMapToOther(SkillData? row, HashSet<int> visited)

@@ -2,14 +2,14 @@ using static Kiv.Tables.Skills.SkillTable;
 
 namespace Kiv.Tables.Skills;
 
-/// <summary>Cooldowns and charging, in seconds unless a name says otherwise.</summary>
+/// <summary>The times of skills: cooldowns and charging. They are in seconds unless the name says otherwise.</summary>
 public static partial class SkillTableExtension
 {
-    /// <summary>The cooldown after that many uses; a negative count is never ready.</summary>
+    /// <summary>Returns the cooldown after this many uses. With a negative number, the skill never gets ready.</summary>
     public static float GetCooltimeInSec(this SkillData? row, int useCount) =>
         row is { CoolTime.Length: > 0 } ? CooltimeInSec(row.CoolTime, useCount) : 0;
 
-    /// <summary>The cooldown at a level of the skill, when that level has its own.</summary>
+    /// <summary>Returns the cooldown at a level of the skill. If the level has none of its own, it is that of the row.</summary>
     public static float GetCooltimeInSec(this SkillData? row, int level, int useCount)
     {
         if (row == null)
@@ -21,7 +21,7 @@ public static partial class SkillTableExtension
             : row.GetCooltimeInSec(useCount);
     }
 
-    /// <summary>Milliseconds before the first use.</summary>
+    /// <summary>Returns the cooldown before the first use, in milliseconds.</summary>
     public static int GetInitialCoolTime(this SkillData? row, int level) =>
         row == null ? 0 : SkillLevelExtension.GetSkillLevelData(row.ID, level)?.InitialCoolTime ?? row.InitialCoolTime;
 
@@ -31,7 +31,9 @@ public static partial class SkillTableExtension
 
     public static int GetMaxChargingLevel(this SkillData? row) => row.GetChargingTimeCount();
 
-    /// <summary>The level reached after charging that long, at least 1. False for a skill without charging.</summary>
+    /// <summary>
+    /// Returns the level that the player reaches by charging for this long. It is at least 1. Returns false if the skill isn't charged.
+    /// </summary>
     public static bool TryGetChargingLevel(this SkillData? row, float elapsedSeconds, out int level)
     {
         level = 1;
@@ -42,7 +44,7 @@ public static partial class SkillTableExtension
         return true;
     }
 
-    /// <summary>How far charging has come from one level to the next, 0 to 1.</summary>
+    /// <summary>Returns the progress from one level of charging to the next, from 0 to 1.</summary>
     public static float CalculateChargingLevelProgress(this SkillData? row, int currentLevel, float elapsedSeconds)
     {
         if (row == null)
@@ -54,7 +56,7 @@ public static partial class SkillTableExtension
         return upper <= elapsedSeconds || upper <= lower ? 1 : Math.Clamp((elapsedSeconds - lower) / (upper - lower), 0, 1);
     }
 
-    /// <summary>Milliseconds that the buffs of a group last.</summary>
+    /// <summary>Returns how many milliseconds the buffs of a group last.</summary>
     public static int CalcBuffDuration(this SkillData? row, EBuffGroupType group) => group switch
     {
         _ when row == null => 0,
@@ -63,7 +65,7 @@ public static partial class SkillTableExtension
         _ => row.BuffTime02,
     };
 
-    /// <summary>Whether the buff durations of a group follow that ability of the caster's or target's cores.</summary>
+    /// <summary>Whether this ability of the caster's or the target's cores changes how long the buffs last.</summary>
     public static bool CanUseCoreAbility(this SkillData? row, ECoreAbilityType ability, EBuffGroupType group)
     {
         var bits = group switch
@@ -85,8 +87,8 @@ public static partial class SkillTableExtension
     }
 
     /// <summary>
-    /// What the caster's cores add to the durations of a group's buffs, as a ratio. <paramref name="getCoreAbility"/>
-    /// gives the caster's value of an ability. What the target's own cores add is not part of it.
+    /// Returns by which ratio the caster's cores make the buffs of a group last longer. <paramref name="getCoreAbility"/> returns the value
+    /// of an ability. The cores of the target aren't included.
     /// </summary>
     public static float SumBuffDurationRatioApplyedCore(this SkillData? row, Func<ECoreAbilityType, float> getCoreAbility, EBuffGroupType group)
     {

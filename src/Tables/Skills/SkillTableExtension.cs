@@ -4,8 +4,8 @@ using static Kiv.Tables.Skills.SkillTable;
 namespace Kiv.Tables.Skills;
 
 /// <summary>
-/// What the coded columns of skills mean. A value outside a column's range reads as none; a missing row, and a follow-up
-/// that does not exist, answer none, 0 or false.
+/// Converts the numbers in the columns of skills to enum values. If a number is out of range, or a row is missing, the
+/// methods return "none", 0 or false.
 /// </summary>
 public static partial class SkillTableExtension
 {
@@ -49,13 +49,13 @@ public static partial class SkillTableExtension
     public static bool IsSameTeamTarget(this ESkillEnemyType type) =>
         type.IsSelfTarget() || type is ESkillEnemyType.kTeamWithoutSelf or ESkillEnemyType.kLastSavePlayer;
 
-    /// <summary>The range at that place of the list; past its end the last one.</summary>
+    /// <summary>Returns an entry of the ranges. After the end of the list, the last one counts.</summary>
     public static int GetScopeRange(this SkillData? row, int index) => AtOrLast(row?.ScopeRange, index);
 
     public static IReadOnlyList<StScopeData> GetScopeDataList(this SkillData? row) =>
         [.. (row?.ScopeType ?? []).Select((type, index) => new StScopeData(ToScopeType(type), row.GetScopeRange(index)))];
 
-    /// <summary>The scope at a level counted from 1; past the last one the last.</summary>
+    /// <summary>Returns the area of the skill at a level, counted from 1. After the last level, the last one counts.</summary>
     public static StScopeData GetScopeData(this SkillData? row, int level)
     {
         if (row is not { ScopeType: [_, ..] types })
@@ -68,7 +68,7 @@ public static partial class SkillTableExtension
         row != null && (row.GetObjectDirections() != EObjectDirections.kNone
             || row.ScopeType.Any(type => type is (int)EScopeType.kForward or (int)EScopeType.kForwardWithCenter));
 
-    /// <summary>The way an object of the skill flies from its cell.</summary>
+    /// <summary>Returns the direction in which an object of the skill flies from its cell.</summary>
     public static EDirectionType GetSkillDirectionType(
         this SkillData? row, EDirectionType casterDirection, StCellCoord casterCell, StCellCoord objectCell) => row.GetObjectDirections() switch
     {
@@ -80,7 +80,9 @@ public static partial class SkillTableExtension
         _ => EDirectionType.kNone,
     };
 
-    /// <summary>Up or down within a column, else left or right. A cell lies below itself.</summary>
+    /// <summary>
+    /// Returns up or down for two cells in the same column, and otherwise left or right. For the same cell, returns down.
+    /// </summary>
     public static EDirectionType GetDirectionBetween(StCellCoord from, StCellCoord to)
     {
         if (from == StCellCoord.InvalidCoord || to == StCellCoord.InvalidCoord)
@@ -90,7 +92,7 @@ public static partial class SkillTableExtension
         return to.X > from.X ? EDirectionType.kRight : EDirectionType.kLeft;
     }
 
-    /// <summary>How the skill's object flies. False without an object.</summary>
+    /// <summary>Returns how the object of the skill flies. Returns false if it has no object.</summary>
     public static bool TryGetObjectData(this SkillData? row, out EObjectDirections direction, out float speed, out float holdingTime)
     {
         (direction, speed, holdingTime) = (EObjectDirections.kNone, 0, 0);
@@ -100,7 +102,7 @@ public static partial class SkillTableExtension
         return true;
     }
 
-    /// <summary>Whether a skill that shows its description is offered to players.</summary>
+    /// <summary>Whether players can choose the skill.</summary>
     public static bool CanSelectableSkill(this SkillData? row) =>
         row?.ClassType is (int)ESkillClassType.kSuperSkill or (int)ESkillClassType.kNormalSkill
         && SkillDescriptionTable.GetTableRow(row.ID) is { SkillAvailable: true };
@@ -110,5 +112,5 @@ public static partial class SkillTableExtension
     private static int AtOrLast(int[]? list, int index) => list is [.., var last] ? index < list.Length ? list[index] : last : 0;
 }
 
-/// <summary>The cells a skill reaches, as a shape and its range in cells.</summary>
+/// <summary>The area that a skill reaches: its shape, and its size in cells.</summary>
 public readonly record struct StScopeData(EScopeType SkillScopeType, int ScopeRange);

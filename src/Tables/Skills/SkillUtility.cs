@@ -2,14 +2,14 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Skills;
 
-/// <summary>Walks along the follow-ups of skills: a skill may lead on to two others, and each level of an owned skill begins its own chain.</summary>
+/// <summary>Follows the chains of skills. A skill can be followed by two others. Each level of a skill has its own chain.</summary>
 public static class SkillUtility
 {
-    /// <summary>The first skill that leads on to this one; the skill itself when none does.</summary>
+    /// <summary>Returns the skill that comes before this one in a chain. If there is none, returns the skill itself.</summary>
     public static int GetFormerSkillID(int skillId) =>
         SkillTable.Get()?.Rows.FirstOrDefault(row => row.NextSkillId01 == skillId || row.NextSkillId02 == skillId)?.ID ?? skillId;
 
-    /// <summary>The skill a player owns whose chain this one belongs to.</summary>
+    /// <summary>Returns the skill that players can own and to whose chain this one belongs.</summary>
     public static int GetEquipableSkillID(int skillId)
     {
         var visited = new HashSet<int>();
@@ -23,19 +23,19 @@ public static class SkillUtility
         return SkillLevelTable.Get()?.Rows.FirstOrDefault(row => row.ApplySkillID == first)?.InitialSkillID ?? first;
     }
 
-    /// <summary>The skill and all that follow it.</summary>
+    /// <summary>Returns the skill and all skills that follow it.</summary>
     public static HashSet<int> GetChainedSkills(int skillId) => GetChainedSkills([skillId]);
 
     public static HashSet<int> GetChainedSkillsOfAllLevels(int skillId) =>
         GetChainedSkills((SkillLevelTable.Get()?.Rows ?? []).Where(row => row.InitialSkillID == skillId).Select(row => row.ApplySkillID));
 
-    /// <summary>Whether the player may start a follow-up before its time anywhere in the chain.</summary>
+    /// <summary>Whether there is a step in the chain that the player can start early.</summary>
     public static bool HasStepThatForceStartNextSkillManually(int skillId) =>
         GetChainedSkills(skillId).Any(id => SkillTable.GetTableRow(id) is { CanForceStartNextSkillManually: true });
 
     /// <summary>
-    /// The skill in one line for developers, in the interface's markup. A step without a name of its own is traced back to the skill that it
-    /// belongs to; where its chain runs in a circle, that is said.
+    /// Describes a skill in one line for developers, with colours. If it is a step without a name, the line also has the skill to which it
+    /// belongs. If the chain is a circle, the line says so.
     /// </summary>
     public static string Summarize(int skillId)
     {

@@ -2,7 +2,7 @@ using Kiv.Common;
 
 namespace Kiv.Tables.Texts;
 
-/// <summary>Finds banned and reserved words in what players type. Words inside longer words count.</summary>
+/// <summary>Finds banned and reserved words in the texts that players type, also inside longer words.</summary>
 public sealed class BannedWordManager : Singleton<BannedWordManager>
 {
     private AhoCorasickTrie? _bannedWords;
@@ -10,7 +10,7 @@ public sealed class BannedWordManager : Singleton<BannedWordManager>
 
     public bool IsInitiailzed => _reservedWords != null;
 
-    /// <summary>Takes the words from the loaded tables, once.</summary>
+    /// <summary>Reads the words from the loaded tables. This happens only once.</summary>
     public void Initialize()
     {
         if (IsInitiailzed)
@@ -24,13 +24,13 @@ public sealed class BannedWordManager : Singleton<BannedWordManager>
         _reservedWords = Build(reserved.Rows.Select(row => row.ReservedWords));
     }
 
-    /// <summary>The banned words in a text, in lower case, one for each occurrence.</summary>
+    /// <summary>Returns the banned words in a text, in small letters. A word is listed as often as it occurs.</summary>
     public IEnumerable<string> FindBannedWordIncluded(string? text) => Find(_bannedWords, text);
 
-    /// <summary>The words in a text that no nickname may contain.</summary>
+    /// <summary>Returns the words in a text that can't be in a nickname.</summary>
     public IEnumerable<string> FindReservedWordIncluded(string? text) => Find(_reservedWords, text);
 
-    /// <summary>The text with an asterisk for each character of a banned word, the longest words first.</summary>
+    /// <summary>Replaces each letter of a banned word with an asterisk. Longer words come first.</summary>
     public string ReplaceBannedWordToAsterisk(string text)
     {
         foreach (var word in FindBannedWordIncluded(text).Distinct().OrderByDescending(word => word.Length).ToList())

@@ -3,10 +3,10 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Tables.Texts;
 
-/// <summary>Durations, periods and the time until resets as texts in the player's language.</summary>
+/// <summary>Writes durations and periods as texts in the player's language.</summary>
 public static class DateTimeUtility
 {
-    /// <summary>The two largest units, such as "2h 30m"; a unit of 0 is left out.</summary>
+    /// <summary>Returns the two largest units, such as "2h 30m". If one of them is 0, it is left out.</summary>
     public static string TimeSpanToString(TimeSpan time)
     {
         return time switch
@@ -23,7 +23,7 @@ public static class DateTimeUtility
         static string Compact((string Unit, int Count) part) => Unit(part.Unit, part.Count).Replace(" ", "");
     }
 
-    /// <summary>The largest unit alone.</summary>
+    /// <summary>Returns only the largest unit.</summary>
     public static string TimeSpanToSimpleString(TimeSpan time) => time switch
     {
         { Days: >= 1 } => Unit("DAY", time.Days),
@@ -31,7 +31,7 @@ public static class DateTimeUtility
         _ => Minutes(time),
     };
 
-    /// <summary>Every unit that isn't 0.</summary>
+    /// <summary>Returns all units that aren't 0.</summary>
     public static string TimeSpanToFullString(TimeSpan time) => string.Join(' ',
         from part in new[] { ("DAY", time.Days), ("HOUR", time.Hours), ("MINUTE", time.Minutes), ("SECOND", time.Seconds) }
         where part.Item2 >= 1
@@ -44,7 +44,7 @@ public static class DateTimeUtility
         _ => Minutes(time),
     };
 
-    /// <summary>How long ago something was.</summary>
+    /// <summary>Returns a text such as "3 hours ago".</summary>
     public static string ElapsedTimeToString(TimeSpan time) => time switch
     {
         { Days: >= 1 } => I18N.Format("TIME:WORD_PAST_DAY", time.Days),
@@ -56,7 +56,10 @@ public static class DateTimeUtility
     public static string ElapsedTimeWithHoursToString(TimeSpan time) =>
         time.Days >= 1 ? I18N.Format("TIME:WORD_PAST_DAY_HOUR", time.Days, time.Hours) : ElapsedTimeToString(time);
 
-    /// <summary>Both times are in UTC, and shown by the player's own clock. A single day is named once.</summary>
+    /// <summary>
+    /// Returns the dates of a period, in the player's time zone. The arguments are in UTC. If it is a single
+    /// day, the text has only one date.
+    /// </summary>
     public static string PeriodToString(DateTime start, DateTime end)
     {
         var (first, last) = (start.ToLocalTime(), end.ToLocalTime());
@@ -64,15 +67,18 @@ public static class DateTimeUtility
             : I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY", first, last);
     }
 
-    /// <summary>For what ends at the reset in the early morning: the day before is shown as the last.</summary>
+    /// <summary>
+    /// Returns the dates of something that ends when the server's day does, in the early morning. The text shows
+    /// the day before as the last one.
+    /// </summary>
     public static string PeriodToLastDayString(DateTime start, DateTime end) =>
         PeriodToString(start, end.AddHours(-ConfigGlobalTable.GetInt("Time:ResetHourDaily")).AddSeconds(-1));
 
-    /// <summary>Both times are in UTC, and shown by the player's own clock.</summary>
+    /// <summary>Returns the dates and times of a period, in the player's time zone. The arguments are in UTC.</summary>
     public static string PeriodWithTimeToString(DateTime start, DateTime end) =>
         I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY_HOUR_MINUTE", start.ToLocalTime(), end.ToLocalTime());
 
-    /// <summary>When the server's next day begins, by the player's own clock.</summary>
+    /// <summary>Returns when the server's next day begins, in the player's time zone.</summary>
     public static DateTime GetDailyResetTime() => (NextReset("Time:ResetHourDaily") - ServerTime.TimeZoneOffset).ToLocalTime();
 
     public static TimeSpan GetDailyResetLeftTime() => NextReset("Time:ResetHourDaily") - ServerTime.LocalNow;

@@ -4,7 +4,7 @@ using Kiv.Protocol;
 
 namespace Kiv.Tables.Texts;
 
-/// <summary>Texts in the language of the player, by keys such as "COMMON:WORD_OK".</summary>
+/// <summary>Finds texts in the player's language, by keys such as "COMMON:WORD_OK".</summary>
 public static class I18N
 {
     public enum Localization
@@ -19,7 +19,7 @@ public static class I18N
         kThai,
         kIndonesian,
 
-        /// <summary>No language was chosen.</summary>
+        /// <summary>The player hasn't chosen a language.</summary>
         kMaxLocal,
     }
 
@@ -33,7 +33,7 @@ public static class I18N
     /// <summary>Raised after <see cref="Locale"/> has changed.</summary>
     public static event Action? LocaleChanged;
 
-    /// <summary>Raised when a text is asked for that no table has.</summary>
+    /// <summary>Raised when no table has a text that was asked for.</summary>
     public static event Action<string>? KeyMissed;
 
     public static Localization Locale
@@ -48,20 +48,23 @@ public static class I18N
         }
     }
 
-    /// <summary>How numbers are written in the player's language: 2.5 or 2,5.</summary>
+    /// <summary>How numbers are written in the player's language, such as 2.5 or 2,5.</summary>
     public static CultureInfo Culture => Locale is Localization.kIndonesian or Localization.kVietnamese or Localization.kSpanish or Localization.kPortuguese
         ? CommaCulture : CultureInfo.InvariantCulture;
 
-    /// <summary>Whether the launch has chosen the language already.</summary>
+    /// <summary>Whether the language was already chosen when the game started.</summary>
     public static bool IsInitializedLocale { get; set; }
 
-    /// <summary>The text of the key; an untranslated one in English, and the readable form of a key that no table has.</summary>
+    /// <summary>
+    /// Returns the text of a key. If it isn't translated, returns the English text. If no table has the key,
+    /// returns a readable form of the key.
+    /// </summary>
     public static string Get(string key) => Get(key, Locale);
 
     public static string Get(string key, Localization locale) =>
         Find(key, locale) ?? Find(key, Localization.kEnglish) ?? Miss(key);
 
-    /// <summary>False when no table has the key; the text is then its readable form.</summary>
+    /// <summary>Returns false if no table has the key. The text is then a readable form of the key.</summary>
     public static bool TryGetValue(string key, out string text)
     {
         var isKnown = Contains(key);
@@ -72,7 +75,10 @@ public static class I18N
     public static bool Contains(string key) =>
         I18NAllTable.GetTableRow(key) != null || I18NMailTable.GetTableRow(key) != null || I18NBootupTable.GetTableRow(key) != null;
 
-    /// <summary>The text of the key with its placeholders filled in; a bad text is logged and followed by the arguments.</summary>
+    /// <summary>
+    /// Returns the text of a key, with its placeholders filled in. If the text has a fault, this is logged, and
+    /// the arguments follow the text.
+    /// </summary>
     public static string Format(string key, params ReadOnlySpan<object?> args)
     {
         var text = Get(key);
@@ -90,10 +96,10 @@ public static class I18N
     /// <inheritdoc cref="Format"/>
     public static string GetFormatted(string key, params ReadOnlySpan<object?> args) => Format(key, args);
 
-    /// <summary>"COMMON:WORD_OK" gives "WORD OK".</summary>
+    /// <summary>Changes "COMMON:WORD_OK" to "WORD OK".</summary>
     public static string StripKeyConvention(string key) => key[(key.IndexOf(':') + 1)..].Replace('_', ' ');
 
-    /// <summary>The name of a language, in the language of the player.</summary>
+    /// <summary>Returns the name of a language, written in the player's language.</summary>
     public static string GetName(Localization locale) => locale switch
     {
         Localization.kKorean => Get("SETTINGS:WORD_LANGUAGE_KOREAN"),
@@ -108,17 +114,17 @@ public static class I18N
         _ => "",
     };
 
-    /// <summary>Languages that players can no longer choose.</summary>
+    /// <summary>Returns true for languages that players can't choose any more.</summary>
     public static bool IsDeprecated(Localization locale) => locale is Localization.kSpanish or Localization.kPortuguese;
 
-    /// <summary>The server's number of a language; English when none was chosen.</summary>
+    /// <summary>Returns the number that the server has for a language. If none was chosen, it is that of English.</summary>
     public static LanguageType ToServerType(Localization locale) =>
         locale is >= 0 and < Localization.kMaxLocal ? (LanguageType)locale : LanguageType.LT_ENGLISH;
 
     public static Localization ToClientType(LanguageType language) =>
         (Localization)language is >= 0 and < Localization.kMaxLocal ? (Localization)language : Localization.kEnglish;
 
-    /// <summary>The language of a system locale such as "ko-KR" or "zh_TW".</summary>
+    /// <summary>Returns the language for a name from the system, such as "ko-KR" or "zh_TW".</summary>
     public static Localization ToJOVType(string name)
     {
         var parts = name.Split('-', '_', '.');
@@ -137,7 +143,7 @@ public static class I18N
         };
     }
 
-    /// <summary>The name that table files of the language end in; null when no language is chosen.</summary>
+    /// <summary>Returns the ending of the table files for a language. Returns null if no language was chosen.</summary>
     public static string? GetLowerStringFromLocale(Localization locale) =>
         LowerNames.GetOrDefault((int)locale);
 

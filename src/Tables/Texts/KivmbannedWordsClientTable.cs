@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Texts;
 
-/// <summary>Words that are masked in chats.</summary>
+/// <summary>Words that are replaced by asterisks in chats.</summary>
 public sealed class KivmbannedWordsClientTable()
     : ListTable<KivmbannedWordsClientTable, KivmbannedWordsClientTable.KivmbannedWordsClientData>("kivmbanned_words_client", "vk_kivmbanned_words_client.json")
 {

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Texts;
 
-/// <summary>Words that are masked in chats.</summary>
+/// <summary>Words that are replaced by asterisks in chats.</summary>
 [MayBeEmpty("The common list of banned words holds in every region.")]
 public sealed class KivmbannedWordsVietnamClientTable()
     : ListTable<KivmbannedWordsVietnamClientTable,

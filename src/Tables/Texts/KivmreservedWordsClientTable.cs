@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Texts;
 
-/// <summary>Words that no nickname may contain.</summary>
+/// <summary>Words that can't be in a nickname.</summary>
 public sealed class KivmreservedWordsClientTable()
     : ListTable<KivmreservedWordsClientTable,
         KivmreservedWordsClientTable.KivmreservedWordsClientData>("kivmreserved_words_client", "vk_kivmreserved_words_client.json")

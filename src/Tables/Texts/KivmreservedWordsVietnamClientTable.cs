@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Texts;
 
-/// <summary>Words that no nickname may contain.</summary>
+/// <summary>Words that can't be in a nickname.</summary>
 [MayBeEmpty("The common list of reserved words holds in every region.")]
 public sealed class KivmreservedWordsVietnamClientTable()
     : ListTable<KivmreservedWordsVietnamClientTable,

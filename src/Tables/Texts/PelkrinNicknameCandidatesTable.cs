@@ -2,18 +2,18 @@ using Kiv.Common;
 
 namespace Kiv.Tables.Texts;
 
-/// <summary>First and last parts of the nicknames that new players are offered.</summary>
+/// <summary>The first and second halves of nicknames that the game proposes to new players.</summary>
 public sealed class PelkrinNicknameCandidatesTable()
     : RecordTable<PelkrinNicknameCandidatesTable, PelkrinNicknameCandidatesTable.Lists>("pelkrin_nickname_candidates", "vk_pelkrin_nickname_candidates.json")
 {
-    /// <summary>A nickname in the player's language with four digits, such as "LazyCrab4821".</summary>
+    /// <summary>Returns a random nickname in the player's language with four digits, such as "LazyCrab4821".</summary>
     public string Draw(int longest)
     {
         var names = FindNames(longest - 4).ToArray();
         return $"{(names.Length > 0 ? names[GlobalRandom.Range(0, names.Length)] : "KIV")}{GlobalRandom.Range(1000, 10000)}";
     }
 
-    /// <summary>All pairs of a first and a last part in the player's language that are short enough.</summary>
+    /// <summary>Returns all combinations in the player's language that are short enough.</summary>
     public IEnumerable<string> FindNames(int longest) =>
         from first in InLanguage(Row.FirstnameCandidates)
         from last in InLanguage(Row.LastnameCandidates)
@@ -37,7 +37,9 @@ public sealed class PelkrinNicknameCandidatesTable()
     {
         public string Candidates { get; init; } = "";
 
-        /// <summary>Such as "korean". Rows without one serve English and the languages that have no rows.</summary>
+        /// <summary>
+        /// The language of the row, such as "korean". Rows without one are for English, and for all languages without rows.
+        /// </summary>
         public string? Language { get; init; }
     }
 }

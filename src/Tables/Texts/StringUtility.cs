@@ -4,18 +4,18 @@ namespace Kiv.Tables.Texts;
 
 public static class StringUtility
 {
-    // Latin with accents, Cyrillic, Vietnamese, Hangul, Chinese and Thai.
+    // Latin with accents, Cyrillic, Vietnamese, Hangul, Chinese and Thai letters.
     private const string NicknameCharacters =
         @"0-9A-Za-z\u00C0-\u00D6\u00D8-\u00F6\u00F9-\u01BF\u01C4-\u024F\u0400-\u052F\u1EA0-\u1EFF\u3131-\u314E\u4E00-\u9FA5\uAC00-\uD7A3\u0E00-\u0E7F";
 
-    // What stands in the field while a Hangul syllable is being composed.
+    // Characters that can be in the text field while a player is still typing a Hangul syllable.
     private const string ComposedCharacters =
         @"\u3163\u318D\u3161\u1100-\u11FF\uA960-\uA97F\uD7B0-\uD7FF\u3130-\u318F\uFF00-\uFFEF\uAC00-\uD7AF";
 
-    /// <summary>The width of a text in the units of nickname limits: 2 for each character.</summary>
+    /// <summary>Returns the width of a text, by which nicknames are limited. Each character counts as 2.</summary>
     public static int GetLength(string text) => text.Length * 2;
 
-    /// <summary>The longest beginning whose width leaves room for more below the limit.</summary>
+    /// <summary>Returns the beginning of a text, as long as possible but narrower than this width.</summary>
     public static string CutToLengthString(string text, int width)
     {
         var length = Math.Clamp((width - 1) / 2, 0, text.Length);
@@ -24,7 +24,7 @@ public static class StringUtility
         return text[..length];
     }
 
-    /// <summary>The name of a friend on another platform, cut to the room that the nickname leaves.</summary>
+    /// <summary>Returns a friend's name on another platform. It is shortened if there isn't enough room beside the nickname.</summary>
     public static string FinalPlatformNickname(string nickname, string platformNickname)
     {
         var width = GetLength(nickname);
@@ -38,7 +38,9 @@ public static class StringUtility
             ? $"{nickname}({FinalPlatformNickname(nickname, platformNickname)})"
             : nickname;
 
-    /// <summary>What a whole nickname must match; while it is typed, unfinished syllables of any length pass.</summary>
+    /// <summary>
+    /// Returns the pattern for a valid nickname. While the player is still typing, unfinished syllables and any length are allowed.
+    /// </summary>
     public static Regex GetRegexForNicknameValidation(int maxLength, bool isComposing = false) =>
         new(isComposing ? $@"\A[{NicknameCharacters}{ComposedCharacters}]*\z" : $@"\A[{NicknameCharacters}]{{0,{maxLength}}}\z");
 
@@ -54,7 +56,7 @@ public static class StringUtility
 
     public static string ToDisplayName(int gameMode) => GameModesTable.GetTableRow(gameMode) is { } mode ? I18N.Get(mode.DisplayMatchName) : "";
 
-    /// <summary>The name of the region in a player's profile.</summary>
+    /// <summary>Returns the name of the region in a player's profile.</summary>
     public static string GetTranslatedLocaleName(string? region) => I18N.Get(region switch
     {
         null or "" => "REGION:REGION_NAME_NONPUBLIC",

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Texts;
 
-/// <summary>One text in every language; a language that has no text yet is null.</summary>
+/// <summary>A text in all languages. It is null for a language without a translation.</summary>
 public sealed class TextData
 {
     public string Key { get; init; } = "";
@@ -14,10 +14,12 @@ public sealed class TextData
     public string? Spanish { get; init; }
     public string? Portuguese { get; init; }
 
-    /// <summary>A name that reads the same in several languages, so that checks don't take it for a forgotten translation.</summary>
+    /// <summary>
+    /// Whether the text is a name. It can then be the same in several languages, and the checks don't report a missing translation.
+    /// </summary>
     public bool IsName { get; init; }
 
-    /// <summary>The text with its line breaks, which may be written as backslash and n.</summary>
+    /// <summary>Returns the text in a language. Line breaks can be written as "\n" in the table.</summary>
     public string? this[I18N.Localization locale] => Column(locale)?.Replace("\\n", "\n");
 
     private string? Column(I18N.Localization locale) => locale switch
@@ -35,12 +37,12 @@ public sealed class TextData
     };
 }
 
-/// <summary>All texts of the game; one file for each category of keys.</summary>
+/// <summary>All texts of the game. Each category of keys has its own file.</summary>
 public sealed class I18NAllTable() : KeyedTable<I18NAllTable, string, TextData>("I18N_All", "vk_i18n_all.json", row => row.Key);
 
-/// <summary>The texts that are needed before the tables are loaded.</summary>
+/// <summary>Texts that are needed before the other tables are loaded.</summary>
 public sealed class I18NBootupTable() : KeyedTable<I18NBootupTable, string, TextData>("I18N_Bootup", "vk_I18_nbootup.json", row => row.Key);
 
-/// <summary>The texts of letters that the server sends by key.</summary>
+/// <summary>The texts of the server's letters. The server sends only their keys.</summary>
 [MayBeEmpty("Letters are worded among the other texts.")]
 public sealed class I18NMailTable() : KeyedTable<I18NMailTable, string, TextData>("I18N_Mail", "vk_I18_nmail.json", row => row.Key);

@@ -5,12 +5,12 @@ using static Kiv.Common.NativeLibsodium;
 namespace Kiv.Wire;
 
 /// <summary>
-/// The keys of one connection, which its datagrams use too: ChaCha20-Poly1305, with nonce and tag in the header. The server's salt makes the
-/// keys new even if the client's key is not, so a recorded connection can't be replayed.
+/// Encrypts and decrypts one connection and its datagrams with ChaCha20-Poly1305. The nonce and the tag are in the header. The server's
+/// salt makes sure that the keys are always new, so nobody can repeat a recorded connection.
 /// </summary>
 public sealed class Cipher
 {
-    /// <summary>How the ENC line begins: the number of ChaCha20.</summary>
+    /// <summary>The beginning of the line ENC. 104 is the number of ChaCha20.</summary>
     public const string Prefix = "104-";
 
     public const int SaltLength = 8;
@@ -33,7 +33,7 @@ public sealed class Cipher
         _salt = salt;
     }
 
-    /// <summary>Stands in every datagram, so that the server finds the keys for it.</summary>
+    /// <summary>The number of these keys. It is in every datagram, so that the server can find the keys.</summary>
     public ulong Id => BinaryPrimitives.ReadUInt64BigEndian(_salt);
 
     public static Cipher ForClient(KeyPair own, byte[] serverKey, byte[] salt)
@@ -54,7 +54,7 @@ public sealed class Cipher
 
     public static ulong IdOf(Frame datagram) => BinaryPrimitives.ReadUInt64BigEndian(ReadHeader(datagram, SaltLength + CounterLength + TagLength));
 
-    /// <summary>The bytes that the ENC line holds in hexadecimal.</summary>
+    /// <summary>Reads the bytes in the line ENC, which are written in hexadecimal.</summary>
     public static byte[] ReadHeader(Frame frame, int length) =>
         ReadHex(frame.Encryption is { } text && text.StartsWith(Prefix, StringComparison.Ordinal) ? text[Prefix.Length..] : null, length);
 
@@ -98,7 +98,9 @@ public sealed class Cipher
         return true;
     }
 
-    /// <summary>Replay protection: datagrams overtake each other, so each of the last 64 numbers is still accepted, once.</summary>
+    /// <summary>
+    /// Makes sure that each datagram is accepted only once. Datagrams can arrive in another order, so this remembers the last 64 numbers.
+    /// </summary>
     private bool TakeDatagram(ulong counter)
     {
         if (counter > _newestDatagram)

@@ -1,8 +1,9 @@
 namespace Kiv.Wire;
 
 /// <summary>
-/// Envelopes over one TCP link, for either end. The server greets, the client answers with its key, and all after that is encrypted.
-/// Throws an <see cref="IOException"/> when the link fails or the peer breaks the rules.
+/// Sends and receives envelopes over one TCP connection. The client and the server both use it. The server sends a greeting, the
+/// client answers with its key, and everything after that is encrypted. Throws an <see cref="IOException"/> if the connection fails
+/// or the other side breaks the rules.
 /// </summary>
 public sealed class Connection : IDisposable
 {
@@ -13,20 +14,20 @@ public sealed class Connection : IDisposable
     private readonly ByteQueue _outgoing = new();
     private Func<Frame, Cipher> _handshake = null!;
 
-    // PERF: a frame that isn't all there is not looked at again before it can be, or a slow sender would cost time in every step.
+    // PERF: an incomplete frame isn't read again before enough bytes are there. Otherwise a slow sender would cost time in every step.
     private int _awaitedLength = 1;
 
     private Connection(IStreamLink link) => Link = link;
 
     public IStreamLink Link { get; }
 
-    /// <summary>Null until the keys are exchanged.</summary>
+    /// <summary>Null until both sides have exchanged their keys.</summary>
     public Cipher? Cipher { get; private set; }
 
-    /// <summary>On the server: the name or address by which the client came.</summary>
+    /// <summary>On the server, this is the name or the address that the client has used for the server.</summary>
     public string Host { get; private set; } = "";
 
-    /// <summary>Bytes that the link hasn't taken yet.</summary>
+    /// <summary>How many bytes are still waiting to be sent.</summary>
     public int Backlog => _outgoing.Length;
 
     public static Connection ToServer(IStreamLink link, string host, byte[] serverKey)
@@ -49,7 +50,7 @@ public sealed class Connection : IDisposable
         return connection;
     }
 
-    /// <summary>The next envelope, or null while none is there.</summary>
+    /// <summary>Returns the next envelope, or null if none has arrived.</summary>
     public SessionEnvelope? Receive(int maxBodyLength = Frame.MaxBodyLength)
     {
         while (ReadFrame(maxBodyLength) is { } frame)
@@ -61,7 +62,7 @@ public sealed class Connection : IDisposable
         return null;
     }
 
-    /// <summary>Leaves with the next <see cref="Flush"/>.</summary>
+    /// <summary>Adds an envelope to those that the next <see cref="Flush"/> sends.</summary>
     public void Send(SessionEnvelope envelope) =>
         Write((Cipher ?? throw new WireException($"Message encryption failed. type:{OfferedCipher}")).Seal(envelope, isDatagram: false));
 

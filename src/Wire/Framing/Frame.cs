@@ -3,11 +3,11 @@ using System.Text;
 
 namespace Kiv.Wire;
 
-/// <summary>The peer broke the rules of the wire. Its connection ends, and nothing else follows.</summary>
+/// <summary>Thrown when the other side has broken the rules of the protocol. Only its connection ends.</summary>
 public sealed class WireException(string message) : IOException(message);
 
-/// <summary>One message as it travels: header lines "NAME:value", an empty line, and a body of LEN bytes.</summary>
-/// <param name="Encryption">The value of ENC: a cipher's number, "-", and what that cipher has to say.</param>
+/// <summary>One message as it is sent: header lines in the form "NAME:value", an empty line, and LEN bytes of content.</summary>
+/// <param name="Encryption">The value of the line ENC: the number of the cipher, "-", and the data that the cipher needs.</param>
 public sealed record Frame(string? Encryption, byte[] Body)
 {
     public const int MaxHeaderLength = 64 << 10;
@@ -18,13 +18,13 @@ public sealed record Frame(string? Encryption, byte[] Body)
     private const string Version = "1";
     private const string LibraryVersion = "302";
 
-    /// <summary>A client's first message names the version of its library.</summary>
+    /// <summary>Whether this is the client's first message. It contains the version of the client's network library.</summary>
     public bool IsFirst { get; init; }
 
-    /// <summary>In the server's greeting: its share of the connection's keys.</summary>
+    /// <summary>In the server's greeting: random bytes for the keys of the connection.</summary>
     public string? Salt { get; init; }
 
-    /// <summary>In the client's first message: the name by which it called the server.</summary>
+    /// <summary>In the client's first message: the name that the client has used for the server.</summary>
     public string? Host { get; init; }
 
     public byte[] ToBytes()
@@ -36,8 +36,8 @@ public sealed record Frame(string? Encryption, byte[] Body)
         static string Line(string name, string? value) => value == null ? "" : $"{name}:{value}\n";
     }
 
-    /// <summary>The frame at the start of the bytes, or null while it isn't all there.</summary>
-    /// <param name="length">The frame's length; the least that it can have while its header isn't all there.</param>
+    /// <summary>Reads the frame at the start of the bytes. Returns null if it isn't complete.</summary>
+    /// <param name="length">The length of the frame. If the header isn't complete, the smallest length that is still possible.</param>
     public static Frame? Read(ReadOnlySpan<byte> bytes, int maxBodyLength, out int length)
     {
         length = bytes.Length + 1;
@@ -64,7 +64,7 @@ public sealed record Frame(string? Encryption, byte[] Body)
 
     private static Dictionary<string, string> ReadHeader(ReadOnlySpan<byte> bytes)
     {
-        // Taking thousands of fields apart costs milliseconds, and anybody can send them in a datagram.
+        // Reading thousands of fields takes milliseconds, and anybody can send them in a datagram.
         if (bytes.Count((byte)'\n') >= MaxHeaderFields || bytes.Count((byte)':') > 8 * MaxHeaderFields)
             throw new WireException("The header has too many fields.");
         var header = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);

@@ -1,6 +1,6 @@
 namespace Kiv.Wire;
 
-/// <summary>One side of a key exchange. A server keeps its pair; a client makes a new one for every connection.</summary>
+/// <summary>The keys of one side. A server always uses the same pair, and a client makes a new one for every connection.</summary>
 public sealed class KeyPair(byte[] publicKey, byte[] secretKey)
 {
     public const int Length = 32;

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Kiv.Wire;
 
-/// <summary>The names of the session's own messages.</summary>
+/// <summary>The names of the messages that the session itself needs.</summary>
 public static class SessionMessages
 {
     public const string PublicKey = "_pub_key";
@@ -18,7 +18,7 @@ public static class SessionMessages
     public const string Multicast = "_multicast";
 }
 
-/// <summary>What every message travels in: a protobuf record whose field N holds the message of type N.</summary>
+/// <summary>The record in which every message is sent, in the format of protobuf. A message of type N is in field N.</summary>
 public sealed record SessionEnvelope
 {
     private const int Varint = 0, Fixed64 = 1, Delimited = 2, Fixed32 = 5;
@@ -27,20 +27,20 @@ public sealed record SessionEnvelope
     public string? msgtype { get; init; }
     public uint? seq { get; init; }
 
-    /// <summary>The next sequence number expected from the peer.</summary>
+    /// <summary>The number of the next message that this side expects.</summary>
     public uint? ack { get; init; }
 
     public int? msgtype2 { get; init; }
 
-    /// <summary>The field that <see cref="Body"/> stands in; 0 without a body.</summary>
+    /// <summary>The number of the field with the <see cref="Body"/>; 0 if there is none.</summary>
     public MessageType BodyType { get; init; }
 
-    /// <summary>The message, still encoded.</summary>
+    /// <summary>The message, which isn't decoded yet.</summary>
     public ReadOnlyMemory<byte> Body { get; init; }
 
     public string Name => msgtype ?? (msgtype2 is { } number ? MessageTable.Lookup((MessageType)number) : ack != null ? SessionMessages.Ack : "");
 
-    /// <summary>Null for the session's own messages.</summary>
+    /// <summary>Null for the messages of the session itself.</summary>
     public MessageType? Type => msgtype switch
     {
         null => (MessageType?)msgtype2,
@@ -58,7 +58,9 @@ public sealed record SessionEnvelope
     internal static SessionEnvelope Of(string name, MessageType field, object message) =>
         new() { msgtype = name, BodyType = field, Body = MessageFormat.Write(message) };
 
-    /// <summary>The message, or null when its type is unknown or its field is missing. Throws when it can't be decoded.</summary>
+    /// <summary>
+    /// Returns the message. If its type is unknown or its field is missing, returns null. If it can't be decoded, throws.
+    /// </summary>
     public object? ReadMessage() =>
         Type is { } type && type == BodyType && MessageTable.GetType(type) is { } messageClass ? MessageFormat.Read(messageClass, Body) : null;
 
@@ -118,7 +120,7 @@ public sealed record SessionEnvelope
         return envelope;
     }
 
-    /// <summary>A session id in its 8-4-4-4-12 form, from 16 bytes or from the 36 of that text.</summary>
+    /// <summary>Writes a session id in the form 8-4-4-4-12. The id has 16 bytes, or already is such a text with 36 characters.</summary>
     public static string StringifySessionID(byte[] id) => id.Length switch
     {
         16 => new Guid(id, bigEndian: true).ToString(),

@@ -1,6 +1,6 @@
 namespace Kiv.Wire;
 
-// Moving to another server. From its start to its end nothing else is reported, so the owner keeps its login data.
+// How a session moves to another server. During this time it reports nothing else, so that its owner doesn't drop the data of the login.
 public sealed partial class ClientSession
 {
     private const double AttemptInterval = 1;
@@ -8,7 +8,7 @@ public sealed partial class ClientSession
     private double _redirectDeadline;
     private double _nextAttempt;
 
-    /// <summary>What was sent during the redirect; null while none runs.</summary>
+    /// <summary>The messages that were sent during the move; null if there is none at the moment.</summary>
     private List<SessionEnvelope>? _heldBack;
 
     public bool IsRedirecting => _heldBack != null;
@@ -29,7 +29,7 @@ public sealed partial class ClientSession
         int PortOf(TransportProtocol protocol) => (ushort?)redirect.ports.Find(port => port.protocol == (int)protocol)?.port ?? 0;
     }
 
-    /// <summary>Tries again after each failure, until the time is over.</summary>
+    /// <summary>Tries to connect again after each failure, until the time for the move is over.</summary>
     private void PursueRedirect()
     {
         if (Now > _redirectDeadline)

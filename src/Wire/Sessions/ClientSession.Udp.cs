@@ -3,7 +3,8 @@ using System.Net.Sockets;
 
 namespace Kiv.Wire;
 
-// Datagrams, under the keys of the TCP connection. Their socket opens at the first of them, and no trouble with it touches TCP.
+// How a session sends and receives datagrams. They use the keys of the TCP connection. The socket is opened for the first datagram. If it
+// fails, the TCP connection isn't affected.
 public sealed partial class ClientSession
 {
     private byte[]? _datagramBuffer;
@@ -11,7 +12,7 @@ public sealed partial class ClientSession
     private int _udpPort;
     private bool _hasHeardDatagram;
 
-    /// <summary>The next datagram leaves from a new port, which gets past a router that has forgotten the old one.</summary>
+    /// <summary>Closes the socket, so that the next datagram uses a new port. This helps if a router has forgotten the old one.</summary>
     public void CloseUdp()
     {
         _udp?.Dispose();

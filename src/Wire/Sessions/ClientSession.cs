@@ -1,14 +1,15 @@
 namespace Kiv.Wire;
 
 /// <summary>
-/// The client's end of a session. It outlives its connections: <see cref="Reconnect"/> resumes it without loss or repeat, and the server may
-/// move it to another server. All events are raised inside <see cref="Update"/> or the call that causes them.
+/// The client's side of a session. It goes on after a connection is lost: <see cref="Reconnect"/> continues it, and no
+/// message is missing or comes twice. The server can also move it to another server. All events are raised in
+/// <see cref="Update"/>, or in the call that causes them.
 /// </summary>
 public sealed partial class ClientSession(string host, SessionOption option) : IDisposable
 {
     /// <summary>
-    /// In seconds. An attempt that began while the line was cut may never come to anything, so the first ones are given up soon. It takes three round
-    /// trips, so a slow line needs a later one.
+    /// How many seconds the first attempts to connect can take. An attempt that began without a network may never succeed, so it ends soon.
+    /// Later attempts can take longer, because a slow network needs time for three round trips.
     /// </summary>
     private const double FirstPatience = 4;
 
@@ -28,13 +29,13 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
     private double? _echoDeadline;
     private double _lastHeard;
 
-    /// <summary>Every message but the session's own.</summary>
+    /// <summary>Raised for every message, except those of the session itself.</summary>
     public event Action<SessionEnvelope>? Received;
 
-    /// <summary>With the session's id.</summary>
+    /// <summary>Raised with the id of the session.</summary>
     public event Action<SessionEventType, string>? SessionEvent;
 
-    /// <summary>A redirect leads to a server of this flavor.</summary>
+    /// <summary>Raised when the session moves to another server. The text is the flavor of that server.</summary>
     public event Action<string>? FlavorAnnounced;
 
     public event Action<TransportProtocol, string>? TransportError;
@@ -44,13 +45,13 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
 
     public bool IsConnected => _isOpen && !IsRedirecting;
 
-    /// <summary>An attempt to connect is under way.</summary>
+    /// <summary>Whether the client is trying to connect.</summary>
     public bool IsConnecting => _connection != null && !_isOpen;
 
-    /// <summary>The last round trip, in milliseconds.</summary>
+    /// <summary>How long the last ping took, in milliseconds.</summary>
     public int PingTime { get; private set; }
 
-    /// <summary>Seconds since the server was last heard, by TCP or by datagram.</summary>
+    /// <summary>How many seconds ago something last arrived from the server.</summary>
     public double Silence => Now - _lastHeard;
 
     private double Now => option.Time.GetElapsedTime(_start).TotalSeconds;
@@ -61,7 +62,7 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
         Reconnect();
     }
 
-    /// <summary>Does nothing while there is a connection or an attempt.</summary>
+    /// <summary>Connects again. Does nothing if there is a connection or an attempt.</summary>
     public void Reconnect()
     {
         if (_connection != null)
@@ -72,12 +73,12 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
         _patience = Math.Min(2 * _patience, _transport.ConnectionTimeout);
     }
 
-    /// <summary>Ends the connection and keeps the session.</summary>
+    /// <summary>Ends the connection, but not the session.</summary>
     public void Stop()
     {
         if (IsRedirecting)
         {
-            // The server keeps the way open for a while.
+            // The server waits for the client for some time, so try again later.
             Disconnect();
             _nextAttempt = Now + AttemptInterval;
         }
@@ -88,7 +89,9 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
         }
     }
 
-    /// <summary>Over TCP the message is kept until the server has it; a datagram is lost while there is no connection.</summary>
+    /// <summary>
+    /// Sends a message. A message over TCP is kept until it has reached the server. A datagram is lost if there is no connection.
+    /// </summary>
     public void Send(SessionEnvelope envelope, TransportProtocol protocol = TransportProtocol.kDefault)
     {
         if (protocol == TransportProtocol.kUdp)
@@ -114,7 +117,7 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
             return;
         try
         {
-            // A handler may stop or end the session.
+            // A handler can end the connection or the session, so check this each time.
             while (_connection == connection && connection.Receive() is { } envelope)
             {
                 _lastHeard = Now;
@@ -133,7 +136,7 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
         ReceiveDatagrams();
     }
 
-    /// <summary>Ends the session for good and says so to the server, if it can be reached. Raises nothing.</summary>
+    /// <summary>Ends the session for good, and informs the server if possible. No events are raised.</summary>
     public void Dispose()
     {
         if (_isOpen)
@@ -231,7 +234,7 @@ public sealed partial class ClientSession(string host, SessionOption option) : I
         }
         catch (IOException)
         {
-            // The next update meets the same failure, and reports it.
+            // Nothing to do here: the next update fails in the same way, and reports it.
         }
     }
 

@@ -1,6 +1,6 @@
 namespace Kiv.Wire;
 
-/// <summary>The chat channels of one session. A redirect ends all memberships.</summary>
+/// <summary>The chat channels of a session. The client leaves all of them when it moves to another server.</summary>
 public sealed class MulticastClient
 {
     private readonly ClientSession _session;
@@ -17,24 +17,24 @@ public sealed class MulticastClient
         };
     }
 
-    /// <summary>Channel and member.</summary>
+    /// <summary>The arguments are the channel and the member.</summary>
     public event Action<string, string>? Joined, Left;
 
-    /// <summary>The membership in that channel is over, or never began.</summary>
+    /// <summary>Raised when the client isn't in this channel any more, or couldn't join it.</summary>
     public event Action<string, ChannelMessage.ChannelError>? Error;
 
     public event Action<List<ChannelListMessage>>? ChannelList;
 
-    /// <summary>The own name in every channel.</summary>
+    /// <summary>The name of this client's player in every channel.</summary>
     public string Sender { get; set; } = "";
 
     public bool InChannel(string channel) => _channels.ContainsKey(channel);
 
-    /// <summary>False without a connection, and for a member.</summary>
+    /// <summary>Asks to join a channel. Returns false if there is no connection, or if the client is already in the channel.</summary>
     public bool JoinChannel(string channel, Action<ChannelMessage> onLine) =>
         _session.IsConnected && _channels.TryAdd(channel, onLine) && Send(new ChannelMessage { channel = channel, join = true });
 
-    /// <summary>Raises <see cref="Left"/> before it returns.</summary>
+    /// <summary>Leaves a channel. <see cref="Left"/> is raised before this returns.</summary>
     public bool LeaveChannel(string channel)
     {
         if (!_session.IsConnected || !_channels.Remove(channel))
@@ -67,7 +67,7 @@ public sealed class MulticastClient
         }
         else if (message.ShouldSerializeerror_code())
         {
-            // A client that gets "joined already" is a member, and must be able to leave.
+            // After the answer "joined already", the client is in the channel and must be able to leave it.
             if (message.error_code != ChannelMessage.ChannelError.EC_ALREADY_JOINED)
                 _channels.Remove(message.channel);
             Error.SafeInvoke(message.channel, message.error_code);

@@ -4,8 +4,8 @@ using System.Net.Sockets;
 namespace Kiv.Wire;
 
 /// <summary>
-/// An address from which clients come. The server shares out its places, time and memory by address first, so that a crowd behind one address
-/// takes them only from itself.
+/// An address from which clients connect. The server divides its places, time and memory between the addresses. So if many clients share an
+/// address, they take these only from each other.
 /// </summary>
 public sealed class Origin
 {
@@ -13,10 +13,10 @@ public sealed class Origin
 
     public IPAddress Address { get; }
 
-    /// <summary>Seconds of the server's time that its clients have taken of late.</summary>
+    /// <summary>How many seconds of the server's time the clients of this address have used recently.</summary>
     internal double Load { get; set; }
 
-    /// <summary>With IPv6 each home has a whole network, whose addresses count as one.</summary>
+    /// <summary>Returns the address that counts. With IPv6, each home has a whole network, which counts as one address.</summary>
     public static IPAddress AddressOf(IPAddress address)
     {
         var plain = Plain(address);
@@ -27,6 +27,6 @@ public sealed class Origin
         return new IPAddress(bytes);
     }
 
-    /// <summary>A socket for both families shows the addresses of IPv4 as those of IPv6.</summary>
+    /// <summary>The sockets also accept IPv4, but show its addresses in the form of IPv6. This changes them back.</summary>
     internal static IPAddress Plain(IPAddress address) => address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address;
 }

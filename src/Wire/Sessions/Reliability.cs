@@ -1,6 +1,9 @@
 namespace Kiv.Wire;
 
-/// <summary>Numbers a session's messages and keeps them until the peer has them, so that a new connection goes on where the old one broke.</summary>
+/// <summary>
+/// Numbers the messages of a session, and keeps them until they have reached the other side. A new connection can then
+/// continue where the old one ended.
+/// </summary>
 internal sealed class Reliability
 {
     private const int EnvelopeOverhead = 128;
@@ -9,14 +12,14 @@ internal sealed class Reliability
     private uint _lastSent;
     private uint? _lastReceived;
 
-    /// <summary>About the memory that unacknowledged messages take.</summary>
+    /// <summary>About how much memory the messages need that the other side hasn't confirmed.</summary>
     public long KeptBytes { get; private set; }
 
     public bool OwesAck { get; private set; }
 
     public static int SizeOf(SessionEnvelope envelope) => envelope.Body.Length + EnvelopeOverhead;
 
-    /// <summary>Without a connection the message is only kept.</summary>
+    /// <summary>Sends a message. Without a connection, only keeps it for later.</summary>
     public void Send(SessionEnvelope envelope, Connection? connection)
     {
         envelope = envelope with { seq = ++_lastSent };
@@ -33,14 +36,14 @@ internal sealed class Reliability
 
     public void Resume(Connection connection)
     {
-        // The last acknowledgement may have been lost with the old connection.
+        // The last confirmation may have been lost with the old connection, so send it again.
         OwesAck = _lastReceived != null;
         SendAck(connection);
         foreach (var envelope in _kept)
             connection.Send(envelope);
     }
 
-    /// <summary>False for a message that came before. Throws when one was skipped.</summary>
+    /// <summary>Returns false if the message has already arrived before. Throws if one before it is missing.</summary>
     public bool Accept(SessionEnvelope envelope)
     {
         while (_kept.TryPeek(out var oldest) && oldest.seq < envelope.ack)

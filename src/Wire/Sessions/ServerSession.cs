@@ -2,36 +2,43 @@ using System.Net;
 
 namespace Kiv.Wire;
 
-/// <summary>The server's end of a session. It stays the same object through lost connections and redirects.</summary>
+/// <summary>
+/// The server's side of a session. It is the same object even after a lost connection, or after a move to another server.
+/// </summary>
 public sealed class ServerSession
 {
     private readonly SessionServer _server;
     private string? _wantedFlavor;
     private long _heldBackBytes;
 
-    /// <summary>The flavor that the client is on its way to, and what waits for it there.</summary>
+    /// <summary>If the client is moving: the flavor of the new server, and the messages that wait until the client is there.</summary>
     private (string Flavor, List<SessionEnvelope> HeldBack)? _move;
 
     internal ServerSession(SessionServer server, Origin origin) => (_server, Origin) = (server, origin);
 
-    /// <summary>"game" or "pvp". One program serves both; the client only needs to be told.</summary>
+    /// <summary>"game" or "pvp". The same program does the work of both, but the client needs to know the name.</summary>
     public string Flavor { get; private set; } = "game";
 
-    /// <summary>The name or address by which the client came.</summary>
+    /// <summary>The name or the address that the client has used for the server.</summary>
     public string Host { get; internal set; } = "";
 
-    /// <summary>From where the client is connected, or None while it isn't.</summary>
+    /// <summary>The address of the client; None if it isn't connected.</summary>
     public IPAddress Address => Peer?.Connection.Link.Remote.Address ?? IPAddress.None;
 
-    /// <summary>From where the client was connected last.</summary>
+    /// <summary>The address from which the client last connected.</summary>
     public Origin Origin { get; internal set; }
 
-    /// <summary>An untrusted session gets little memory, and is dropped first when there are too many.</summary>
+    /// <summary>
+    /// Whether the client has logged in. Other sessions get little memory, and are the first to end if there are too many.
+    /// </summary>
     public bool IsTrusted { get; set; }
 
     public bool IsConnected => Peer != null;
 
-    /// <summary>Seconds since its client was last heard. Clients ping every few seconds, so a cut line shows long before it costs the connection.</summary>
+    /// <summary>
+    /// How many seconds ago something last arrived from the client. Clients send a ping every few seconds. So a high number shows a broken
+    /// network long before the connection is given up.
+    /// </summary>
     public double Silence => _server.Now - LastHeard;
 
     public bool IsClosed { get; internal set; }
@@ -43,16 +50,19 @@ public sealed class ServerSession
     internal Reliability Reliability { get; set; } = new();
     internal string? RedirectToken { get; private set; }
 
-    /// <summary>About the memory that messages take which the client doesn't have yet.</summary>
+    /// <summary>About how much memory the messages need that haven't reached the client.</summary>
     internal long UnreadBytes => Reliability.KeptBytes + _heldBackBytes;
 
-    /// <summary>With the copies that lie in the connection's buffer.</summary>
+    /// <summary>The same, with the copies that are waiting in the connection.</summary>
     internal long HeldBytes => UnreadBytes + (Peer?.Connection.Backlog ?? 0);
 
-    /// <summary>When it ends, unless a connection takes it up.</summary>
+    /// <summary>When the session ends if the client doesn't connect again.</summary>
     internal double Deadline { get; set; }
 
-    /// <summary>Over TCP the message is kept until the client has it. A datagram is lost until the client has sent one.</summary>
+    /// <summary>
+    /// Sends a message. A message over TCP is kept until it has reached the client. Datagrams are lost until
+    /// the client has sent one itself.
+    /// </summary>
     public void Send(SessionEnvelope envelope, TransportProtocol protocol = TransportProtocol.kDefault)
     {
         if (IsClosed)
@@ -65,7 +75,10 @@ public sealed class ServerSession
             Reliability.Send(envelope, Peer?.Connection);
     }
 
-    /// <summary>Asks the client to move; <see cref="SessionServer.Moved"/> is raised when it has. The last request counts.</summary>
+    /// <summary>
+    /// Asks the client to move to another server. When it has done so, <see cref="SessionServer.Moved"/> is raised. If this is called
+    /// several times, the last call counts.
+    /// </summary>
     public void Redirect(string flavor)
     {
         if (!IsRedirecting && flavor == Flavor)
@@ -75,7 +88,7 @@ public sealed class ServerSession
         _wantedFlavor = flavor;
     }
 
-    /// <summary>What was sent before still reaches a connected client.</summary>
+    /// <summary>Ends the session. A connected client still gets the messages that were sent before.</summary>
     public void Close() => _server.Close(this);
 
     internal void BeginMove(int port)
@@ -110,26 +123,26 @@ public sealed class ServerSession
     }
 }
 
-/// <summary>One connection to the server, and what is known of it.</summary>
+/// <summary>A connection to the server, with what the server notes about it.</summary>
 internal sealed class Peer(Connection connection, Origin origin)
 {
     public Connection Connection => connection;
     public Origin Origin => origin;
 
-    /// <summary>Seconds of the server's time that it has taken of late.</summary>
+    /// <summary>How many seconds of the server's time this connection has used recently.</summary>
     public double Load { get; set; }
 
     public ServerSession? Session { get; set; }
     public IPEndPoint? DatagramAddress { get; set; }
 
-    /// <summary>When it times out, unless something arrives before.</summary>
+    /// <summary>When the connection ends if nothing more arrives.</summary>
     public double Deadline { get; set; }
 
     public bool IsTrusted => Session is { IsTrusted: true };
 
     public bool Pings { get; set; }
 
-    /// <summary>Its session is over; it stays only until the client has read the closing message.</summary>
+    /// <summary>Whether the session is over. The connection stays until the client has read the last message.</summary>
     public bool IsLeaving { get; set; }
 
     public bool IsDropped { get; set; }

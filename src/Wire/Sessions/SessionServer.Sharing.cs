@@ -2,17 +2,19 @@ using System.Net;
 
 namespace Kiv.Wire;
 
-// How clients share the server: its places, its time and its memory.
+// How the server divides its places, time and memory between the clients.
 public sealed partial class SessionServer
 {
     public const int MaxPeers = 1000;
 
-    /// <summary>So many connections may be on their way to a session or a login, however many players there are.</summary>
+    /// <summary>How many clients can be connected without a login, however many players there are.</summary>
     private const int PlacesForArrivals = 100;
 
     private const int MaxSessions = 4000;
 
-    /// <summary>Seconds. Matches and timers wait no longer than this and one request.</summary>
+    /// <summary>
+    /// For how many seconds the server reads messages before matches and timers get their turn. The last message can take longer.
+    /// </summary>
     private const double LongestTurn = 0.005;
 
     private const int MaxUnreadBytesOfAll = 128 << 20;
@@ -21,10 +23,10 @@ public sealed partial class SessionServer
 
     private readonly Dictionary<IPAddress, Origin> _origins = [];
 
-    /// <summary>Connections from such an address are closed at once.</summary>
+    /// <summary>Whether an address is banned. Its connections are closed at once.</summary>
     public Func<IPAddress, bool> IsBanned { get; set; } = _ => false;
 
-    /// <summary>Ends all sessions and connections of the address.</summary>
+    /// <summary>Ends all sessions and connections of an address.</summary>
     public void Expel(IPAddress address)
     {
         foreach (var session in _sessions.Values.Where(session => session.Origin.Address.Equals(address)).ToArray())
@@ -36,8 +38,8 @@ public sealed partial class SessionServer
     private static int UnreadLimit(ServerSession? session) => session is { IsTrusted: true } ? MaxUnreadBytes : MaxUnreadBytesOfStranger;
 
     /// <summary>
-    /// A connection too many costs the address that has the most of them its oldest one without a login. When few are without, because players fill
-    /// the server, it costs the newest login of the largest crowd.
+    /// Accepts a connection. If there are too many, another one has to go: the oldest without a login, of the address that has most of
+    /// these. If only a few are without a login, it is the newest login of the address with the most connections.
     /// </summary>
     private void Admit(IStreamLink link)
     {
@@ -58,7 +60,10 @@ public sealed partial class SessionServer
         static IEnumerable<Peer> CrowdIn(List<Peer> peers) => peers.GroupBy(static peer => peer.Origin).MaxBy(static crowd => crowd.Count())!;
     }
 
-    /// <summary>A session too many ends one that waits for its client to come back: the first to run out of the address that has the most.</summary>
+    /// <summary>
+    /// If there are too many sessions, ends one whose client isn't connected. It is taken from the address with the most such sessions, and
+    /// is the one that would end first.
+    /// </summary>
     private void MakeRoomForSession()
     {
         if (_sessions.Count < MaxSessions)
@@ -70,8 +75,8 @@ public sealed partial class SessionServer
     }
 
     /// <summary>
-    /// One message of each client in turn, until the time is over. If some had to wait in the last turn, those go first whose address, and then who
-    /// themselves, have taken the least of the server's time: a client that keeps the server busy has to wait for all others.
+    /// Reads one message of each client in turn, until the time is over. If this wasn't enough last time, the clients who have used the
+    /// least time come first. So a client that sends too much has to wait for all others.
     /// </summary>
     private void ReadPeers()
     {
@@ -91,7 +96,7 @@ public sealed partial class SessionServer
         peer.Origin.Load += Now - since;
     }
 
-    /// <summary>What was long ago counts less and less.</summary>
+    /// <summary>Makes the time that clients have used count less and less.</summary>
     private void ForgetLoads()
     {
         const double kept = 0.8, negligible = 1e-4;
@@ -103,7 +108,9 @@ public sealed partial class SessionServer
             _origins.Remove(address);
     }
 
-    /// <summary>Messages that clients don't fetch may fill only so much memory. The addresses that hold the most lose their sessions first.</summary>
+    /// <summary>
+    /// Ends sessions if the messages that wait for clients need too much memory. It begins with the addresses that need the most.
+    /// </summary>
     private void FreeMemory()
     {
         var total = _sessions.Values.Sum(static session => session.HeldBytes);

@@ -4,19 +4,19 @@ using System.Net.Sockets;
 namespace Kiv.Wire;
 
 /// <summary>
-/// Accepts connections and datagrams on one port, and opens, resumes, moves and ends the sessions on them.
-/// Whatever a peer does wrong ends its connection, and no more. One thread uses it.
+/// Accepts connections and datagrams on one port, and opens, continues, moves and ends the sessions. If a client does something wrong, only
+/// its own connection ends. All calls must come from the same thread.
 /// </summary>
 public sealed partial class SessionServer : IDisposable
 {
-    // In seconds.
+    // How many seconds a client has to open a session. The next constants are in seconds, too.
     public const double OpeningTime = 10;
     public const double KeepingTime = 300;
     private const double MovingTime = 90;
     private const double LeavingTime = 2;
     private const double SilenceOfPinger = 30;
 
-    // No request is anywhere near this long; files go by HTTP.
+    // This is much more than any request needs. Files are sent by HTTP.
     private const int MaxRequestLength = 128 << 10;
     private const int MaxRequestLengthOfStranger = 16 << 10;
 
@@ -33,7 +33,9 @@ public sealed partial class SessionServer : IDisposable
     private readonly byte[] _datagramBuffer = new byte[ushort.MaxValue];
     private double _nextSweep;
 
-    /// <summary>Throws a <see cref="SocketException"/> when the port is in use; port 0 takes a free one.</summary>
+    /// <summary>
+    /// Opens the port, or any free port if the number is 0. Throws a <see cref="SocketException"/> if the port is in use.
+    /// </summary>
     public SessionServer(INetwork network, IPEndPoint address, KeyPair keys, TimeProvider time)
     {
         (_keys, _time, _start) = (keys, time, time.GetTimestamp());
@@ -47,7 +49,7 @@ public sealed partial class SessionServer : IDisposable
             catch (SocketException)
             {
                 _listener.Dispose();
-                // A port that is free for TCP may be taken for UDP.
+                // The port was free for TCP but not for UDP, so try another one.
                 if (address.Port != 0 || attempt == 10)
                     throw;
             }
@@ -55,10 +57,13 @@ public sealed partial class SessionServer : IDisposable
         Port = _listener!.Port;
     }
 
-    /// <summary>Every message but the session's own, once and in order; datagrams as they come.</summary>
+    /// <summary>
+    /// Raised for every message, except those of the session itself. Messages over TCP come once and in order.
+    /// Datagrams come as they arrive.
+    /// </summary>
     public event Action<ServerSession, SessionEnvelope, TransportProtocol>? Received;
 
-    /// <summary>A redirect is done.</summary>
+    /// <summary>Raised when a session has moved to another server.</summary>
     public event Action<ServerSession>? Moved;
 
     public event Action<ServerSession>? Closed;
@@ -67,7 +72,7 @@ public sealed partial class SessionServer : IDisposable
 
     public int ConnectionCount => _peers.Count;
 
-    /// <summary>The last update left messages unread, so the next one should not wait.</summary>
+    /// <summary>Whether the last update left messages unread. The next one should then follow at once.</summary>
     public bool IsBehind { get; private set; }
 
     internal double Now => _time.GetElapsedTime(_start).TotalSeconds;
@@ -83,14 +88,14 @@ public sealed partial class SessionServer : IDisposable
             Sweep();
     }
 
-    /// <summary>Hands all that was sent to the network.</summary>
+    /// <summary>Sends everything that is waiting.</summary>
     public void Flush()
     {
         for (var i = _peers.Count - 1; i >= 0; i--)
             Flush(_peers[i]);
     }
 
-    /// <summary>Raises nothing; clients notice a lost connection.</summary>
+    /// <summary>Closes the port. No events are raised, and clients only notice a lost connection.</summary>
     public void Dispose()
     {
         Flush();
@@ -121,7 +126,7 @@ public sealed partial class SessionServer : IDisposable
             _datagrams.Send(datagram, address);
     }
 
-    /// <summary>Serves one message; false when none is there.</summary>
+    /// <summary>Handles one message of a client. Returns false if there is none.</summary>
     private bool Read(Peer peer)
     {
         var start = Now;
@@ -131,7 +136,7 @@ public sealed partial class SessionServer : IDisposable
                 return false;
             if (!peer.IsLeaving)
                 Handle(peer, envelope);
-            // The reply doesn't wait for the other clients' turns.
+            // Send the reply now, and don't wait until all other clients have had their turn.
             Flush(peer);
             return true;
         }
@@ -163,7 +168,7 @@ public sealed partial class SessionServer : IDisposable
         }
     }
 
-    /// <summary>Whatever went wrong, and be it for lack of memory, costs this connection only.</summary>
+    /// <summary>Ends a connection after any error, even if there wasn't enough memory. All others go on.</summary>
     private void Fail(Peer peer, Exception error)
     {
         Drop(peer);
@@ -230,7 +235,10 @@ public sealed partial class SessionServer : IDisposable
         session.Deadline = Now + MovingTime;
     }
 
-    /// <summary>The redirected session takes over the id, the sequence numbers and the connection with which its client arrived.</summary>
+    /// <summary>
+    /// Ends a move. The client has arrived with a new session, and the old session takes over its id, its
+    /// message numbers and its connection.
+    /// </summary>
     private void FinishMove(ServerSession arrival, string token)
     {
         if (arrival.IsTrusted || _sessions.Values.FirstOrDefault(other => other.RedirectToken?.Equals(token) == true && other != arrival) is not { } session)
@@ -258,7 +266,7 @@ public sealed partial class SessionServer : IDisposable
             {
                 if (Frame.Read(_datagramBuffer.AsSpan(0, length), length, out _) is not { } frame
                     || _peersByCipher.GetValueOrDefault(Cipher.IdOf(frame)) is not { Session: { } session } peer
-                    // A client that could name another address would let the server send its datagrams there.
+                    // Without this check, a client could make the server send datagrams to somebody else's address.
                     || !Origin.Plain(from.Address).Equals(peer.Connection.Link.Remote.Address))
                     continue;
                 var start = Now;
@@ -269,7 +277,7 @@ public sealed partial class SessionServer : IDisposable
             }
             catch (WireException)
             {
-                // A datagram's sender can be forged, so a bad one ends nothing.
+                // Anybody can forge the sender of a datagram, so a wrong one doesn't end the connection.
             }
         }
     }
@@ -291,7 +299,9 @@ public sealed partial class SessionServer : IDisposable
 
     private static int RequestLimit(Peer peer) => peer.IsTrusted ? MaxRequestLength : MaxRequestLengthOfStranger;
 
-    /// <summary>Closing the socket at once could discard the closing message on some systems.</summary>
+    /// <summary>
+    /// Sends the last message and closes the connection later. On some systems the message could be lost if the socket was closed at once.
+    /// </summary>
     private void Dismiss(Peer peer, byte[]? id)
     {
         peer.Connection.Send(new SessionEnvelope { msgtype = SessionMessages.Closed, sid = id });

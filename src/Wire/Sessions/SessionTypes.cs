@@ -2,7 +2,7 @@ namespace Kiv.Wire;
 
 public enum TransportProtocol
 {
-    /// <summary>TCP.</summary>
+    /// <summary>The usual protocol, which is TCP.</summary>
     kDefault,
     kTcp,
     kUdp,
@@ -19,25 +19,25 @@ public enum SessionEventType
     kRedirectFailed,
 }
 
-/// <summary>Times are in seconds.</summary>
+/// <summary>How a client connects. All times are in seconds.</summary>
 public sealed record TransportOption
 {
-    /// <summary>The longest that an attempt lasts until the server has opened or resumed the session.</summary>
+    /// <summary>How long an attempt to connect can take, until the server has opened or continued the session.</summary>
     public double ConnectionTimeout { get; init; } = 10;
 
-    /// <summary>0 for no pings.</summary>
+    /// <summary>The time between two pings; 0 for no pings.</summary>
     public double PingInterval { get; init; }
 
     public double PingTimeout { get; init; }
 }
 
-/// <summary>Where a client's sessions live, and whom they trust.</summary>
-/// <param name="ServerKey">The server's public key: 64 hexadecimal digits.</param>
+/// <summary>What a session needs from outside.</summary>
+/// <param name="ServerKey">The server's public key, as 64 hexadecimal digits.</param>
 public sealed record SessionOption(INetwork Network, TimeProvider Time, string? ServerKey)
 {
-    /// <summary>Seconds for which an acknowledgement waits for a message to piggyback on.</summary>
+    /// <summary>For how many seconds a confirmation waits for another message with which it can be sent.</summary>
     public double DelayedAckInterval { get; init; }
 
-    /// <summary>Seconds for which a redirect is tried, also through a cut line.</summary>
+    /// <summary>For how many seconds the client tries to move to another server, also while the network is down.</summary>
     public double RedirectTimeout { get; init; } = 60;
 }

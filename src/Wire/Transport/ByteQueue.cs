@@ -1,6 +1,6 @@
 namespace Kiv.Wire;
 
-/// <summary>Bytes on their way into or out of a connection. It grows by doubling, and only for bytes that are really there.</summary>
+/// <summary>Bytes that wait to be sent, or that have arrived. When the buffer is full, its size doubles.</summary>
 public sealed class ByteQueue
 {
     private const int Step = 4096;
@@ -22,12 +22,12 @@ public sealed class ByteQueue
     {
         Length -= count;
         _start = Length == 0 ? 0 : _start + count;
-        // One long message must not hold its memory for as long as the connection lasts.
+        // After a long message, the buffer gets small again. Otherwise it would need that memory until the connection ends.
         if (Length == 0 && _buffer.Length > 16 * Step)
             _buffer = new byte[Step];
     }
 
-    /// <summary>Reads once; false when nothing was there.</summary>
+    /// <summary>Reads from the connection once. Returns false if nothing has arrived.</summary>
     public bool ReceiveFrom(IStreamLink link)
     {
         var count = link.Receive(Room(Step));
@@ -35,7 +35,7 @@ public sealed class ByteQueue
         return count > 0;
     }
 
-    /// <summary>Hands over as much as the link takes.</summary>
+    /// <summary>Sends as many bytes as the connection accepts.</summary>
     public void SendTo(IStreamLink link)
     {
         if (Length > 0)

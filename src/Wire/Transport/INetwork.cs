@@ -2,30 +2,38 @@ using System.Net;
 
 namespace Kiv.Wire;
 
-/// <summary>Sockets, or what stands in for them. Nothing here blocks: both ends poll from their own loop.</summary>
+/// <summary>
+/// The network, or a replacement for tests. None of the methods wait. The client and the server call them again and again.
+/// </summary>
 public interface INetwork
 {
     IStreamLink Connect(string host, int port);
 
-    /// <summary>Port 0 takes a free one. Throws a <see cref="System.Net.Sockets.SocketException"/> when the port is in use.</summary>
+    /// <summary>
+    /// Opens a port, or any free port if the number is 0. Throws a <see cref="System.Net.Sockets.SocketException"/> if the port is in use.
+    /// </summary>
     IStreamListener Listen(IPEndPoint address);
 
     IDatagramSocket OpenDatagrams(IPEndPoint address);
 }
 
-/// <summary>A TCP connection. Its methods throw an <see cref="IOException"/> once it has failed or the peer has closed it.</summary>
+/// <summary>
+/// A TCP connection. Its methods throw an <see cref="IOException"/> if it has failed, or if the other side has closed it.
+/// </summary>
 public interface IStreamLink : IDisposable
 {
-    /// <summary>Known from the start where the connection was accepted, and otherwise once bytes have arrived.</summary>
+    /// <summary>
+    /// Always known for a connection that was accepted. For the other side, it is known when the first bytes have arrived.
+    /// </summary>
     IPEndPoint Local { get; }
 
     /// <inheritdoc cref="Local"/>
     IPEndPoint Remote { get; }
 
-    /// <summary>Returns how many bytes were there, which may be none.</summary>
+    /// <summary>Returns how many bytes have arrived. It can be 0.</summary>
     int Receive(Span<byte> buffer);
 
-    /// <summary>Returns how many bytes were taken, which may be none.</summary>
+    /// <summary>Returns how many bytes were accepted. It can be 0.</summary>
     int Send(ReadOnlySpan<byte> bytes);
 }
 
@@ -38,9 +46,9 @@ public interface IStreamListener : IDisposable
 
 public interface IDatagramSocket : IDisposable
 {
-    /// <summary>False when no datagram waits.</summary>
+    /// <summary>Returns false if no datagram has arrived.</summary>
     bool TryReceive(Span<byte> buffer, out int length, out IPEndPoint from);
 
-    /// <summary>A datagram that can't be sent is lost, like any other.</summary>
+    /// <summary>Sends a datagram. If that isn't possible, the datagram is lost without an error.</summary>
     void Send(ReadOnlySpan<byte> datagram, IPEndPoint to);
 }

@@ -4,12 +4,12 @@ using System.Net.Sockets;
 namespace Kiv.Wire;
 
 /// <summary>
-/// A network inside one thread, on a clock that may be stepped. It carries the same bytes as sockets do, and can delay, drop and cut.
-/// Every host name leads to the one machine it has.
+/// A network inside the program, for tests. The test can control its clock. It works with the same bytes as a real network, and can delay
+/// them, lose datagrams and break connections. All host names lead to the same machine.
 /// </summary>
 public sealed class MemoryNetwork(TimeProvider time) : INetwork
 {
-    /// <summary>What a connection holds unread before the sender has to wait.</summary>
+    /// <summary>How many unread bytes a connection can have before the sender has to wait.</summary>
     private const int Window = 256 << 10;
 
     private readonly Dictionary<int, Listener> _listeners = [];
@@ -17,22 +17,25 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
     private readonly HashSet<Link> _links = [];
     private int _lastPort = 50000;
 
-    /// <summary>One way.</summary>
+    /// <summary>How long everything takes in one direction.</summary>
     public TimeSpan Latency { get; set; }
 
-    /// <summary>Asked for all that is sent, and added to the latency. Datagrams overtake each other; the bytes of a connection wait.</summary>
+    /// <summary>
+    /// Returns an additional delay for each thing that is sent. It can change the order of datagrams, but not
+    /// that of the bytes in a connection.
+    /// </summary>
     public Func<TimeSpan> Jitter { get; set; } = () => TimeSpan.Zero;
 
-    /// <summary>Asked for every datagram.</summary>
+    /// <summary>Returns whether to lose a datagram.</summary>
     public Func<bool> DropsDatagram { get; set; } = () => false;
 
-    /// <summary>Nothing arrives and no connection comes about, without anybody being told: a pulled cable.</summary>
+    /// <summary>Whether the network is down, as if somebody had pulled out the cable. Nothing arrives, and nobody gets an error.</summary>
     public bool IsDown { get; set; }
 
-    /// <summary>The most bytes that one read gives.</summary>
+    /// <summary>How many bytes a single read returns at most.</summary>
     public int LongestRead { get; set; } = int.MaxValue;
 
-    /// <summary>From where new connections come.</summary>
+    /// <summary>The address from which new connections come.</summary>
     public IPAddress Caller { get; set; } = IPAddress.Loopback;
 
     private long Now => time.GetTimestamp();
@@ -45,7 +48,7 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
         return Now + (long)(duration.TotalSeconds * time.TimestampFrequency);
     }
 
-    /// <summary>Breaks every connection; what was on its way is lost.</summary>
+    /// <summary>Breaks all connections. Whatever was on its way is lost.</summary>
     public void Cut()
     {
         foreach (var link in _links.ToArray())
@@ -87,7 +90,7 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
     private int FreePort(IPEndPoint address, ICollection<int> taken) =>
         taken.Contains(address.Port) ? throw new SocketException((int)SocketError.AddressAlreadyInUse) : address.Port == 0 ? ++_lastPort : address.Port;
 
-    /// <summary>One machine's way into the network. What happens to it, the other machines don't notice.</summary>
+    /// <summary>The connection of one machine to the network. If it has a problem, the other machines aren't affected.</summary>
     public sealed class Line(MemoryNetwork network) : INetwork
     {
         /// <inheritdoc cref="MemoryNetwork.Latency"/>

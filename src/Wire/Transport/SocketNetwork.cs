@@ -3,16 +3,16 @@ using System.Net.Sockets;
 
 namespace Kiv.Wire;
 
-/// <summary>The system's TCP and UDP. One thread uses an instance and all that it opened.</summary>
+/// <summary>The real network, with TCP and UDP. An instance and everything that it has opened must be used by a single thread.</summary>
 public sealed class SocketNetwork : INetwork
 {
-    /// <summary>SIO_UDP_CONNRESET</summary>
+    /// <summary>The number of the Windows option SIO_UDP_CONNRESET.</summary>
     private const int IgnoreUnreachable = -1744830452;
 
     private readonly HashSet<Socket> _open = [];
     private readonly HashSet<Socket> _congested = [];
 
-    // PERF: sockets that Wait found idle aren't polled in the step that follows, which saves a system call for each idle client.
+    // PERF: the sockets for which Wait found nothing to read. They are skipped in the next step, which saves a system call for each.
     private readonly HashSet<Socket> _silent = [];
 
     public IStreamLink Connect(string host, int port)
@@ -33,13 +33,14 @@ public sealed class SocketNetwork : INetwork
     public IDatagramSocket OpenDatagrams(IPEndPoint address)
     {
         var socket = Bind(address, SocketType.Dgram, ProtocolType.Udp);
-        // After a datagram to somebody who is gone, Windows would make the next receive fail, and those that wait would stay unread.
+        // If a datagram couldn't be delivered, Windows would let the next read fail, and the datagrams that have arrived would
+        // stay unread. This switches it off.
         if (OperatingSystem.IsWindows())
             socket.IOControl(IgnoreUnreachable, [0], null);
         return new Datagrams(this, socket);
     }
 
-    /// <summary>Sleeps until a socket has something to read, a full one has room again, or the time is over.</summary>
+    /// <summary>Waits until something has arrived, until a full socket has room again, or until the time is over.</summary>
     public void Wait(TimeSpan longest)
     {
         List<Socket> readable = [.. _open];
@@ -106,7 +107,10 @@ public sealed class SocketNetwork : INetwork
             return count;
         }
 
-        /// <summary>Reads what is left first: Windows ends a connection with unread bytes by a reset, which swallows the last message to the peer.</summary>
+        /// <summary>
+        /// Reads all bytes that are left before it closes the socket. Otherwise Windows would break off the connection, and the other
+        /// side would lose the last message.
+        /// </summary>
         public void Dispose()
         {
             if (_isReady)
@@ -120,13 +124,13 @@ public sealed class SocketNetwork : INetwork
                 }
                 catch (SocketException)
                 {
-                    // The peer was faster.
+                    // The other side has already closed the connection.
                 }
             }
             network.Close(socket);
         }
 
-        /// <summary>False while the connection is being made.</summary>
+        /// <summary>Returns false until the connection is made.</summary>
         public bool IsReady()
         {
             if (_isReady || !connecting.IsCompleted)
@@ -165,7 +169,7 @@ public sealed class SocketNetwork : INetwork
             }
             catch (Exception error) when (error is SocketException or IOException)
             {
-                // The caller gave up in the meantime.
+                // The client has already gone.
                 return null;
             }
         }
@@ -191,7 +195,7 @@ public sealed class SocketNetwork : INetwork
             }
             catch (SocketException)
             {
-                // Some systems report here that an earlier datagram was undeliverable. The socket is still usable.
+                // On some systems this error is about an earlier datagram that couldn't be delivered. The socket still works.
                 return false;
             }
         }
@@ -204,7 +208,7 @@ public sealed class SocketNetwork : INetwork
             }
             catch (SocketException)
             {
-                // No route, or a full buffer: lost.
+                // There is no route, or the buffer is full. The datagram is lost.
             }
         }
 
