@@ -7,7 +7,10 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>How a script talks to the player: speech, guide text, pages, rewards; targets and the spotlight. Texts are given by their keys.</summary>
+/// <summary>
+/// Everything with which a script guides the player: speech, texts, pages, rewards, highlighted controls and the spotlight. All texts are
+/// passed as keys.
+/// </summary>
 public sealed partial class TutorialController_UI : IDisposable
 {
     private const float MINIMUM_TIME_TO_SHOW_GUIDE_POPUP = 1;
@@ -20,19 +23,26 @@ public sealed partial class TutorialController_UI : IDisposable
     /// <summary>Whether the screen behind a speech is darkened.</summary>
     public bool DimsBehindSpeech { get; set; } = true;
 
-    /// <summary>Asked before each speech: whether its window would hide something at the bottom.</summary>
+    /// <summary>
+    /// Called before each speech. Returns true to show the speech at the top of the screen, because it would cover something at the bottom.
+    /// </summary>
     public Func<bool> SpeaksAtTop { get; set; } = static () => false;
 
     private ProxyData_GuideTextbox TextBox => _textBox ??= KivUIs.Instance.Open<ProxyData_GuideTextbox>(UISlotType.kGuide_GuideTextbox);
 
-    /// <summary>Ends when the last line is confirmed. Each needs a row in the speech table, which names its speaker.</summary>
+    /// <summary>
+    /// Lets a character speak these lines, and ends when the player has confirmed the last one. Each line needs a row in the speech table,
+    /// which names the speaker.
+    /// </summary>
     public IEnumerator Speak(params string[] keys) => SpeechWindow.Speak(keys, DimsBehindSpeech, SpeaksAtTop);
 
-    /// <summary>Pages stay for a second at least, unless they say otherwise. Escape closes them all.</summary>
+    /// <summary>
+    /// Shows pages of explanations. Each page stays for at least one second unless it sets another time. Escape closes all of them.
+    /// </summary>
     public IEnumerator ShowGuidePopup(params StGuidePopupContents[] pages) => GuidePages.Show(pages, MINIMUM_TIME_TO_SHOW_GUIDE_POPUP, canLeave: true);
 
-    /// <summary>Shows a template that was made for a single lesson. Without such a template nothing happens.</summary>
-    /// <param name="seconds">0 shows it until the guide ends.</param>
+    /// <summary>Shows a template that was made for a single lesson. Does nothing if the template doesn't exist.</summary>
+    /// <param name="seconds">How long the template is shown. 0 shows it until the guide ends.</param>
     public void ShowExceptionalUI(string name, float seconds)
     {
         if (GuideSlot.AddFrom(ResourcePathUIsTable.GetPath("guide_exceptionals") + name) is not { } added)
@@ -49,9 +59,12 @@ public sealed partial class TutorialController_UI : IDisposable
         }
     }
 
-    /// <summary>One line at the top, or in the middle of a locked screen, until it is hidden or the result disposed.</summary>
-    /// <param name="blockTouch">Darkens and locks the screen below it.</param>
-    /// <param name="isSpoken">Whether a voice goes with it.</param>
+    /// <summary>
+    /// Shows one line of text at the top of the screen, or in the middle of a locked screen. It stays until it is hidden or the returned
+    /// object is disposed.
+    /// </summary>
+    /// <param name="blockTouch">True to darken and lock the screen behind the text.</param>
+    /// <param name="isSpoken">Whether a voice reads the text.</param>
     public IDisposable ShowGuideTextbox(string messageKey, bool blockTouch = false, bool isSpoken = false, object[]? args = null)
     {
         TextBox.GuideText.Value = TutorialKeys.Text(messageKey, args ?? []);
@@ -75,7 +88,7 @@ public sealed partial class TutorialController_UI : IDisposable
         UnlockAllUIs();
     }
 
-    /// <summary>The bars above and below a scene that plays by itself.</summary>
+    /// <summary>Shows or hides the black bars above and below a scene that plays without the user.</summary>
     public void SetBlackBoxActivation(bool isShown)
     {
         if (TextBox.EnableBlackBox.Value != isShown)
@@ -83,7 +96,10 @@ public sealed partial class TutorialController_UI : IDisposable
         TextBox.EnableBlackBox.Value = isShown;
     }
 
-    /// <summary>Shows the skip button. It and the back key ask for confirmation, with the clock paused.</summary>
+    /// <summary>
+    /// Shows the button that skips the tutorial. The button and the Escape key first ask the player to confirm. The clock is paused
+    /// meanwhile.
+    /// </summary>
     public void ShowSkipButton(Action skip)
     {
         (TextBox.BoolButtonSkip.Value, TextBox.ButtonSkip.Value) = (true, Ask);
@@ -101,7 +117,9 @@ public sealed partial class TutorialController_UI : IDisposable
         _textBox?.BoolButtonSkip.Value = false;
     }
 
-    /// <summary>Reports the tutorial cleared behind the blocker, and shows what it has paid.</summary>
+    /// <summary>
+    /// Reports the tutorial as cleared and then shows the reward. The player can't click anything until the server has answered.
+    /// </summary>
     public IEnumerator ClearWithReward(ETutorialType type)
     {
         var reply = new SCTutorialLog { result = ErrorCode.EC_SERVER_ERROR };
@@ -111,7 +129,7 @@ public sealed partial class TutorialController_UI : IDisposable
         yield return ShowRewardPopup(reply);
     }
 
-    /// <summary>The window of a found match, until it is disposed.</summary>
+    /// <summary>Opens the window of a found match. It stays open until the returned object is disposed.</summary>
     public ConfirmView OpenConfirm()
     {
         var view = new ConfirmView();
@@ -119,7 +137,7 @@ public sealed partial class TutorialController_UI : IDisposable
         return view;
     }
 
-    /// <summary>Ends when the player has closed it. Without a reward it says why.</summary>
+    /// <summary>Shows the reward and ends when the player has closed the window. If there is no reward, a message explains why.</summary>
     public IEnumerator ShowRewardPopup(SCTutorialLog contents)
     {
         if (contents.reward?.item is { } item)
@@ -158,7 +176,7 @@ public sealed partial class TutorialController_UI : IDisposable
             view.ItemIconSprite.Value = UIResourceWrapper.LoadItemSprite(reward.item_id);
             SoundClipController.Instance.PlayFXClip("tutorial_reward");
             using var request = new TargetRequest("kGuide_RewardPopup/OkButton").Open();
-            // The key that went on with the speech goes on here, too.
+            // The keys that continue a speech also close this window.
             do
                 yield return null;
             while (IsShowing && !TutorialKeys.WasGameKeyPressed);

@@ -6,7 +6,7 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The keys with which a lesson goes on, and those that its texts name.</summary>
+/// <summary>The keys with which the player continues in a lesson, and the names of keys in its texts.</summary>
 public static class TutorialKeys
 {
     private static readonly GameKeys Keys = new();
@@ -17,20 +17,23 @@ public static class TutorialKeys
         ("[skill2]", GamepadComponentType.kSkill2), ("[super]", GamepadComponentType.kSuperSkill),
     ];
 
-    /// <summary>Only a fresh press counts: a key that is still held from play would rush through everything.</summary>
+    /// <summary>Only a new key press counts. Otherwise a key that the player still holds from the match would skip several texts.</summary>
     public static bool WasGameKeyPressed => !IsBoxOpen && !WentBack && Enum.GetValues<EGameKeyType>().Any(GameKey.WasPressed);
 
     public static bool WasConfirmed => WasGameKeyPressed || !IsBoxOpen && (Input.WasPressed(Key.Return) || Input.WasPressed(Key.KeypadEnter));
 
     public static bool WasClicked => !IsBoxOpen && Input.Touches.Any(static touch => touch.Phase == TouchPhase.Ended);
 
-    /// <summary>The button of the super skill is the one for back in menus.</summary>
+    /// <summary>On a game pad, the button for the super skill is also the one that goes back in menus.</summary>
     private static bool WentBack => EventSystem.Current is { UsesKeys: true } && Input.WasPressed(PadButton.East);
 
     private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing || PopupImplQuitApplication.IsOpen;
     private static InputState Input => Host.Current.Input;
 
-    /// <summary>What the key for back does until the result is disposed. Controls and questions take the key first.</summary>
+    /// <summary>
+    /// Calls this action when the player presses the key for going back, until the returned object is disposed. Open controls and questions
+    /// handle the key first.
+    /// </summary>
     public static IDisposable OnBack(Action leave) => Host.Current.On(FramePhase.Input, () =>
     {
         if (IsBoxOpen || !Input.WasPressed(Key.Escape) && !Input.WasPressed(PadButton.East))
@@ -39,7 +42,9 @@ public static class TutorialKeys
         leave();
     }, order: 1);
 
-    /// <summary>The text of a key, for the device in use, with the player's own keys in place of [move], [bubble], [skill1], [skill2] and [super].</summary>
+    /// <summary>
+    /// Returns the text for the player's current device. The player's own keys replace [move], [bubble], [skill1], [skill2] and [super].
+    /// </summary>
     public static string Text(string key, params object[] args) => Marks.Aggregate(
         args.Length == 0 ? DeviceWords.Get(key) : I18N.Format(key, args),
         static (text, mark) => text.Replace(mark.Mark, $"<b><color=#D9480F>{NameOf(mark.Part)}</color></b>"));

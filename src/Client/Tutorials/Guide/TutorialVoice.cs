@@ -2,10 +2,10 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The babble of the one who speaks, one voice at a time.</summary>
+/// <summary>Plays the voice of a speaking character. Only one voice is heard at a time.</summary>
 internal static class TutorialVoice
 {
-    /// <summary>Reads out the tasks, tips and pages, which show no speaker.</summary>
+    /// <summary>The character whose voice reads tasks, tips and pages, which have no speaker.</summary>
     private const string Guide = "Pemmo";
 
     private const string Track = "tutorial_voice";
@@ -13,7 +13,9 @@ internal static class TutorialVoice
 
     private static int _last;
 
-    /// <summary>Speaks about as long as the text deserves, until the result is disposed or the next voice takes over.</summary>
+    /// <summary>
+    /// Plays a voice for about as long as it takes to speak the text. It ends when the returned object is disposed or another voice starts.
+    /// </summary>
     public static IDisposable Speak(string textKey, string speaker = Guide) => Play($"voice-{speaker.ToLowerInvariant()}-{LengthOf(I18N.Get(textKey))}");
 
     public static IDisposable Play(string clip)
@@ -28,9 +30,9 @@ internal static class TutorialVoice
         });
     }
 
-    /// <summary>A Chinese, Japanese or Korean character is a syllable of its own, and counts as three.</summary>
+    /// <summary>A Chinese, Japanese or Korean character is a whole syllable, so it counts as three letters.</summary>
     public static int CountLetters(string text) => text.Sum(static letter => letter >= '\u2E80' ? 3 : 1);
 
-    /// <summary>The number of the clip: from 1 for an exclamation to 4 for two full lines.</summary>
+    /// <summary>Returns the number of the voice clip, from 1 for a short exclamation to 4 for two full lines.</summary>
     private static int LengthOf(string text) => CountLetters(text) switch { < 15 => 1, < 35 => 2, < 70 => 3, _ => 4 };
 }

@@ -4,12 +4,12 @@ using Kiv.Client.Lobby;
 namespace Kiv.Client.Tutorials;
 
 /// <summary>
-/// A script that guides the player through screens. Clicks are blocked from its start, except on the control that it offers. In the lobby Escape ends
-/// it at any time; it is offered once more later.
+/// A script that guides the player through several screens. At first nothing can be clicked; later the player can click the highlighted
+/// control. In the lobby, Escape always ends the guide. It is then offered once more later.
 /// </summary>
 public abstract class GuideScript : TutorialScript
 {
-    /// <summary>The timeout in seconds for a screen or the server.</summary>
+    /// <summary>In seconds. How long to wait for a screen or for the server.</summary>
     private const float Patience = 10;
 
     protected static GameStageLobby Lobby => GameStageLobby.Instance;
@@ -23,7 +23,7 @@ public abstract class GuideScript : TutorialScript
         yield break;
     }
 
-    /// <summary>Blocks clicks on the screens while the steps run.</summary>
+    /// <summary>Blocks all clicks on the screens until these steps have ended.</summary>
     protected IEnumerator Blocked(IEnumerator steps)
     {
         UICon.BlockTouch();
@@ -33,12 +33,14 @@ public abstract class GuideScript : TutorialScript
 
     protected IEnumerator Pause(float seconds) => Blocked(new[] { Wait.Seconds(seconds) }.GetEnumerator());
 
-    /// <summary>Waits for the condition, with a timeout. Check the condition again afterwards where it matters.</summary>
+    /// <summary>
+    /// Waits until the condition is true, but not longer than the timeout. The caller must check the condition again if it matters.
+    /// </summary>
     protected IEnumerator Await(Func<bool> condition) => Blocked(KivGameServerManager.Instance.WaitFor(condition, Patience));
 
     protected IEnumerator ReportClear(ETutorialType? type = null) => Blocked(Manager.ReportCleared(type ?? TutorialType));
 
-    /// <summary>Keeps a text or a spotlight for a second, and then until a click or a key.</summary>
+    /// <summary>Keeps a text or a highlight for at least one second, and then until the player clicks or presses a key.</summary>
     protected IEnumerator Read(IDisposable shown)
     {
         using (shown)
@@ -59,7 +61,7 @@ public abstract class GuideScript : TutorialScript
         Dispose();
     }
 
-    /// <summary>Brings the row of a character, skill or core into view and offers it.</summary>
+    /// <summary>Scrolls a list to the row of a character, skill or core, and highlights this row.</summary>
     protected IEnumerator SetTargetRow(string listName, int contentsId, TargetOptions? options = null)
     {
         yield return Await(() => List() != null);

@@ -7,7 +7,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Draws, acquires, sets and upgrades a core, all for practice.</summary>
+/// <summary>Teaches how to get, equip and upgrade a core. All cores in this guide are only examples.</summary>
 [TutorialOrder(ETutorialType.kGuideCoreLab, 1, StageEnum.kLobby)]
 internal sealed class TutoScript_CoreLab : GuideScript
 {
@@ -107,7 +107,7 @@ internal sealed class TutoScript_CoreLab : GuideScript
         yield return UICon.WaitForTargetButtonClicked();
     }
 
-    /// <summary>Takes the pieces away, and lets the result play.</summary>
+    /// <summary>Removes the pieces that the upgrade costs, and waits while the result is shown.</summary>
     private IEnumerator PayStepFrom(int level, float seconds)
     {
         CorelabCon.DecreaseCoreCount(DEFAULT_CORE_ID, Plan.PiecesFrom(level));

@@ -5,25 +5,27 @@ using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Leads a new player into the first real match. It counts as cleared when the player is back from it.</summary>
+/// <summary>Leads a new player into the first real match. The guide counts as cleared when the player returns from the match.</summary>
 [TutorialOrder(kTutorialEnterMatch, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 {
-    /// <summary>If no search has started after this many seconds, none is going to.</summary>
+    /// <summary>In seconds. If no search for a match has started after this time, the player isn't going to start one.</summary>
     private const float Grace = 1;
 
     private static readonly TargetOptions Choice = new() { ShowArrowAfter = null };
 
-    // Of the ways into a match only Play is pointed out.
+    // Several buttons lead to a match, but only the Play button gets a frame.
     private static readonly TargetOptions Lit = Choice with { IsFramed = false }, Allowed = Lit with { IsLit = false };
 
-    /// <summary>The player invites a friend, has accepted an invitation, or looks for the settings first, and so needs no guide.</summary>
+    /// <summary>
+    /// True if the player doesn't need this guide, because they invite a friend, have accepted an invitation or have opened the menu.
+    /// </summary>
     private bool _goesOwnWay;
 
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
     private static bool IsAsking => KivGameServerManager.Instance.IsWaitingReply || SharedOkCancelMessagebox.Instance.IsShowing;
 
-    /// <summary>What the Play button starts: a mode, or a group of them.</summary>
+    /// <summary>The mode, or the group of modes, that the Play button starts.</summary>
     private static GameMode Chosen
     {
         get => (GameMode)DevicePreferences.Instance.LastMatchMode;
@@ -42,15 +44,15 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         if (!_goesOwnWay)
             yield return ChooseMatch();
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
-        // Or friends would see the player in a tutorial until the first match is over.
+        // Otherwise friends would see that the player is in a tutorial until the first match is over.
         Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);
         if (!_goesOwnWay)
             yield return WaitForRoom();
-        // The guide that clears this one must not follow now, but on the return from the match, even if it takes another search to find one.
+        // The guide with the reward must not start now, but after the match. The player may need another search until a match is found.
         Manager.StopCurrentTutorial();
     }
 
-    /// <summary>A match that the player finds without the guide counts, too.</summary>
+    /// <summary>A first match that the player finds without the guide counts too.</summary>
     protected override void Leave()
     {
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
@@ -68,7 +70,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
             Chosen = GameMode.GM_21_REVIVAL_MODE;
             Lobby.MarkAsUpdateLobbyUI();
         }
-        // The server makes a newcomer's random match a gentle one.
+        // In a random match, the server gives new players easy opponents.
         var play = IsGentle(Chosen) ? new TargetOptions() : new() { AllowOriginalLogic = false, OnClick = Lobby.MatchEntry.OnTryRandomMatch };
         yield return UICon.SetTargetButton("PlayMatch", play);
         yield return UICon.SetTargetButton("RandomMatch", Lit);
@@ -84,7 +86,10 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         yield return UICon.WaitForTargetButtonClicked();
     }
 
-    /// <summary>Ends too when the search is refused or given up. The window of a found match lies above the blocker.</summary>
+    /// <summary>
+    /// Waits until the player enters the room of the match. It also ends if the search is refused or cancelled. The player can still use
+    /// the window of a found match, because it is above the blocker.
+    /// </summary>
     private IEnumerator WaitForRoom()
     {
         using var focus = UICon.FocusToUI("Enter_Match", null, new() { WithTouchMsg = false });
@@ -94,7 +99,10 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     }
 }
 
-/// <summary>Pays for the first match. A line says so, since the offer that follows is the one window of this visit.</summary>
+/// <summary>
+/// Gives the player the reward for the first match. This is only announced by a line of text, because the lobby shows no more than one
+/// window per visit and another offer follows.
+/// </summary>
 [TutorialOrder(kTutorialEnterMatchReward, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_EnterMatchReward_Entry : TutorialScript
 {

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Introduces the skill that reaches the trapped from afar.</summary>
+/// <summary>Explains the skill that can reach trapped players from a distance.</summary>
 [TutorialOrder(ETutorialType.kGuideArrow, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideArrow_Entry : GuideScript
 {

@@ -5,7 +5,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Gets a second character from its pieces. The code that starts it opens the characters' screen.</summary>
+/// <summary>Teaches how to get a second character from pieces. The characters' screen must be open when this guide starts.</summary>
 [TutorialOrder(ETutorialType.kGuideChangeCharacter, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideChangeCharacter : GuideScript
 {
@@ -50,7 +50,7 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
         yield return SetTargetRow("CharacterScrollView", Pemmo, new() { IsArrow = true });
         yield return SetTargetRow("CharacterScrollView", Vop, new() { IsArrow = true });
         yield return UICon.WaitForTargetButtonClicked();
-        // The screen refuses to close until the server has agreed to the change.
+        // The screen can't be closed until the server has accepted the new character.
         yield return Await(static () => !Net.KivGameServerManager.Instance.IsWaitingReply);
     }
 }

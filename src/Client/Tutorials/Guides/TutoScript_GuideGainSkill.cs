@@ -4,7 +4,10 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Gets Shockwave from its pieces, arms it, and opens its training, whose end clears the guide.</summary>
+/// <summary>
+/// Teaches how to get the skill Shockwave from pieces and how to equip it. Then it opens the training for this skill. The guide is cleared
+/// at the end of the training.
+/// </summary>
 [TutorialOrder(ETutorialType.kGuideGainSkillAndTrainingMenu, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
 {
@@ -60,7 +63,7 @@ internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
         yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_02", blockTouch: true, isSpoken: true));
         using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_03", isSpoken: true))
             yield return UICon.Click("TrainingBtn_Money", new() { AllowOriginalLogic = false });
-        // A training can't start while a guide runs, so stop this guide before the button's action runs.
+        // A training can't start while a guide is running, so the guide must be stopped before the button is pressed.
         Manager.StopCurrentTutorial();
         TutorialController_UI.Find("TrainingBtn_Money")?.Get<Button>()!.OnSubmit();
     }

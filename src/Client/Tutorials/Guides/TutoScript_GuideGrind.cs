@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Comes over the first window in which the player is about to grind pieces.</summary>
+/// <summary>Explains how to grind pieces. It appears over the window in which the player is about to do this for the first time.</summary>
 [TutorialOrder(ETutorialType.kGuideGrind, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideGrind : TutorialScript
 {

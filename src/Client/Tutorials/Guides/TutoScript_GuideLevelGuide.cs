@@ -6,7 +6,7 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Fetches the reward of level 4, the pieces of a second character, together with the player.</summary>
+/// <summary>Shows the player where to collect the reward of level 4, which are the pieces of a second character.</summary>
 [TutorialOrder(ETutorialType.kGuideLevelGuide, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideLevelGuide : GuideScript
 {

@@ -3,7 +3,7 @@ using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Sends the player into a random match. It is cleared on the return from there.</summary>
+/// <summary>Leads the player into a random match. It is cleared when the player returns from the match.</summary>
 [TutorialOrder(kGuideStandard1, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideStandard1 : GuideScript
 {

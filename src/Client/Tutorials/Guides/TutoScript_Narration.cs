@@ -3,7 +3,7 @@ using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Tells of the screen that a level has opened. The page of the new level has named it.</summary>
+/// <summary>Introduces a screen that is available from the player's new level on.</summary>
 [TutorialOrder(kTutorialNarration1, 0, StageEnum.kLobby), TutorialOrder(kTutorialNarration2, 0, StageEnum.kLobby)]
 [TutorialOrder(kTutorialNarration3, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_Narration_Entry : GuideScript
@@ -21,7 +21,7 @@ internal sealed class TutoScript_Narration_Entry : GuideScript
     }
 }
 
-/// <summary>Hands out the gift that goes with the screen, and points to the button that leads there.</summary>
+/// <summary>Gives the player a gift for the new screen, and points to the button that opens it.</summary>
 [TutorialOrder(kTutorialNarration1, 1, StageEnum.kLobby), TutorialOrder(kTutorialNarration2, 1, StageEnum.kLobby)]
 [TutorialOrder(kTutorialNarration3, 1, StageEnum.kLobby)]
 internal sealed class TutoScript_NarrationResult : GuideScript
@@ -42,7 +42,7 @@ internal sealed class TutoScript_NarrationResult : GuideScript
         };
         Track(step);
         yield return UICon.ShowRewardPopup(reply);
-        // The player needn't do anything: the whole lobby can be used, and the arrow follows.
+        // The player can use the whole lobby while the arrow is shown, and doesn't have to follow it.
         var end = Host.Clock.Time + PointSeconds;
         using (UICon.ShowGuideArrow(button))
             yield return Wait.Until(() => Host.Clock.Time >= end || UISceneManager.GetLastScene() != Lobby || Lobby.Matching.IsUnderWay);

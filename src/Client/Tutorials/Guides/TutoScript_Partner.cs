@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Explains the partner's tab. The code that starts it opens the player's profile.</summary>
+/// <summary>Explains the tab for the player's partner. The player's profile must be open when this guide starts.</summary>
 [TutorialOrder(ETutorialType.kGuidePartner, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_Partner : GuideScript
 {
@@ -17,7 +17,7 @@ internal sealed class TutoScript_Partner : GuideScript
             if (!IsProfileOpened)
                 yield break;
             yield return UICon.Click("ToggleBtn_03", new() { OnClick = static () => SoundClipController.Instance.PlayFXClip("btn_positive") });
-            // Below, where it leaves the tabs free.
+            // The text is below the control, so that it doesn't cover the tabs.
             yield return Read(UICon.FocusToUI("PROFILE_PARTNER", "GUIDE:MSG_PARTNER_CONTENTS_02",
                 new() { TouchMsgDelay = 5, BoxPosition = EHelpBoxPosition.kBottom }));
             if (!friends.HasAnyProposeSent)

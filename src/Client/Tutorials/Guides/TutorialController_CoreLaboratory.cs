@@ -8,7 +8,7 @@ using static Kiv.Client.Growth.StageImplCoreLaboratory;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The laboratory and a draw's capsules, filled with sample cores. The player's own cores and money aren't touched.</summary>
+/// <summary>Fills the core laboratory and the capsules with example cores. The player's own cores and money don't change.</summary>
 internal sealed class TutorialController_CoreLaboratory : IDisposable
 {
     private const int SlotCount = 5;
@@ -20,7 +20,7 @@ internal sealed class TutorialController_CoreLaboratory : IDisposable
     public TutorialController_CoreLaboratory()
     {
         _model.SetCorePages([new() { CoreSlots = [.. new uint[SlotCount]] }]);
-        // The screen asks each time it opens, also on the way back from the machines.
+        // The screen requests its content each time it opens, also when the player returns to it from another screen.
         _replies = Observable.EveryUpdate().Subscribe(_ => _model.ReplyRequestShowCoreLab());
     }
 
@@ -64,7 +64,7 @@ internal sealed class TutorialController_CoreLaboratory : IDisposable
         _model.UpdateCoreInventory();
     }
 
-    /// <summary>Restores the real cores, however the guide ends.</summary>
+    /// <summary>Shows the player's real cores again, even if the guide has failed.</summary>
     public void Dispose()
     {
         _replies.Dispose();

@@ -5,7 +5,7 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The arrows of a lesson: those that bob over a cell or a head, and paths on the floor.</summary>
+/// <summary>Draws the marks of a lesson on the board: arrows above cells or heads, and paths on the floor.</summary>
 public sealed class BoardMarks : Renderer
 {
     private const float FloatingPower = 0.075f, FloatingSpeed = 5, PathSpeed = 9, PathWave = 8;
@@ -17,13 +17,13 @@ public sealed class BoardMarks : Renderer
     private readonly List<StCellCoord> _spots = [];
     private readonly List<List<(Vector2 At, float Turn)>> _paths = [];
 
-    /// <param name="tip">Where it points; null hides it for now.</param>
+    /// <param name="tip">Returns the point to which the arrow points. Null hides the arrow for the moment.</param>
     public IDisposable AddArrow(Func<Vector2?> tip) => Add(_arrows, tip);
 
-    /// <summary>A glow on the floor of a cell.</summary>
+    /// <summary>Adds a glow on the floor of a cell.</summary>
     public IDisposable AddSpot(StCellCoord cell) => Add(_spots, cell);
 
-    /// <summary>Two arrows a cell, along straight lines from corner to corner.</summary>
+    /// <summary>Adds a path with two arrows per cell. It leads in straight lines from corner to corner.</summary>
     public IDisposable AddPath(params StCellCoord[] corners) => Add(_paths,
     [
         .. corners.Zip(corners.Skip(1), static (from, to) => (Start: from.Center, Way: to.Center - from.Center)).SelectMany(static leg =>

@@ -5,23 +5,27 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Something that a lesson waits for. It can be asked for any number of times, and starts afresh each time.</summary>
-/// <param name="Watch">Begins to watch, and returns the test. What it listens to goes into the bag.</param>
+/// <summary>Something that the player must achieve in a lesson. A goal can be used several times, and each time it begins anew.</summary>
+/// <param name="Watch">Starts to watch the match, and returns a function that checks whether the goal is reached. Event subscriptions are
+/// added to the parameter, which is disposed at the end.</param>
 public sealed record Goal(Func<CompositeDisposable, Func<bool>> Watch)
 {
-    /// <summary>The buttons that are unlocked while it is asked for.</summary>
+    /// <summary>The buttons that are unlocked while the player tries to reach the goal.</summary>
     public IReadOnlyList<GamepadComponentType> Opens { get; init; } = [];
 
-    /// <summary>The hints that point at the goal while it is active.</summary>
+    /// <summary>The marks that are shown while the player tries to reach the goal.</summary>
     public IReadOnlyList<Func<IDisposable>> Marks { get; init; } = [];
 
-    /// <summary>Runs when it is met.</summary>
+    /// <summary>Runs after the goal has been reached.</summary>
     public Func<IEnumerator>? Finish { get; init; }
 
-    /// <summary>What a player does to meet it, again and again if need be. The journeys play this by real keys.</summary>
+    /// <summary>
+    /// The actions that reach the goal. They are repeated if necessary. The automatic player of the journeys carries them out with real
+    /// keys.
+    /// </summary>
     public IReadOnlyList<Deed> Solution { get; init; } = [];
 
-    /// <summary>Each is met at some time, in any order.</summary>
+    /// <summary>Both goals must be reached, in any order. They don't have to be true at the same time.</summary>
     public static Goal operator &(Goal first, Goal second) => first.Joined(second, bag =>
     {
         var one = first.Watch(bag);
@@ -43,41 +47,44 @@ public sealed record Goal(Func<CompositeDisposable, Func<bool>> Watch)
 
     public Goal Unmarked() => this with { Marks = [] };
 
-    /// <summary>Replaces the goal's default solution.</summary>
+    /// <summary>Sets other actions that reach the goal.</summary>
     public Goal By(params Deed[] deeds) => this with { Solution = deeds };
 
     private Goal Joined(Goal other, Func<CompositeDisposable, Func<bool>> watch) =>
         this with { Watch = watch, Opens = [.. Opens, .. other.Opens], Marks = [.. Marks, .. other.Marks] };
 }
 
-/// <summary>One move of a player in a <see cref="Goal.Solution"/>.</summary>
+/// <summary>One action of a player in a <see cref="Goal.Solution"/>.</summary>
 public abstract record Deed
 {
-    /// <summary>Walks to the middle of a cell, round what is in the way.</summary>
+    /// <summary>Walks to the middle of a cell and avoids obstacles.</summary>
     public sealed record Go(StCellCoord Cell) : Deed;
 
-    /// <summary>Holds a direction: for a moment to turn, longer to push or kick.</summary>
+    /// <summary>Holds a direction key: briefly to turn, longer to push or kick.</summary>
     public sealed record Lean(EDirectionType Direction, float Seconds = 0) : Deed;
 
-    /// <summary>Presses a button once it is ready, and holds it so long.</summary>
+    /// <summary>Waits until a button is ready, and then holds it for this many seconds.</summary>
     public sealed record Press(GamepadComponentType Part, float Seconds = 0) : Deed;
 
-    /// <summary>Charges the super skill so long and lets it go: at that cell by the pointer, or where the keys aim it.</summary>
+    /// <summary>
+    /// Charges the super skill for this many seconds and uses it. With the mouse it hits this cell; with the keys it hits the cell that
+    /// they have selected.
+    /// </summary>
     public sealed record Charge(StCellCoord Cell, float Seconds) : Deed;
 
-    /// <summary>Walks into a player for as long as that is trapped.</summary>
+    /// <summary>Walks into a player as long as that player is trapped.</summary>
     public sealed record Touch(Player Other) : Deed;
 
-    /// <summary>Lays a bubble beside a player who is free, and waits for its burst out of its lines.</summary>
+    /// <summary>Places a bubble next to a free player, and waits for it to burst in a cell that its water won't reach.</summary>
     public sealed record Hunt(Player Other) : Deed;
 
-    /// <summary>Walks out of the lines of all bubbles.</summary>
+    /// <summary>Walks to a cell that no water will reach.</summary>
     public sealed record Dodge : Deed;
 
-    /// <summary>Keeps away from those of them who are free, for as long as the player is trapped.</summary>
+    /// <summary>Runs away from all chasers who are free, as long as the own player is trapped.</summary>
     public sealed record Flee(IReadOnlyList<Player> Chasers) : Deed;
 
-    /// <summary>Performs the actions, and interrupts them for the reaction whenever the alarm condition holds.</summary>
+    /// <summary>Carries out the actions. While the alarm function returns true, the reaction replaces them.</summary>
     public sealed record Wary(Func<bool> Alarm, Deed Reaction, IReadOnlyList<Deed> Deeds) : Deed;
 
     public sealed record Await(Func<bool> Condition) : Deed;
@@ -85,7 +92,8 @@ public abstract record Deed
     public sealed record Rest(float Seconds) : Deed;
 }
 
-/// <summary>The player is to meet a goal.</summary>
-/// <param name="What">The key of the text that asks for it.</param>
-/// <param name="Failure">Of an exercise at its first attempt: how it is lost. Empty when doing nothing loses it.</param>
+/// <summary>The player must reach a goal.</summary>
+/// <param name="What">The key of the text that describes the task.</param>
+/// <param name="Failure">The actions with which the player fails the first attempt of an exercise. An empty list means that doing nothing
+/// fails it. Null if it can't be failed.</param>
 public sealed record GoalRequest(string What, Goal Goal, TutorialController_Game Game, IReadOnlyList<Deed>? Failure = null) : OpenRequest;

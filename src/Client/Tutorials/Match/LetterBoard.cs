@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>A map that is written as letters, the last line being row 0. docs/tutorials.md has the legend.</summary>
+/// <summary>A board that is written as letters; the last line is row 0. The letters are explained in docs/tutorials.md.</summary>
 public sealed class LetterBoard
 {
     private const int Motifs = 7;
@@ -24,7 +24,7 @@ public sealed class LetterBoard
     private readonly JsonArray _tiles = [];
     private readonly int _width;
 
-    /// <param name="theme">forest, beach or sea.</param>
+    /// <param name="theme">The theme is forest, beach or sea.</param>
     public LetterBoard(string theme, string letters)
     {
         var rows = letters.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
@@ -39,12 +39,12 @@ public sealed class LetterBoard
         }
     }
 
-    /// <summary>As in a map file, for what has no letter.</summary>
+    /// <summary>The board in the format of a map file. Use it for everything that has no letter.</summary>
     public JsonObject Map { get; }
 
     public JsonObject Content { get; } = [];
 
-    /// <param name="key">Of the table of map objects.</param>
+    /// <param name="key">The key of the object in the table of map objects.</param>
     public void Put(StCellCoord cell, string key, string tag = "") =>
         TileAt(cell)["objects"] = new JsonArray(new JsonObject { ["key"] = key, ["tag"] = tag });
 

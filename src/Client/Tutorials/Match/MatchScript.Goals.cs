@@ -9,19 +9,22 @@ using static Kiv.Client.Match.GamepadComponentType;
 
 namespace Kiv.Client.Tutorials;
 
-// What the trainee is asked for.
+// The tasks that lessons give to the player.
 public abstract partial class MatchScript
 {
     protected static Goal When(Func<bool> condition) => new(_ => condition);
 
-    /// <summary>Unlocks buttons until the result is disposed.</summary>
+    /// <summary>Unlocks buttons until the returned object is disposed.</summary>
     protected IDisposable Open(params IEnumerable<GamepadComponentType> parts) => new CompositeDisposable([.. parts.Select(GameCon.UnlockGamepadComponent)]);
 
     protected virtual IDisposable Objective(string key, params object[] args) => GameCon.ShowObjective(Narrator, TutorialKeys.Text(key, args));
 
-    /// <summary>Names the task, opens the goal's buttons, points at it and waits; then takes all that away.</summary>
-    /// <param name="key">Null leaves the objective as it is.</param>
-    /// <param name="args">Asked each frame, for a text that counts.</param>
+    /// <summary>
+    /// Gives the player a task: shows its text and marks, unlocks the buttons and waits until the goal is reached. Then everything is
+    /// removed again.
+    /// </summary>
+    /// <param name="key">The key of the task's text. An empty or missing key keeps the current text.</param>
+    /// <param name="args">Returns the values in the text. It is called in each frame, so the text can contain a counter.</param>
     protected IEnumerator Ask(string? key, Goal goal, Func<object[]>? args = null)
     {
         using (var bag = new CompositeDisposable())
@@ -35,18 +38,19 @@ public abstract partial class MatchScript
             yield return goal.Finish();
     }
 
-    /// <summary>Waits for a goal without asking for it, such as for what a computer player does.</summary>
+    /// <summary>Waits for a goal without giving the player a task, for example until a computer player has done something.</summary>
     protected static IEnumerator WaitFor(Goal goal)
     {
         using var bag = new CompositeDisposable();
         yield return Until(goal.Watch(bag));
     }
 
-    /// <summary>A free exercise, attempted until it is won.</summary>
-    /// <param name="key">With a time limit, {0} counts its seconds down.</param>
-    /// <param name="lose">Only watched. When both are met in one frame it is lost, unless <paramref name="winsTie"/>.</param>
-    /// <param name="meanwhile">Routines that end with each attempt.</param>
-    /// <param name="again">Puts things back after a lost attempt, before <paramref name="comfort"/> is spoken.</param>
+    /// <summary>An exercise that the player repeats until it succeeds.</summary>
+    /// <param name="key">The key of the task's text. If there is a time limit, {0} in the text shows the remaining seconds.</param>
+    /// <param name="lose">The condition that fails the attempt. The player isn't told about it. If both conditions become true in the same
+    /// frame, the attempt fails unless <paramref name="winsTie"/> is true.</param>
+    /// <param name="meanwhile">Returns routines that run during an attempt and stop at its end.</param>
+    /// <param name="again">Restores the situation after a failed attempt. Then <paramref name="comfort"/> is spoken.</param>
     protected IEnumerator Repeat(
         string key, Goal win, Goal? lose = null, float seconds = float.PositiveInfinity, Func<IEnumerator[]>? meanwhile = null,
         Func<IEnumerator>? again = null, string? comfort = null, bool winsTie = false, Func<object[]>? args = null)
@@ -80,7 +84,7 @@ public abstract partial class MatchScript
             yield return win.Finish();
     }
 
-    /// <summary>Met when the match raises a matching record, from now on.</summary>
+    /// <summary>Returns a goal that is reached when the match sends a suitable event.</summary>
     protected Goal On<T>(Func<T, bool>? fits = null) where T : class, IKivEventData => new(bag =>
     {
         var hasCome = false;
@@ -88,17 +92,20 @@ public abstract partial class MatchScript
         return () => hasCome;
     });
 
-    /// <summary>The trainee is then walked to the middle of the cell.</summary>
-    /// <param name="orTrapped">Being trapped on the way ends it too.</param>
+    /// <summary>Returns a goal that is reached on this cell. The player then walks to the middle of the cell automatically.</summary>
+    /// <param name="orTrapped">True if being trapped on the way counts as well.</param>
     protected Goal Reach(StCellCoord cell, EDirectionType facing = EDirectionType.kNone, bool orTrapped = true) =>
         When(() => Me.TargetCoord == cell && !IsPopped(Me) || orTrapped && IsTrapped(Me))
             .Opening(kJoyStick).Marked(() => GameCon.SummonArrow(cell)).By(new Deed.Go(cell)) with { Finish = () => Settle(cell, facing) };
 
-    /// <summary>A bubble of the trainee lies there. It doesn't open the joystick.</summary>
+    /// <summary>
+    /// Returns a goal that is reached when the player has placed a bubble on this cell. It doesn't unlock the movement keys.
+    /// </summary>
     protected Goal Put(StCellCoord cell) => When(() => GameCon.GetBubble(cell)?.OwnerUID == Me.UID)
         .Opening(kLaunchBubble).Marked(() => GameCon.ShowGuidePoint(kLaunchBubble)).By(new Deed.Go(cell), new Deed.Press(kLaunchBubble));
 
-    /// <param name="on">The button; needed only where the skill isn't on one yet, as with a follow-up.</param>
+    /// <param name="on">The button of the skill. It is only needed if the skill isn't on a button yet, such as one that follows another
+    /// skill.</param>
     protected Goal Cast(int skill, ESkillStateType state = ESkillStateType.kCast, GamepadComponentType? on = null)
     {
         var part = on ?? (Me.GetSkillIdFromInputType(EInputType.kNormalSkill01Button) == skill ? kSkill1
@@ -107,22 +114,22 @@ public abstract partial class MatchScript
         return Casts(Me, skill, state).Opening(part).Marked(() => GameCon.ShowGuidePoint(part)).By(new Deed.Press(part, hold));
     }
 
-    /// <summary>The super skill, which can go to that cell only.</summary>
+    /// <summary>Returns a goal that is reached when the player uses the super skill. The skill can only hit this cell.</summary>
     protected Goal Aim(int skill, StCellCoord cell) => Cast(skill).Marked(() => GameCon.SummonArrow(cell), () => GameCon.ForceSuperskillTarget(cell));
 
     protected Goal Casts(Player who, int skill, ESkillStateType state = ESkillStateType.kCast) =>
         On<SkillStateChangeEventData>(change => change.TargetPlayer == who && change.SkillId == skill && change.ToStateType == state);
 
-    /// <summary>A buff takes effect. What isn't named may be anything.</summary>
+    /// <summary>Returns a goal that is reached when a buff takes effect. A parameter that is null accepts any value.</summary>
     protected Goal Buffed(Player? target = null, Player? caster = null, int? skill = null, EBuffType? type = null) => On<ActivatedBuffTaskEventData>(buff =>
         buff.TargetPlayer == (target ?? buff.TargetPlayer) && buff.CasterPlayer == (caster ?? buff.CasterPlayer)
         && buff.InvokedSkillId == (skill ?? buff.InvokedSkillId) && buff.ActivatedBuffTask.Type == (type ?? buff.ActivatedBuffTask.Type));
 
-    /// <summary>Somebody takes an item of that kind; the arrow is on the cell.</summary>
+    /// <summary>Returns a goal that is reached when any player takes an item of this type. The arrow points to the cell.</summary>
     protected Goal Take(int item, StCellCoord cell) =>
         On<ResPlayerTakeItemEventData>(taken => taken.ItemID == item).Opening(kJoyStick).Marked(() => GameCon.SummonArrow(cell)).By(new Deed.Go(cell));
 
-    /// <summary>All of them are trapped at once, or popped already.</summary>
+    /// <summary>Returns a goal that is reached when all these players are trapped or popped at the same time.</summary>
     protected Goal Trap(params Player[] who) => Each(who, static player => !IsFree(player)).By([.. who.Select(static player => new Deed.Hunt(player))]);
 
     protected Goal Pop(params Player[] who) =>
@@ -133,7 +140,7 @@ public abstract partial class MatchScript
     private Goal Each(Player[] who, Func<Player, bool> isDone) => When(() => who.All(isDone)).Opening(kJoyStick)
         .Marked([.. who.Select(player => (Func<IDisposable>)(() => GameCon.ShowArrowToCharacter(player, () => !isDone(player))))]);
 
-    /// <summary>Walks the trainee to the middle of the cell, if that is where the trainee stands.</summary>
+    /// <summary>Walks the player to the middle of the cell if they are still on this cell.</summary>
     protected IEnumerator Settle(StCellCoord cell, EDirectionType facing)
     {
         using var locked = GameCon.LockGamepadComponent(kJoyStick);
@@ -141,7 +148,7 @@ public abstract partial class MatchScript
             yield return GameCon.Move(Me, cell, facing);
     }
 
-    /// <returns>The goal's test, which also keeps a counting text up to date.</returns>
+    /// <returns>A function that checks the goal. It also updates the numbers in the task's text.</returns>
     private Func<bool> Present(GoalRequest request, Func<object[]>? args, CompositeDisposable bag)
     {
         var (key, goal) = (request.What, request.Goal);

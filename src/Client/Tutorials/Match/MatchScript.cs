@@ -7,7 +7,9 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>A script that plays a match, with the helper methods that lessons are written in. For anything else, use <see cref="GameCon"/>.</summary>
+/// <summary>
+/// A script that plays a match, with methods for all common steps of a lesson. Use <see cref="GameCon"/> for everything else.
+/// </summary>
 public abstract partial class MatchScript : TutorialScript
 {
     public TutorialController_Game GameCon => field ??= Own(new TutorialController_Game(this, UICon));
@@ -16,10 +18,10 @@ public abstract partial class MatchScript : TutorialScript
     protected virtual LessonSetup Setup => new();
     protected virtual string Music => "bgm_tutorial";
 
-    /// <summary>Whose face gives the tasks: Pemmo or Vop.</summary>
+    /// <summary>The character whose face is shown beside the tasks: Pemmo or Vop.</summary>
     protected virtual string Narrator => "Pemmo";
 
-    /// <summary>The trainee.</summary>
+    /// <summary>The user's player.</summary>
     protected Player Me => Core.MyPlayer!;
 
     protected SingleGameCore Core => GameCon.GameLogic;
@@ -30,7 +32,9 @@ public abstract partial class MatchScript : TutorialScript
         yield return Wait.Seconds(seconds);
     }
 
-    /// <summary>Unlike the engine's waits, this checks the condition immediately.</summary>
+    /// <summary>
+    /// Waits until the condition is true. If it is true already, this doesn't wait a frame, unlike the engine's own method.
+    /// </summary>
     protected static IEnumerator Until(Func<bool> condition)
     {
         while (!condition())
@@ -60,7 +64,7 @@ public abstract partial class MatchScript : TutorialScript
 
     protected static bool IsFree(Player player) => !IsTrapped(player) && !IsPopped(player);
 
-    /// <summary>Keeps their bubbles from timing out.</summary>
+    /// <summary>Keeps these players trapped. Their bubbles don't open by themselves any more.</summary>
     protected static void KeepTrapped(params IEnumerable<Player> who)
     {
         foreach (var player in who)
@@ -73,7 +77,10 @@ public abstract partial class MatchScript : TutorialScript
 
     protected static void Turn(Player who, EDirectionType facing) => TutorialController_Game.Turn(who, facing);
 
-    /// <summary>Overrides the duration of that player's skills, or of one of them; unlimited by default. Disposing the result undoes it.</summary>
+    /// <summary>
+    /// Changes how long the effects of a player's skills last, either for all skills or for one. By default they never end. Disposing the
+    /// returned object restores the usual time.
+    /// </summary>
     protected static IDisposable Lasting(Player who, int? skill = null, int milliseconds = -1)
     {
         var before = who.CustomizeBuffParameters;
@@ -84,14 +91,19 @@ public abstract partial class MatchScript : TutorialScript
         StBuffParameters Changed(Player caster, int cast, StBuffParameters buffs) => before?.Invoke(caster, cast, buffs) ?? buffs;
     }
 
-    /// <summary>The bubble button, where it stands. A player who can throw and stands on a bubble throws that.</summary>
+    /// <summary>
+    /// Lets a player press the bubble button. This places a bubble, or throws the bubble on which the player stands if the player can
+    /// throw.
+    /// </summary>
     protected static IEnumerator PutBubble(Player who)
     {
         PlayerHelper.OnPlaceBubble(who);
         yield return null;
     }
 
-    /// <summary>Casts as the match aims it. It waits for the skill's cool time, but not for anything else.</summary>
+    /// <summary>
+    /// Lets a player use a skill, and aims it automatically. It waits until the cooldown is over, but doesn't check any other condition.
+    /// </summary>
     protected static IEnumerator Use(Player who, int skill)
     {
         yield return Until(() => !who.TryGetSkillAvailability(skill, out _, out var ratio) || ratio >= 1);
@@ -108,7 +120,7 @@ public abstract partial class MatchScript : TutorialScript
         SoundClipController.Instance.PlayBGM(Music);
     }
 
-    /// <summary>Summons the user's player in its own outfit, with all buttons locked.</summary>
+    /// <summary>Adds the user's player with the clothes of the user's own character. All buttons are locked.</summary>
     protected Player Trainee(
         ECharacterIds character, StCellCoord at, int super = 0, int basic1 = 0, int basic2 = 0, EDirectionType facing = EDirectionType.kNone)
     {
@@ -128,33 +140,35 @@ public abstract partial class MatchScript : TutorialScript
 
     protected IEnumerator Countdown() => GameCon.GameStartCountdown();
 
-    /// <summary>Straight from cell to cell; given up when trapped.</summary>
+    /// <summary>Walks a player in straight lines from cell to cell. It stops if the player is trapped.</summary>
     protected IEnumerator Walk(Player who, params StCellCoord[] cells) => cells.Select(cell => GameCon.Move(who, cell)).GetEnumerator();
 
     protected IEnumerator Walk(Player who, StCellCoord cell, EDirectionType facing) => GameCon.Move(who, cell, facing);
 
     protected IEnumerator Patrol(Player who, params StCellCoord[] cells) => Forever(() => Walk(who, cells));
 
-    /// <summary>Walks there and puts a bubble down.</summary>
+    /// <summary>Lets a player walk to a cell and place a bubble there.</summary>
     protected IEnumerator Bomb(Player who, StCellCoord cell) => InTurn(Walk(who, cell), PutBubble(who));
 
-    /// <summary>No bubble bursts until the result is disposed; then the overdue ones do.</summary>
+    /// <summary>
+    /// Stops all bubbles from bursting until the returned object is disposed. Those whose time is over then burst at once.
+    /// </summary>
     protected IDisposable HoldBursts() => GameCon.LockGameRule(EGameRuleType.kBubbleBurst);
 
-    /// <summary>Teleports the player to the cell.</summary>
+    /// <summary>Moves the player to the cell at once.</summary>
     protected void Place(Player who, StCellCoord cell, EDirectionType facing = EDirectionType.kNone)
     {
         GameCon.SetPosition(who, cell);
         Turn(who, facing);
     }
 
-    /// <summary>Respawns the player on the cell, briefly invulnerable.</summary>
+    /// <summary>Brings a popped player back on this cell. For a short time nothing can hurt the player.</summary>
     protected IEnumerator Revive(Player who, StCellCoord cell) => GameCon.RespawnPlayer(who, cell);
 
-    /// <summary>Opens its bubble, if it is trapped.</summary>
+    /// <summary>Frees the player if they are trapped.</summary>
     protected void Rescue(Player who) => Core.Events.SendEvent(new PlayerEscapeEventData(who));
 
-    /// <summary>Those who are trapped get out, and those who are popped come back where they are.</summary>
+    /// <summary>Frees trapped players, and brings popped players back on the spot.</summary>
     protected void Restore(params IEnumerable<Player> who)
     {
         foreach (var player in who)
@@ -173,7 +187,9 @@ public abstract partial class MatchScript : TutorialScript
         who.HoldCaptureTimeLeft();
     }
 
-    /// <summary>For <see cref="TutorialScript.Meanwhile"/>: whenever it is trapped it is freed a moment later.</summary>
+    /// <summary>
+    /// Frees a player a moment after each time they are trapped. Pass this routine to <see cref="TutorialScript.Meanwhile"/>.
+    /// </summary>
     protected IEnumerator KeepRescuing(Player who, float after = 1.5f) =>
         Forever(() => InTurn(Until(() => IsTrapped(who)), Seconds(after), Do(() => Rescue(who))));
 }

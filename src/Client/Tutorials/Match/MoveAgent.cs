@@ -4,7 +4,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Walks a player to a cell round whatever is in the way. The way is found once, and straightened.</summary>
+/// <summary>Walks a player to a cell and avoids obstacles. The path is searched only once, and then straightened.</summary>
 public sealed class MoveAgent(Player avatar, StCellCoord target)
 {
     private const float Arrived = 0.1f, Stride = 0.25f, HalfBody = 0.3f;
@@ -14,7 +14,10 @@ public sealed class MoveAgent(Player avatar, StCellCoord target)
 
     private readonly Queue<Vector2> _waypoints = new(Straighten(avatar, FindPath(avatar, cell => cell == target)));
 
-    /// <summary>The cells after the player's own up to the nearest goal, which may itself be blocked. Empty when there is no way.</summary>
+    /// <summary>
+    /// Returns the cells from the player to the nearest goal, without the player's own cell. The goal itself may be blocked. The list is
+    /// empty if there is no path.
+    /// </summary>
     public static List<StCellCoord> FindPath(Player player, Func<StCellCoord, bool> isGoal)
     {
         var start = player.TargetCoord;
@@ -35,7 +38,10 @@ public sealed class MoveAgent(Player avatar, StCellCoord target)
     public static bool CanMove(Player player, StCellCoord cell) =>
         cell == player.TargetCoord || player.CoreLogic!.CanMoveThroughTile(cell, player.InTheAir, player.IsIgnoreBubble, out _);
 
-    /// <summary>Heads for a point; true when the player has got there. A frame's step may be longer than what is left, so that counts.</summary>
+    /// <summary>
+    /// Lets the player walk towards a point. Returns true when the player has arrived. A distance that is shorter than the next step counts
+    /// as arrived.
+    /// </summary>
     public static bool Steer(Player player, Vector2 point, float delta)
     {
         var way = point - player.Position;
@@ -45,7 +51,9 @@ public sealed class MoveAgent(Player avatar, StCellCoord target)
         return false;
     }
 
-    /// <summary>Once a frame. True when the walk is over: the player has arrived, has no way, or is popped.</summary>
+    /// <summary>
+    /// Call this once a frame. Returns true when the walk is over, because the player has arrived, has no path or is popped.
+    /// </summary>
     public bool Update(float delta)
     {
         while (_waypoints.TryPeek(out var next) && avatar.State is not Player.PlayerDeadState)

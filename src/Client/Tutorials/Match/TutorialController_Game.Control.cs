@@ -8,7 +8,8 @@ namespace Kiv.Client.Tutorials;
 
 public enum EGameRuleType { kNone, kBubbleBurst, kWarningOnBurst, kBubbleTimeFx }
 
-// What the user may do, which rules hold, and how the script walks players. Each result undoes its own change, if it made one.
+// Controls the user's buttons, the rules of the match and the movements of all players. Each returned object only restores what its own
+// call has changed.
 public sealed partial class TutorialController_Game
 {
     private readonly HashSet<GamepadComponentType> _lockedParts = [];
@@ -18,7 +19,7 @@ public sealed partial class TutorialController_Game
 
     public bool IsLocked(GamepadComponentType part) => _lockedParts.Contains(part);
 
-    /// <summary>Holds for all devices. The script can still walk the player and cast its skills.</summary>
+    /// <summary>Locks a button on all devices. The script can still move the player and use the player's skills.</summary>
     public IDisposable LockGamepadComponent(GamepadComponentType part, bool isForce = false)
     {
         if (!_lockedParts.Add(part) && !isForce)
@@ -43,21 +44,21 @@ public sealed partial class TutorialController_Game
         return Undo(() => PadView.ShowGamepadComponent(part));
     }
 
-    /// <summary>The super skill can go to that cell only.</summary>
+    /// <summary>Allows only this cell as the target of the super skill.</summary>
     public IDisposable ForceSuperskillTarget(StCellCoord cell)
     {
         PadView.SetSuperskillTargetForcibly(cell);
         return Undo(() => PadView.UnSetForcedSuperskillTarget());
     }
 
-    /// <summary>A picture only; it locks nothing. The basic skills are marked together.</summary>
+    /// <summary>Shows buttons as forbidden without locking them. Both basic skills always change together.</summary>
     public void SetProhibitionMark(GamepadComponentType part, bool prohibit)
     {
         foreach (var marked in part is kSkill1 or kSkill2 ? [kSkill1, kSkill2] : new[] { part })
             PadView.SetProhibitionMark(marked, prohibit);
     }
 
-    /// <summary>Locks all controls at once, without changing the locks of individual buttons.</summary>
+    /// <summary>Locks all buttons at once. Buttons that were locked one by one stay locked afterwards.</summary>
     public IDisposable LockControlView()
     {
         if (PadView.Locked)
@@ -66,7 +67,10 @@ public sealed partial class TutorialController_Game
         return Undo(() => PadView.Unlock());
     }
 
-    /// <summary>At first bubbles burst, they and the trapped show their time, but there are no early warnings.</summary>
+    /// <summary>
+    /// Switches a rule off. At the start of a match, bubbles burst, and the time of bubbles and trapped players is visible. Early warnings
+    /// are switched off.
+    /// </summary>
     public IDisposable LockGameRule(EGameRuleType rule)
     {
         SetGameRule(rule, false);
@@ -76,8 +80,8 @@ public sealed partial class TutorialController_Game
     public void UnlockGameRule(EGameRuleType rule) => SetGameRule(rule, true);
 
     /// <summary>
-    /// Walks straight to the middle of a cell, without looking for a way. It ends early when the player is popped or given another
-    /// walk, and unless told otherwise when it is trapped.
+    /// Walks a player straight to the middle of a cell, without avoiding obstacles. The walk ends early if the player is popped or starts
+    /// another walk. It also ends when the player is trapped, unless the last parameter is false.
     /// </summary>
     public IEnumerator Move(Player player, StCellCoord cell, EDirectionType facing = EDirectionType.kNone, bool cancelInBubbleState = true)
     {
@@ -90,7 +94,7 @@ public sealed partial class TutorialController_Game
         yield return null;
     }
 
-    /// <summary>Like <see cref="Move"/>, round what is in the way.</summary>
+    /// <summary>Works like <see cref="Move"/>, but avoids obstacles.</summary>
     public IEnumerator Travel(Player player, StCellCoord cell)
     {
         var agent = new MoveAgent(player, cell);
@@ -104,7 +108,7 @@ public sealed partial class TutorialController_Game
         player.StopMoving();
     }
 
-    /// <summary>Scopes may outlive the match, when a script is stopped or lets go of its match early.</summary>
+    /// <summary>The match may have ended before the returned object is disposed. There is nothing to restore then.</summary>
     private IDisposable Undo(Action undo) => Disposable.Create(() =>
     {
         if (_presentation != null)

@@ -12,7 +12,7 @@ using static Kiv.Client.Ui.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Tutorials;
 
-// What is shown over the match. Marks last until their result is disposed.
+// Shows texts, marks and scores over the match. Marks stay until the returned object is disposed.
 public sealed partial class TutorialController_Game
 {
     private const float TickSeconds = 0.7f, ClearSeconds = 2, BannerSeconds = 2.2f;
@@ -25,13 +25,16 @@ public sealed partial class TutorialController_Game
     private float _tickLeft;
     private bool _isPlayerLow;
 
-    /// <summary>Null until <see cref="SetGameTypeForUI"/>.</summary>
+    /// <summary>Null until <see cref="SetGameTypeForUI"/> is called.</summary>
     public ScoreBoardUISystem? ScoreBoard { get; private set; }
 
-    /// <summary>Above the board, where it hides nobody, unless a scoreboard is there. For boards that fit on the screen.</summary>
+    /// <summary>
+    /// Whether the task is shown above the board, where it covers no players. It is ignored while there is a scoreboard. Use it for boards
+    /// that fit on the screen.
+    /// </summary>
     public bool ShowsObjectiveAtTop { get; set; }
 
-    /// <summary>Whether a speech would hide less of the match at the top of the screen than at the bottom, and no task.</summary>
+    /// <summary>Whether a speech should be at the top of the screen, because it would cover less of the match there and no task.</summary>
     public bool HasRoomForSpeechAtTop
     {
         get
@@ -39,7 +42,7 @@ public sealed partial class TutorialController_Game
             if (ShowsObjectiveAtTop && _tutorialUI.ObjectiveActive)
                 return false;
             var half = SpriteView.Host.Screen.CanvasSize.Y / 2;
-            // The user's own player counts twice, and so is the one to be seen when either place hides somebody.
+            // The user's own player is in this list twice, because it is more important than the others.
             var places = SpriteView.Players.All.Where(static player => player.IsVisible).Select(static player => player.Motion.Position)
                 .Concat(GameLogic.GetAllBubbles().Select(static bubble => bubble.Coordinate.Center))
                 .Concat(GameLogic.GetTileObjects<ItemObject>().Select(static item => item.Coordinate.Center)).Append(GameLogic.MyPlayer!.Position)
@@ -53,7 +56,7 @@ public sealed partial class TutorialController_Game
     public int MyScore => ScoreBoard?.LeftScore ?? 0;
     public int OppScore => ScoreBoard?.RightScore ?? 0;
 
-    /// <summary>On a button of the pad, with its key.</summary>
+    /// <summary>Points to a button on the screen and shows its key.</summary>
     public IDisposable ShowGuidePoint(GamepadComponentType part) => ui.ShowGuidePoint(part switch
     {
         GamepadComponentType.kSuperSkill => "PAD_SKILL1",
@@ -67,11 +70,11 @@ public sealed partial class TutorialController_Game
     public IDisposable SummonArrow(StCellCoord cell, bool isTargetCharacter = false) => Disposable.Combine(
         _marks.AddArrow(() => cell.Center + new Vector2(0, isTargetCharacter ? 1.1f : 0.1f)), isTargetCharacter ? Disposable.Empty : _marks.AddSpot(cell));
 
-    /// <summary>Over the player who stands there, and over all that hides the board.</summary>
+    /// <summary>Shows an arrow above a player on this cell. It is drawn over everything that covers the board, such as fog.</summary>
     public IDisposable SummonArrowOnUI(StCellCoord cell) =>
         ui.ShowGuideArrow(() => Rect.Around(SpriteView.ToCanvas(cell.Center + Vector2.UnitY), Vector2.Zero));
 
-    /// <param name="isShown">Asked each frame.</param>
+    /// <param name="isShown">Called in each frame. The arrow is hidden while it returns false.</param>
     public IDisposable ShowArrowToCharacter(Player player, Func<bool>? isShown = null) =>
         _marks.AddArrow(() => isShown?.Invoke() != false && GetPlayerView(player) is { IsDead: false } view ? view.Head : null);
 
@@ -86,7 +89,7 @@ public sealed partial class TutorialController_Game
         return _speech.ShowTracingText(() => isBelow ? speaker.Position + PlayerView.Feet : GetPlayerView(speaker).Head, message, isBelow: isBelow);
     }
 
-    /// <summary>Over the speaker's head the words would cover bubbles or others.</summary>
+    /// <summary>Whether a speech bubble above the speaker's head would cover a bubble or another player.</summary>
     private bool HidesSomething(Player speaker)
     {
         return GameLogic.GetAllBubbles().Exists(bubble => IsHidden(bubble.Coordinate.Center))
@@ -95,7 +98,7 @@ public sealed partial class TutorialController_Game
         bool IsHidden(Vector2 place) => place - speaker.Position is { Y: > 0.5f and < 2.2f, X: > -2.2f and < 2.2f };
     }
 
-    /// <param name="commanderName">Whose face gives the task: Pemmo or Vop.</param>
+    /// <param name="commanderName">The character whose face is shown beside the task: Pemmo or Vop.</param>
     public IDisposable ShowObjective(string commanderName, string text)
     {
         _tutorialUI.ObjectiveCommanderImage.Value = JOVResources.Load<Sprite>(ResourcePathUIsTable.GetPath($"tutorialCommander_{commanderName}") ?? "");
@@ -112,13 +115,15 @@ public sealed partial class TutorialController_Game
         });
     }
 
-    /// <summary>Changes the words of the objective that is shown, as for a count.</summary>
+    /// <summary>Changes the text of the current task, for example to update a number.</summary>
     public void SetObjective(string text) => _tutorialUI.Objective.Value = text;
 
-    /// <summary>Below the objective, for as long as that is shown.</summary>
+    /// <summary>Shows a friendly text below the task until the task disappears.</summary>
     public void Encourage(string text) => (_tutorialUI.Encouragement.Value, _tutorialUI.EncouragementActive.Value) = (text, true);
 
-    /// <summary>The objective is met. Its check mark is seen for a moment after it would have gone, unless another takes its place.</summary>
+    /// <summary>
+    /// Marks the task as done. The task and its check mark stay visible for another moment, unless a new task replaces them.
+    /// </summary>
     public void TickOffObjective()
     {
         if (!_tutorialUI.ObjectiveActive)
@@ -127,10 +132,10 @@ public sealed partial class TutorialController_Game
         SoundClipController.Instance.PlayFXClip("increase_score");
     }
 
-    /// <summary>The objective that has just been met stays up with its check mark, until another takes its place.</summary>
+    /// <summary>Keeps the completed task on the screen until a new task replaces it.</summary>
     public void KeepObjective() => _tickLeft = 0;
 
-    /// <summary>Ends the moment for which the check mark would still be seen.</summary>
+    /// <summary>Removes the completed task now, without waiting for the rest of its time.</summary>
     public void EndTick()
     {
         if (_tickLeft > 0)
@@ -145,7 +150,7 @@ public sealed partial class TutorialController_Game
             _tutorialUI.ObjectiveActive.Value = false;
     }
 
-    /// <summary>The pad is locked while the pages are read; the match goes on.</summary>
+    /// <summary>Shows pages of explanations. The buttons are locked meanwhile, but the match continues.</summary>
     public IEnumerator GuidePopup(params StGuidePopupContents[] pages)
     {
         using var locked = LockControlView();
@@ -153,7 +158,7 @@ public sealed partial class TutorialController_Game
         yield return null;
     }
 
-    /// <summary>Shows the scoreboard of a kind of match. Summon the players first.</summary>
+    /// <summary>Shows the scoreboard for a type of match. All players must have been added before.</summary>
     public void SetGameTypeForUI(EGameModeType type, int leftColorIndex = 0, int rightColorIndex = 1)
     {
         var hud = Presentation.Hud;
@@ -183,7 +188,7 @@ public sealed partial class TutorialController_Game
             SoundClipController.Instance.PlayFXClip("increase_score");
     }
 
-    /// <summary>Empties the marks of both sides. The scores stay.</summary>
+    /// <summary>Empties the point marks of both sides. The scores don't change.</summary>
     public void ResetScoreUI() => ScoreBoard?.ClearMarks();
 
     public void MyScoreReset(int myTeam)
@@ -198,15 +203,17 @@ public sealed partial class TutorialController_Game
         ForgetPops(player => player.Team != myTeam);
     }
 
-    /// <summary>The portrait and values of the user's player.</summary>
+    /// <summary>Shows the portrait and the stats of the user's player.</summary>
     public void StartStatView() => Presentation.ShowsStats = true;
 
-    /// <summary>From now on the popped user waits in a window that counts so many seconds. The script ends the wait.</summary>
+    /// <summary>
+    /// From now on, a window with a countdown is shown while the user's popped player waits. The script must bring the player back.
+    /// </summary>
     public void StartRebirthUI(float seconds) => GameLogic.JudgeDeath = (_, _) => new(seconds, IsPermanent: false, IsFinale: false, Drops: []);
 
     public void SetHonorInfoUI() => Presentation.Hud.Add<HonorInfoUISystem>();
 
-    /// <param name="slowMotionOn">Whom the camera closes in on first.</param>
+    /// <param name="slowMotionOn">The player on whom the camera closes in before the result. Null for none.</param>
     public IEnumerator ShowResult(EGameResultType type, Player? slowMotionOn = null)
     {
         if (slowMotionOn != null)
@@ -215,7 +222,7 @@ public sealed partial class TutorialController_Game
         yield return Wait.Seconds(BannerSeconds);
     }
 
-    /// <summary>The banner stays up afterwards.</summary>
+    /// <summary>Shows that the player has cleared the lesson. The banner stays on the screen.</summary>
     public IEnumerator ShowResultClear()
     {
         SoundClipController.Instance.StopBGM();
@@ -235,7 +242,7 @@ public sealed partial class TutorialController_Game
         _isPlayerLow = SpriteView.IsWatcherLow(_isPlayerLow);
         var isAtTop = ShowsObjectiveAtTop && ScoreBoard == null;
         var edge = new Vector2(0.5f, isAtTop || _isPlayerLow ? 1 : 0);
-        // At the top the lesson's name is on its left; at the bottom the match's own hints appear below it.
+        // At the top, the task is to the right of the lesson's name. At the bottom, it leaves room for the hints of the match.
         var place = isAtTop ? ObjectiveAtTop : _isPlayerLow ? ObjectiveBelowScores
             : new Vector2(0, Info.HasTutorialTip ? 86 : Info.HintActive || Info.SkillInfoPopupActive ? 40 : 6);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMin, edge);

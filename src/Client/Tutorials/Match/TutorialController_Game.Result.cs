@@ -5,12 +5,15 @@ using static Kiv.Protocol.MatchResult.MatchResultCategory;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>One player of a result that is kept for a later step. Without a score the pops count.</summary>
+/// <summary>One player in the result of a match. If no score is given, the number of pops is used.</summary>
 public readonly record struct StResultSlotData(string Name, Player Player, MatchResultType Result, int PlaceIndex, int? Score = null);
 
 public sealed partial class TutorialController_Game
 {
-    /// <summary>Leaves the match's result in <see cref="TutorialManager.StepOverStorage"/>. The first slot says whether it was won.</summary>
+    /// <summary>
+    /// Stores the result of the match in <see cref="TutorialManager.StepOverStorage"/>, where later steps can read it. The result of the
+    /// first player decides whether the match was won.
+    /// </summary>
     public void SaveMatchResult(IReadOnlyList<StResultSlotData> slots, string saveKey)
     {
         var result = new MatchResultData();

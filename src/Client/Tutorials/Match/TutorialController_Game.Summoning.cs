@@ -12,7 +12,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Who is summoned. Team 0 is the user's side.</summary>
+/// <summary>Describes a player to add to the match. Team 0 is the user's team.</summary>
 public sealed record StPlayerSpec(int Team, ECharacterIds Character)
 {
     public int SuperSkillId { get; init; }
@@ -21,18 +21,21 @@ public sealed record StPlayerSpec(int Team, ECharacterIds Character)
     public IReadOnlyList<int> Parts { get; init; } = [];
     public EDirectionType Facing { get; init; }
 
-    /// <summary>Unseen until <see cref="TutorialController_Game.SetPlayerVisible"/>. It is in the match all the same.</summary>
+    /// <summary>
+    /// True to hide the player until <see cref="TutorialController_Game.SetPlayerVisible"/> is called. A hidden player still takes part in
+    /// the match.
+    /// </summary>
     public bool IsHidden { get; init; }
 
     public bool AsStartWithNeutralState { get; init; }
     public float BalloonOutDurationMultiplier { get; init; } = 1;
     public int? Bounty { get; init; }
 
-    /// <summary>The user's grade of the character, where it counts.</summary>
+    /// <summary>The user's grade of this character. Only a few lessons use it.</summary>
     public int Grade { get; init; }
 }
 
-// The cast and the props.
+// Adds players, bubbles, items and other objects to the match.
 public sealed partial class TutorialController_Game
 {
     public const float DEFAULT_COOL_TIME = 2;
@@ -43,12 +46,14 @@ public sealed partial class TutorialController_Game
     private readonly Dictionary<Player, AIView> _brains = [];
     private uint _lastSummonedUID;
 
-    /// <summary>Seconds before the first and between all uses of the skills of those who are summoned from now on.</summary>
+    /// <summary>The cooldown in seconds for all skills of players who are added from now on. It also runs before the first use.</summary>
     public float SkillCoolTime { get; set; } = DEFAULT_COOL_TIME;
 
     public static SinglePlayerRole RoleOf(Player player) => (SinglePlayerRole)player.Role!;
 
-    /// <summary>Levels may lie above what the character can reach in a real match; none sinks below its start.</summary>
+    /// <summary>
+    /// Sets the levels of a player. They can be higher than in a real match, but never lower than the character's first levels.
+    /// </summary>
     public static void SetLevels(Player player, int? speed = null, int? power = null, int? bubbles = null)
     {
         var newSpeed = speed ?? player.SpeedStatLevel;
@@ -69,7 +74,7 @@ public sealed partial class TutorialController_Game
             player.SetFacingAngleForce(StFacingAngle.FromDirectionType(facing));
     }
 
-    /// <summary>It appears with the countdown, or at once when that is over.</summary>
+    /// <summary>Adds a player. The player becomes visible at the end of the countdown, or at once if the countdown is over.</summary>
     public Player SummonPlayer(StPlayerSpec spec, StCellCoord position)
     {
         var player = GameLogic.CreatePlayerAt<SinglePlayerRole>(new()
@@ -89,7 +94,7 @@ public sealed partial class TutorialController_Game
         return player;
     }
 
-    /// <summary>The user steers this one from now on. All buttons are locked.</summary>
+    /// <summary>Gives the user control of this player. All buttons are locked at first.</summary>
     public void SetPlayerAsPC(Player player)
     {
         GameLogic.SetMyPlayer(player);
@@ -126,7 +131,7 @@ public sealed partial class TutorialController_Game
 
     public void KillPlayer(Player player) => GameLogic.ChangePlayerStateForcibly<Player.PlayerDeadState>(player);
 
-    /// <summary>Ends when it has arrived.</summary>
+    /// <summary>Brings a player back, and ends when the effect of the arrival is over.</summary>
     public IEnumerator RespawnPlayer(Player player, StCellCoord position)
     {
         SetPosition(player, position);
@@ -145,13 +150,15 @@ public sealed partial class TutorialController_Game
 
     public void SummonItem(int itemId, StCellCoord cell) => GameLogic.InjectItem(itemId, cell);
 
-    /// <summary>It appears a second later.</summary>
+    /// <summary>Lets a flag appear on this cell one second later.</summary>
     public void RegenFlag(StCellCoord cell) => GameLogic.Events.SendEvent(new PublishItemEventData(
         new PublishItemEventData.StReservation(cell, ItemObject.FlagItemID, GameLogic.NewItemUID(), GameLogic.CurrentTime + 1, EItemDropReason.kFlagRegen)));
 
     public void CreateBubble(Player owner, StCellCoord cell) => GameLogic.Events.SendEvent(new PlaceBubbleEventData(owner, cell));
 
-    /// <summary>Lays a trap, a peel or a tack as if its owner had. It is there a tick later.</summary>
+    /// <summary>
+    /// Places an object as if the owner had used the skill, such as a trap. It exists from the next update of the match on.
+    /// </summary>
     public void CreateItemMadeBySkill(Player owner, StCellCoord cell, int skillId)
     {
         var area = new ScopeAreaData(GameLogic);
@@ -183,7 +190,7 @@ public sealed partial class TutorialController_Game
 
     public void RemoveAllItem() => Remove(GameLogic.GetTileObjects<ItemObject>());
 
-    /// <summary>They are gone a tick later.</summary>
+    /// <summary>Removes objects from the board. They disappear with the next update of the match.</summary>
     public void Remove(params IEnumerable<TileObjectBase> things)
     {
         foreach (var thing in things)
@@ -198,14 +205,16 @@ public sealed partial class TutorialController_Game
 
     public SkillTileObject? GetSkillObject(StCellCoord cell) => GameLogic.GetTileObject<SkillTileObject>(cell);
 
-    /// <summary>The tide closes in from the one rectangle to the other, each given by its lower left and upper right cell.</summary>
+    /// <summary>
+    /// Starts to shrink the safe zone from one rectangle to another. Each rectangle is defined by its lower left and its upper right cell.
+    /// </summary>
     public void StartMagneticFieldShrink(StZone current, StZone safe, float seconds) => GameLogic.Events.SendEvent(new RecvMagneticFieldShrinkEventData(
         Protocol.MagneticShrinkType.MST_SHRINK, current.LeftBottom, current.RightTop, safe.LeftBottom, safe.RightTop, GameLogic.CurrentTimestamp, seconds));
 
     public void ResetManeticFieldShrink(StZone current, StZone safe, float seconds) => GameLogic.Events.SendEvent(new ResetMagneticFieldShrinkEventData(
         Protocol.MagneticShrinkType.MST_SHRINK, current.LeftBottom, current.RightTop, safe.LeftBottom, safe.RightTop, GameLogic.CurrentTimestamp, seconds));
 
-    /// <summary>Ends when the plane has flown past.</summary>
+    /// <summary>Lets an aeroplane drop items, and ends when the aeroplane has crossed the board.</summary>
     public IEnumerator AirplaneStart(params AirPlaneStartEventData.StItemDrop[] drops)
     {
         GameLogic.Events.SendEvent(new AirPlaneStartEventData(drops, GameLogic.CurrentTimestamp));

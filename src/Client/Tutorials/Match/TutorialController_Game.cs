@@ -9,31 +9,33 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>What kind of match a script plays.</summary>
+/// <summary>The settings of a match that a script plays.</summary>
 public sealed record LessonSetup
 {
-    /// <summary>Doesn't end the match; it only times the waves and the fever phase.</summary>
+    /// <summary>The match doesn't end after this time. It only decides when waves of bubbles and the last phase begin.</summary>
     public float GameDuration { get; init; } = 180;
 
     public EGameModeType GameType { get; init; } = EGameModeType.kRevival;
     public GameMode TargetMode { get; init; } = GameMode.GM_STANDARD;
     public ScoringMatchType ScoringMatchType { get; init; }
 
-    /// <summary>The match waits for <see cref="TutorialController_Game.StartGameLogic"/>.</summary>
+    /// <summary>True if the match must wait until <see cref="TutorialController_Game.StartGameLogic"/> is called.</summary>
     public bool StartLater { get; init; }
 
-    /// <summary>Over the heads; UIDs count from 0 in the order of summoning.</summary>
+    /// <summary>The names above the players' heads. The UIDs are numbered from 0 in the order in which the players are added.</summary>
     public IReadOnlyDictionary<uint, string> UIDToName { get; init; } = new Dictionary<uint, string>();
 
-    /// <summary>Changes the numbers of this match alone.</summary>
+    /// <summary>Changes the constants of this match only.</summary>
     public Action<InGameConfigTable.InGameData>? Rules { get; init; }
 }
 
-/// <summary>A match on this machine without a referee: nobody scores, comes back or wins unless the script says so.</summary>
-/// <param name="flow">Runs the controller's routines.</param>
+/// <summary>A match on this computer that a script controls. Players only score, return or win if the script says so.</summary>
+/// <param name="flow">The component that runs the routines of this object.</param>
 public sealed partial class TutorialController_Game(Component flow, TutorialController_UI ui, ulong seed = 1) : IMatchSource, IDisposable
 {
-    /// <summary>After a long frame the match runs a little slower rather than jump.</summary>
+    /// <summary>
+    /// In seconds. After a long frame the match runs slower for a moment, because a larger step would make everything jump.
+    /// </summary>
     private const float LongestTick = 1 / 20f;
 
     private readonly CompositeDisposable _disposables = [];
@@ -49,12 +51,12 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     public GamePadView PadView => Presentation.Pad!;
     public List<Player> Players => GameLogic.Players;
 
-    /// <summary>When false, the match and its clock are paused while everything else keeps running.</summary>
+    /// <summary>False pauses the match and its clock. Everything else keeps running.</summary>
     public bool GameCoreUpdate { get; set; } = true;
 
     public bool IsGameTimeOver => _gameTimer <= 0;
 
-    /// <summary>Created on first use, and reports events from then on.</summary>
+    /// <summary>Created when it is first used. It only reports events that happen after that.</summary>
     public GameTipEventProvider TipEvents => _tips ??= new(GameLogic);
 
     GameCore IMatchSource.Core => GameLogic;
@@ -64,8 +66,11 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     private ProxyData_InGameInfo Info => Presentation.Info;
     private float Tick => MathF.Min(Host.Clock.Delta, LongestTick);
 
-    /// <summary>It goes when the match is loaded and its time is over, or with the countdown.</summary>
-    /// <param name="isForBeginner">The page that teaches the basics, in place of a tip.</param>
+    /// <summary>
+    /// Shows a loading screen. It disappears when the match has loaded and the minimum time is over, or at the latest when the countdown
+    /// starts.
+    /// </summary>
+    /// <param name="isForBeginner">True to show the page with the basics of the game instead of a tip.</param>
     public void ShowLoadingUI(int duration = 0, bool isForBeginner = false) => _disposables.Add(
         _loading ??= isForBeginner ? LoadingUIWithTutorial.Create(LoadingUIWithTutorial.BasicPage, duration) : LoadingUIForTutorial.Create(duration));
 
@@ -100,7 +105,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
 
     public void StartGameLogic() => GameLogic.Start(0);
 
-    /// <summary>The players arrive, and the show counts down to its end.</summary>
+    /// <summary>Shows the arrival of the players and the countdown, and ends after it.</summary>
     public IEnumerator GameStartCountdown()
     {
         _loading?.Dispose();
@@ -109,7 +114,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
         yield return Wait.Seconds(0.9f);
     }
 
-    /// <summary>Begins without a countdown: players, pad and panels are there at once.</summary>
+    /// <summary>Starts without a countdown. The players, the buttons and the panels appear at once.</summary>
     public void ShowCharactersManually()
     {
         SpriteView.ShowPlayers(withEffect: false);
@@ -119,7 +124,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
 
     public PlayerView GetPlayerView(Player player) => SpriteView.Players.Find(player.UID)!;
 
-    /// <summary>Shows a clock of the script's own, which counts down from now.</summary>
+    /// <summary>Shows a clock that counts down from this time. It doesn't depend on the clock of the match.</summary>
     public void TimeUIActivate(float gameTime)
     {
         (_gameTimer, Info.TimeActive.Value) = (gameTime, true);
@@ -128,7 +133,10 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
 
     public void SetGameCoreTime(float time) => GameLogic.AdvanceTime(time - GameLogic.UnbufferedCurrentTime);
 
-    /// <summary>Plays some of the map's waves again: the clock is put just before the first. An index outside the list ends all waves.</summary>
+    /// <summary>
+    /// Repeats some waves of bubbles that the map defines. It sets the clock of the match to a moment shortly before the first of them. A
+    /// negative index ends all waves.
+    /// </summary>
     public void ResetSpoutWaveDataListAndCoreTime(int beginIndex, int count)
     {
         var waves = beginIndex < 0 ? [] : GameLogic.GetSortedSpoutWaveDataList.Skip(beginIndex).Take(count).ToList();

@@ -8,8 +8,8 @@ using R3;
 namespace Kiv.Client.Tutorials;
 
 /// <summary>
-/// The second tutorial plays a team match from the lobby to the reward, with nobody but the computer, and shows what comes before a match with
-/// other people. Here it is offered; a player who declines isn't asked again.
+/// Offers the second tutorial. It plays a whole team match against computer players, from the search in the lobby to the reward. A player
+/// who declines isn't asked again.
 /// </summary>
 [TutorialOrder(ETutorialType.kTutorial2, 1, StageEnum.kLobby)]
 internal sealed class TutoScript_Tutorial2_Entry : GuideScript
@@ -47,7 +47,10 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         JOVHandHeld.Vibrate();
     }
 
-    /// <summary>For good: the training of the same match stays.</summary>
+    /// <summary>
+    /// Ends the tutorial and reports it as skipped, so that it is never offered again. The player can still play the same match as a
+    /// training.
+    /// </summary>
     public static void GiveUp()
     {
         if (!Manager.IsRunning)
@@ -59,10 +62,12 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
             UISceneManager.Rewind(StageEnum.kLobby);
     }
 
-    /// <summary>The player has answered the offer, and isn't asked again.</summary>
+    /// <summary>A player who leaves has answered the offer and isn't asked again.</summary>
     protected override void Leave() => GiveUp();
 
-    /// <summary>Shows the transition. The room removes it; if the player never gets there, it is removed here.</summary>
+    /// <summary>
+    /// Covers the screen with a transition. The next screen removes it. If the player never gets there, it is removed here.
+    /// </summary>
     private IEnumerator Cover()
     {
         var (cover, isWhite) = (new PopupImplCrossTransition(), false);

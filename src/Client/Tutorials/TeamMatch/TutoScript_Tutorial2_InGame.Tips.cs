@@ -9,12 +9,12 @@ using static Kiv.Client.Tutorials.TutoScript_Tutorial2_MatchingData;
 
 namespace Kiv.Client.Tutorials;
 
-// Pauses the match for a tip the first time that each kind of event happens.
+// Pauses the match and shows a tip when something happens for the first time.
 internal sealed partial class TutoScript_Tutorial2_InGame
 {
     private const float MINIMUM_TIME_TO_SHOW = 1, SafeZone = 0.9f;
 
-    /// <summary>Compensates for the muffled sound inside a bubble.</summary>
+    /// <summary>Makes the voice louder, because all sounds are muffled while the player is trapped.</summary>
     private const float VolumeInBubble = 6;
 
     private static readonly Vector2 BountyUIOffset = new(0, 1.4f);
@@ -47,7 +47,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         _playedTips.Add(tip.Type);
     }
 
-    /// <summary>Null when there is nothing to see any more; a later event may still bring the tip.</summary>
+    /// <summary>Returns null if the tip doesn't fit the situation any more. It can still be shown after a later event.</summary>
     private (int LogType, IEnumerator Steps)? ChooseTip(GameTipEvent tip)
     {
         var camera = GameCon.SpriteView.Camera;
@@ -69,7 +69,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         };
     }
 
-    /// <summary>A tip may have waited behind another, and the player may have used the skill since.</summary>
+    /// <summary>
+    /// Whether the skill can still be used. The tip may have waited for another one, and the player may have used the skill meanwhile.
+    /// </summary>
     private bool CanUse(int skill) => Me.CanUseSkill(skill) == PlayerResultType.kSuccess;
 
     private IEnumerator OnGameStart()
@@ -106,7 +108,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     private static TargetOptions Pressed(EGameKeyType key) =>
         new() { AllowOriginalLogic = false, WithBlocker = false, ShowArrowAfter = null, KeyToResolve = key };
 
-    /// <summary>The pad is locked while the match is paused, so the script casts the skill for the player.</summary>
+    /// <summary>
+    /// Lets the player click a skill's button. All buttons are locked while the match is paused, so the script uses the skill afterwards.
+    /// </summary>
     private IEnumerator OfferSkill(int skill, IEnumerator click)
     {
         using (Freeze())
@@ -130,7 +134,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         }
     }
 
-    /// <summary>Pauses the match while the steps run. Its effects keep playing.</summary>
+    /// <summary>Pauses the match until the steps have ended. The visible effects continue.</summary>
     private IEnumerator Standing(IEnumerator steps)
     {
         GameCon.GameCoreUpdate = false;
@@ -138,6 +142,6 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         GameCon.GameCoreUpdate = true;
     }
 
-    /// <summary>The key that ends a tip must not lay a bubble too.</summary>
+    /// <summary>Pauses the clock and locks the buttons. Otherwise the key that closes a tip would also place a bubble.</summary>
     private IDisposable Freeze() => Disposable.Combine(Host.Clock.Pause(), GameCon.LockControlView());
 }

@@ -12,7 +12,10 @@ using static Kiv.Protocol.MatchResult.MatchResultType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Four against four for bounties, with the script as the referee. The training of the same name plays it again.</summary>
+/// <summary>
+/// A match of four against four in which pops bring rewards. The script itself acts as the referee. The training of the same name plays
+/// this match again.
+/// </summary>
 [TutorialOrder(kTutorial2, 3, StageEnum.kTutorial), TutorialOrder(kTraining2, 1, StageEnum.kTutorial)]
 internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 {
@@ -49,7 +52,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 
     protected override string Music => "bgm_forest";
 
-    /// <summary>Seconds since play began. The match's own clock also includes the loading and the countdown.</summary>
+    /// <summary>The seconds since the start of the match. The match's own clock also includes the loading time and the countdown.</summary>
     private float GameTime => Core.CurrentTime - _startTime;
 
     private bool IsGameDone => GameTime > GAME_TIME || GameCon.IsGameTimeOver;
@@ -78,7 +81,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         yield return Play();
         UICon.HideSkipButton();
         yield return ShowResult();
-        // The menu reports the training and shows what it pays, as it does for all others.
+        // The training menu reports the training and shows its reward, as for all other trainings.
         if (TutorialType == kTraining2)
         {
             Manager.ClearedTrainings.Enqueue(new(kTraining2, "TRAINING:MSG_REMOTEBOMB_SCRIPT_7"));
@@ -145,7 +148,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     {
         if (change is not { TileObj: TileObject { Coordinate: var cell }, ChangeType: ETileObjectChange.kDestroyed })
             return;
-        // Somebody who stands just below would hide the item that the tip points at.
+        // A player just below the cell would cover the item to which the tip points, so no item appears.
         if (!IsUnboxTipShown && Players.Exists(player => player.TargetCoord == cell - (0, 1)))
             return;
         if (Drops[Core.Environment.Random.Next(Drops.Length)] is not (> 0 and var item))

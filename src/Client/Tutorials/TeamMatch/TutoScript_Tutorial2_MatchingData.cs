@@ -2,7 +2,7 @@ using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The eight players of the second tutorial, as its room, match and result show them. The user is the first.</summary>
+/// <summary>The eight players of the second tutorial, for its room, its match and its result. The first one is the user.</summary>
 internal static class TutoScript_Tutorial2_MatchingData
 {
     public const int MY_TEAM = 0, ENEMY_TEAM = 1, Needle = 2002011, Shield = 2003011;

@@ -6,7 +6,7 @@ using static Kiv.Protocol.MatchResult.MatchResultType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Tells the server how long it all took. The tutorial of the reward starts by itself after it.</summary>
+/// <summary>Reports to the server how long the tutorial has taken. The tutorial with the reward starts by itself afterwards.</summary>
 [TutorialOrder(kTutorial2, 4, StageEnum.kGuideResult)]
 internal sealed class TutoScript_Tutorial2_GotoResult : TutorialScript
 {
@@ -14,7 +14,7 @@ internal sealed class TutoScript_Tutorial2_GotoResult : TutorialScript
     {
         if (Manager.StepOverStorage.Remove(TutoScript_Tutorial2_Entry.StartedTimeKey, out var start))
             KivGameServerManager.Instance.SendCSSecondTutorialLog(new() { actural_time = (int)((float)Uptime.ElapsedSeconds - (float)start) });
-        // The stage is empty without that tutorial, and has no way out.
+        // Without the tutorial that shows the reward, this stage would be empty and the player couldn't leave it.
         if (!Manager.GetTutorialIdsToAutorun(StageEnum.kGuideResult).Any())
             UISceneManager.Rewind(StageEnum.kLobby);
         yield break;
@@ -60,7 +60,7 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
         return result;
     }
 
-    /// <summary>A clear win, for when the match has left no record.</summary>
+    /// <summary>Creates a result in which the user's team wins. It is used if the match has stored no result.</summary>
     private static MatchResultData CreateDummyResult()
     {
         var result = new MatchResultData();
@@ -88,7 +88,7 @@ internal sealed class TutoScript_Tutorial2_Reward : GuideScript
         var reply = new SCTutorialLog { result = ErrorCode.EC_SERVER_ERROR };
         yield return Manager.ReportCleared(kTutorial2Reward, received => reply = received);
         Track("A04. Guide_TutoReward_Virir");
-        // It counts as the training, too. Both pay coins, so one window shows the sum.
+        // The training of the same match is cleared as well. Both rewards are coins, so one window shows the sum.
         if (!Manager.IsTutorialCleared(kTraining2))
             yield return Manager.ReportCleared(kTraining2, received => reply.reward?.item.count_delta += received.reward?.item.count_delta ?? 0);
         UICon.UnblockTouch();

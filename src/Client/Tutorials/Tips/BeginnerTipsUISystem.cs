@@ -7,7 +7,9 @@ using static Kiv.Client.Tutorials.GameTipEvent.EType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Hints during a player's first matches, one after another. The device shows each kind once.</summary>
+/// <summary>
+/// Shows hints during a player's first matches, one after the other. Each kind of hint is shown only once on this computer.
+/// </summary>
 [HudSystem(EGameUISystemType.kBeginnerTips)]
 public sealed class BeginnerTipsUISystem : GameUISystem
 {
@@ -25,7 +27,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
             return;
         _provider.Update();
         _left -= delta;
-        // The box is hidden for a frame between two hints, so that the next one plays its opening animation too.
+        // The box is hidden for one frame between two hints, so that its opening animation plays again.
         if (_left <= 0 && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))
             (_box.GuideText.Value, _left) = (TutorialKeys.Text(next.Key), next.Seconds);
         _box.EnableTextBoxRoot.Value = Info.HasTutorialTip = IsActivated && _left > 0;
@@ -34,7 +36,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     public override void Dispose()
     {
         base.Dispose();
-        // An empty record would end the hints before the first was seen.
+        // Saves the hints that were shown. An empty list isn't saved, because it would count as if all hints had been shown.
         if (_provider != null && _tipsCount.Count > 0)
             PlayerPreferences.Set(PLAYERPREF_KEY, JsonSerializer.Serialize(_tipsCount));
         _provider = null;
@@ -65,7 +67,9 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         }
     }
 
-    /// <summary>Until the player's first pop an arrow points at the nearest trapped rival.</summary>
+    /// <summary>
+    /// Returns the position of the nearest trapped rival. An arrow points there until the player has popped a rival for the first time.
+    /// </summary>
     private Vector2? FindHeadToPop()
     {
         if (!IsActivated || _tipsCount.ContainsKey((int)kGameKilledEnemy) || Core.MyPlayer is not { State: Player.PlayerNeutralState } me)
@@ -81,7 +85,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
             && !Token.View.Camera.ContainsPoint(tip.Player!.Position);
         var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble
             && Core.MyPlayer?.State is Player.PlayerInBalloonState or Player.PlayerDeadState;
-        // By the time that it came up, such a moment would be over. The next one brings the hint.
+        // These hints only make sense at once. If another hint is on the screen, the hint waits for the next such event.
         var isTooLate = (_left > 0 || _messages.Count > 0)
             && tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameCanUseNeedle or kGameMyPlayerRespawned or kGameAirplaneStarted;
         if (isUnseen || isOutOfReach || isTooLate)

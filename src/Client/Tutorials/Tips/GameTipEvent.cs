@@ -2,12 +2,12 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>A match event that a beginner gets a tip for.</summary>
-/// <param name="Player">Who was trapped, freed or popped.</param>
-/// <param name="Coord">Where an item has come out of its box.</param>
+/// <summary>An event of the match for which new players get a tip.</summary>
+/// <param name="Player">The player who was trapped, freed or popped.</param>
+/// <param name="Coord">The cell on which an item has appeared from a box.</param>
 public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null, StCellCoord Coord = default, int ItemID = 0)
 {
-    /// <summary>Those from 10001 are for scripts, those from 20001 are the keys of the beginner's hints.</summary>
+    /// <summary>Values from 10001 on are used by scripts. Values from 20001 on are the ids of the hints for beginners.</summary>
     public enum EType
     {
         kTuGameStart = 10001, kTuItemUnboxed, kTuMyPlayerInBubble,

@@ -7,7 +7,9 @@ using static Kiv.Client.Tutorials.GameTipEvent.EType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Turns the records of a match into tip events: in each frame one of a kind, the kinds in their order.</summary>
+/// <summary>
+/// Creates tip events from the events of a match. In each frame there is at most one event of each type, ordered by type.
+/// </summary>
 public sealed class GameTipEventProvider : IDisposable
 {
     private const int Needle = 2002011, Shield = 2003011;
@@ -37,11 +39,11 @@ public sealed class GameTipEventProvider : IDisposable
 
     public event Action<GameTipEvent>? OnGameTipEvent;
 
-    /// <summary>Pearls count in this mode, or the map brings its own.</summary>
+    /// <summary>Whether the match has pearls, because they count in this mode or the map contains some.</summary>
     private bool HasPearls => _core.GameModeConfig.ScoringCloverTotal > 0
         || _core.ScoringMatchType is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING;
 
-    /// <summary>Once a frame, after the match.</summary>
+    /// <summary>Call this once a frame, after the match has been updated.</summary>
     public void Update()
     {
         while (_unboxed.Count > 0 && _unboxed.FindIndex(IsPlaced) is >= 0 and var index)
@@ -102,7 +104,7 @@ public sealed class GameTipEventProvider : IDisposable
         AddIf(side == ETeamState.kOpponent, player, kTuEnemyInBubble, kGameEnemyInBubble);
     }
 
-    /// <summary>Water is about to reach the player, and the shield could still stop it.</summary>
+    /// <summary>Whether water will reach the player in a moment and the shield could still protect them.</summary>
     private bool IsEndangered(Player me) =>
         _core.AICommonDataProvider?.GetWarningRemainTime(me.TargetCoord) is > 0 and < EndangeredSeconds
         && me.CanUseSkill(Shield) == PlayerResultType.kSuccess;

@@ -8,7 +8,7 @@ using static Kiv.Common.EDirectionType;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>What the trainings of basic skills, items and modes have in common.</summary>
+/// <summary>The base class of all trainings for basic skills, items and modes.</summary>
 internal abstract class BasicTraining : TrainingScript
 {
     protected const int Shockwave = 1003011, Cloudburst = 1004011, WaterBeam = 1006011, Fog = 1013011;
@@ -17,19 +17,19 @@ internal abstract class BasicTraining : TrainingScript
 
     protected const string MoveTask = "TUTORIAL_1:MISSION_TITLE_1", PutTask = "TUTORIAL_1:MISSION_TITLE_3", PopTask = "TUTORIAL_1:MISSION_TITLE_7";
 
-    /// <summary>The trainee is trapped, on purpose, by standing on the own bubble.</summary>
+    /// <summary>A goal that is reached when the player is trapped. To test this, the automatic player stays on its own bubble.</summary>
     protected Goal Soaked => When(() => IsTrapped(Me)).By(new Deed.Press(kLaunchBubble), new Deed.Rest(5));
 
     protected static IEnumerator KeepCatching(Player who) => Forever(() => InTurn(Caught(who), Until(() => !IsTrapped(who))));
 
-    /// <summary>Puts bubbles down and throws them, one after the other.</summary>
+    /// <summary>Lets a player place and throw several bubbles, one after the other.</summary>
     protected static IEnumerator Volley(Player who, int count) =>
         Enumerable.Range(0, count).Select(_ => InTurn(PutBubble(who), Seconds(0.05f), PutBubble(who), Seconds(0.2f))).GetEnumerator();
 
-    /// <summary>Lets go of the cloudburst that it is filling.</summary>
+    /// <summary>Lets a player use the cloudburst that they are charging.</summary>
     protected static IEnumerator Drop(Player who, Func<StCellCoord> on) => Do(() => who.CastSkillIfWaitForSelectedCell(Cloudburst, on()));
 
-    /// <summary>Uses the first value for the whole match.</summary>
+    /// <summary>Replaces all values by the first one, so that the value doesn't change during the match.</summary>
     protected static void KeepSteady<T>(T[] byTime) => Array.Fill(byTime, byTime[0]);
 
     protected IEnumerator Urge(string key, Goal goal)
@@ -43,9 +43,9 @@ internal abstract class BasicTraining : TrainingScript
     protected IEnumerator LeadToPut(StCellCoord cell) =>
         InTurn(Ask(PutTask, Reach(cell, orTrapped: false)), Ask(PutTask, Put(cell).Marked(() => GameCon.SummonArrow(cell))));
 
-    /// <summary>A free exercise that is judged only when its round is over.</summary>
-    /// <param name="how">Gives the buttons, the marks and the solution.</param>
-    /// <param name="blunder">How a player loses it.</param>
+    /// <summary>An exercise that is judged only after its round has ended.</summary>
+    /// <param name="how">The goal that defines the unlocked buttons, the marks and the solution.</param>
+    /// <param name="blunder">The actions with which the player fails the exercise.</param>
     protected IEnumerator Attempt(string key, Goal how, Deed[] blunder, Func<IEnumerator> round, Func<bool> isPassed, Func<IEnumerator> again)
     {
         var isOver = false;
@@ -53,7 +53,10 @@ internal abstract class BasicTraining : TrainingScript
             meanwhile: () => [InTurn(round(), Do(() => isOver = true))], again: () => InTurn(Do(() => isOver = false), again()));
     }
 
-    /// <summary>The bubble on a cell is to be kicked that way. Kicked any other way it comes back, and the trainee starts over.</summary>
+    /// <summary>
+    /// Asks the player to kick the bubble on a cell in this direction. If the bubble moves in another direction, it is replaced and the
+    /// player tries again.
+    /// </summary>
     protected IEnumerator AskForKick(string key, StCellCoord cell, EDirectionType way, Player owner)
     {
         var (step, start) = (way.ToCellCoord(), Me.TargetCoord);
@@ -68,13 +71,13 @@ internal abstract class BasicTraining : TrainingScript
             winsTie: true);
     }
 
-    /// <summary>While bursts are held: lets them happen until the wait is over.</summary>
+    /// <summary>Lets the bubbles burst until the wait is over. Use this while bursting is switched off.</summary>
     protected IEnumerator LetBurst(IEnumerator wait) =>
         InTurn(Do(() => GameCon.UnlockGameRule(EGameRuleType.kBubbleBurst)), wait, Do(() => GameCon.LockGameRule(EGameRuleType.kBubbleBurst)));
 
     protected void Act(Player who, JOVMeshCharacter.EState feeling) => GameCon.GetPlayerView(who).Figure.Play(feeling);
 
-    /// <summary>Hides the player and moves it to the corner of the board.</summary>
+    /// <summary>Hides the player and moves them to the corner of the board.</summary>
     protected IEnumerator Dismiss(Player who)
     {
         GameCon.SetPlayerVisible(who, false);
@@ -95,11 +98,11 @@ internal abstract class BasicTraining : TrainingScript
         yield return Until(() => who.State is T);
     }
 
-    /// <summary>Stands there free and ready, whatever had become of it.</summary>
+    /// <summary>Moves a player to a cell. The player is free and can act there, whatever happened before.</summary>
     protected IEnumerator PutBack(Player who, StCellCoord cell, EDirectionType facing = kDown)
     {
         Place(who, cell);
-        // The trainee may be trapped again before being ready.
+        // The player may be trapped again before they can move, so this is repeated.
         while (who.State is not Player.PlayerNeutralState)
         {
             Restore(who);
@@ -108,13 +111,13 @@ internal abstract class BasicTraining : TrainingScript
         Place(who, cell, facing);
     }
 
-    /// <summary>Trapped on the spot, with the time of its bubble stopped.</summary>
+    /// <summary>Traps a player on the spot. The bubble doesn't open by itself.</summary>
     protected IEnumerator Enclose(Player who) => InTurn(Force<Player.PlayerInBalloonState>(who), Caught(who));
 
-    /// <summary>Whenever the trainee is popped, the return takes three seconds.</summary>
+    /// <summary>Brings the user's player back three seconds after each pop.</summary>
     protected IEnumerator KeepReviving(Func<StCellCoord> at) => Forever(() => InTurn(Until(() => IsPopped(Me)), Seconds(3), Later(() => Revive(Me, at()))));
 
-    /// <summary>Defers creating a step until it is run.</summary>
+    /// <summary>Creates the step only when it is its turn, so that it uses the values of that moment.</summary>
     protected static IEnumerator Later(Func<IEnumerator> step)
     {
         yield return step();

@@ -3,28 +3,33 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>A training: its lesson, then the banner, then a record for the menu to report. Leaving early leaves no record.</summary>
+/// <summary>
+/// A training. After the lesson it shows a banner and stores that the player has completed it, so that the menu can report it. Nothing is
+/// stored if the player leaves early.
+/// </summary>
 public abstract class TrainingScript : MatchScript
 {
     private const float EncouragementDelay = 5;
 
-    /// <summary>The team of a trainee who plays Vop: she wears the second colour, unless the user always wants the first.</summary>
+    /// <summary>
+    /// The team number of a player who plays Vop. It gives her the second team colour, unless the user always wants the first one.
+    /// </summary>
     protected static int VopsTeam => DevicePreferences.Instance.IsTeamColorFixed ? 0 : 1;
 
-    /// <summary>The line that is spoken in the menu after the first clear.</summary>
+    /// <summary>The line that is spoken in the menu after the player has cleared the training for the first time.</summary>
     protected virtual string Closing => "TRAINING:MSG_REMOTEBOMB_SCRIPT_7";
 
     protected virtual bool ShowsClear => true;
 
-    /// <summary>Waits until the player is trapped, then stops its bubble's timer.</summary>
+    /// <summary>Waits until a player is trapped, and then keeps the bubble from opening by itself.</summary>
     protected static IEnumerator Caught(Player who) => InTurn(Until(() => IsTrapped(who)), Do(who.HoldCaptureTimeLeft));
 
     protected abstract IEnumerator Lesson();
 
-    /// <summary>Cheers up a player who hesitates, below the task, which may have to be read again.</summary>
+    /// <summary>Encourages a player who hesitates. The text appears below the task, so that the player can read the task again.</summary>
     protected IEnumerator Encourage() => InTurn(Seconds(EncouragementDelay), Do(() => GameCon.Encourage(TutorialKeys.Text("TUTORIAL:MSG_ENCOURAGE"))));
 
-    /// <summary>The task stays up afterwards, until another takes its place.</summary>
+    /// <summary>Shows a task that stays on the screen until another task replaces it.</summary>
     protected void LeaveUp(string key) => Own(Objective(key));
 
     protected sealed override IEnumerator MainRoutine()

@@ -3,21 +3,23 @@ using Kiv.Client.Lobby;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Makes a script the match of a training. The step that leads there from the lobby is the same for all.</summary>
+/// <summary>Declares a script as the match of a training. All trainings share the first step, which leads there from the lobby.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
 public sealed class TrainingAttribute(ETutorialType type) : TutorialOrderAttribute(type, 1, StageEnum.kTutorial);
 
-/// <param name="ClearMessageKey">The line that is spoken in the menu after the first clear.</param>
+/// <param name="ClearMessageKey">The line that is spoken in the menu after the player has cleared the training for the first time.</param>
 public sealed record TrainingClearanceInfo(ETutorialType TutorialType, string ClearMessageKey);
 
-/// <summary>What the training menu does with trainings. Both routines are for the lobby to run.</summary>
+/// <summary>The methods with which the training menu starts and completes trainings. The lobby runs both routines.</summary>
 public static class Trainings
 {
     private static TutorialManager Manager => TutorialManager.Instance;
 
     public static IEnumerator Start(ETutorialType type) => Manager.Start(type, GameStageLobby.Instance.Disposables, new() { IsTraining = true });
 
-    /// <summary>Reports those that were played to their end; a first clear has its closing line and its reward.</summary>
+    /// <summary>
+    /// Reports all trainings that the player has completed. After the first time, the player hears a closing line and gets the reward.
+    /// </summary>
     public static IEnumerator ResolveCleared()
     {
         while (Manager.ClearedTrainings.TryPeek(out var cleared))
@@ -28,14 +30,14 @@ public static class Trainings
                 continue;
             }
             using var ui = new TutorialController_UI();
-            // The record stays until it is reported, so that a menu which closes during the line loses nothing.
+            // The training stays in the list until it is reported. So nothing is lost if the menu closes while the line is spoken.
             yield return ui.Speak(cleared.ClearMessageKey);
             yield return ui.ClearWithReward(Manager.ClearedTrainings.Dequeue().TutorialType);
         }
     }
 }
 
-/// <summary>Its end takes the player to the stage of the next step.</summary>
+/// <summary>The first step of each training. It does nothing; when it ends, the player moves to the stage of the next step.</summary>
 [TutorialOrder(ETutorialType.kTraining2, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_Training_Entry : TutorialScript
 {

@@ -13,7 +13,7 @@ internal sealed class TutoScript_BananaTrap_Main : BasicTraining
 {
     private const int Banana = 2014011;
 
-    /// <summary>After each round of beams, so that there is time to see the gap and go.</summary>
+    /// <summary>In seconds. After each round of water beams, the player needs this time to see the gap and walk through.</summary>
     private const float PauseSeconds = 1;
 
     private static readonly StCellCoord Start = (12, 4), Peel = (11, 4), Finish = (0, 4);

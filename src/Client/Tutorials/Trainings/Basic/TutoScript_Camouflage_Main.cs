@@ -64,7 +64,7 @@ internal sealed class TutoScript_Camouflage_Main : BasicTraining
         yield return Speak("TRAINING:MSG_CAMOUFLAGE_SCRIPT_4");
     }
 
-    /// <summary>A step there and a step back, now and then, which is all that gives it away.</summary>
+    /// <summary>Lets a disguised player take one step and return, again and again. Only these movements reveal the player.</summary>
     private IEnumerator Stir(Player vop, StCellCoord step, float after) => InTurn(Seconds(after), Forever(() => InTurn(
         Walk(vop, vop.TargetCoord + step), Seconds(StirInterval), Later(() => Walk(vop, vop.TargetCoord - step)), Seconds(StirInterval))));
 }

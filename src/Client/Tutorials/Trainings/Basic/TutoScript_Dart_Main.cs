@@ -13,7 +13,9 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
 
     private static readonly StCellCoord Stand = (5, 4), VopCell = (7, 4);
 
-    /// <summary>Where the kicked bubble stops: not in the last column, for there the key that marks the button would hide it.</summary>
+    /// <summary>
+    /// The cell on which the kicked bubble stops. It isn't in the last column, because a mark of the guide would cover the bubble there.
+    /// </summary>
     private static readonly StCellCoord Landing = (13, 4);
 
     private static readonly StCellCoord[] Ring = [(1, 0), (1, 1), (0, 1), (-1, 1), (-1, 0), (-1, -1), (0, -1), (1, -1)];
@@ -59,7 +61,9 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
 
     private IEnumerator Throw(int task) => InTurn(Do(() => Turn(Me, kRight)), Ask(Line(task), Cast(Dart)));
 
-    /// <summary>A player who strays from the path near its end is walked the rest of the way.</summary>
+    /// <summary>
+    /// Asks the player to walk to the marked cell. If the player leaves the path near its end, they walk the rest automatically.
+    /// </summary>
     private IEnumerator Approach()
     {
         yield return Speak(Line(4));
@@ -77,7 +81,7 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
         yield return InTurn(Walk(vop, VopCell - (0, 1)), Walk(vop, VopCell, kLeft));
         yield return Speak(Line(6));
 
-        // The ring's water runs over its middle too.
+        // The player stands in the middle of the bubbles, so a barrier must protect them from the water.
         using (Meanwhile(Forever(() => Do(() => Me.ApplySpawnBarrier(Core.CurrentTimestamp + 200)))))
             yield return InTurn(Throw(7), Caught(vop), Seconds(1));
         yield return Ask(Line(8), Pop(vop));

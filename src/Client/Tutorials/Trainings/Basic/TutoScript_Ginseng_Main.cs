@@ -13,7 +13,7 @@ internal sealed class TutoScript_Ginseng_Main : BasicTraining
 
     private static readonly StCellCoord MyStart = (1, 5), VopStart = (12, 5), AllyCell = (7, 1), FightStart = (12, 6);
 
-    // The rival has the long way round, or nobody could beat her to it.
+    // The rival has a longer way than the player. Otherwise nobody could be faster than she is.
     protected override LetterBoard Board => new("sea", """
         b.............b
         .#..#######.#..
@@ -67,7 +67,7 @@ internal sealed class TutoScript_Ginseng_Main : BasicTraining
         yield return Speak("TRAINING:MSG_GINSENG_SCRIPT_4");
     }
 
-    /// <summary>Who can't move yet mustn't be attacked.</summary>
+    /// <summary>Stops the rival, because she must not attack while the player can't move yet.</summary>
     private void CallOff(Player vop)
     {
         GameCon.TryActivateAIView(vop, false);

@@ -34,7 +34,7 @@ internal sealed class TutoScript_InvisibleRobe_Main : BasicTraining
     {
         GameCon.SetPlayerAsPC(Summon(kVop, VopsTeam, Middle, Fog, Robe));
         Lasting(Me);
-        // Nobody hits an invisible runner with a single small bubble but by luck.
+        // With a single small bubble it would be pure luck to hit an invisible player.
         Levels(Me, power: 3, bubbles: 3);
         Player[] enemies = [Summon(kPemmo, 1 - VopsTeam, Left, Shockwave, Robe), Summon(kPemmo, 1 - VopsTeam, Right, Shockwave, Robe)];
         using var care = Meanwhile(KeepReviving(static () => Middle));

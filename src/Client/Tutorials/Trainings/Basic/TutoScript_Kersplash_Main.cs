@@ -106,14 +106,16 @@ internal sealed class TutoScript_Kersplash_Main : BasicTraining
         }
     }
 
-    /// <summary>A trapped walker drifts on past the trainee, so that the next one doesn't free her.</summary>
+    /// <summary>
+    /// Sends one rival after the other past the trapped player. A rival who gets trapped is moved on, so that the next one can't free her.
+    /// </summary>
     private IEnumerator Waves(Player[] walkers)
     {
         for (var i = 0; i < walkers.Length && !IsPopped(Me); i++)
         {
             var walker = walkers[i];
             yield return Hop(walkers[i..]);
-            // Walking straight on she would be within reach for less time than anybody needs to press a key.
+            // The rival stops for a moment beside the player. Otherwise the player would have too little time to press a key.
             using var walk = Meanwhile(InTurn(
                 Walk(walker, Start + (1, 0)), Seconds(Hesitations[i]), GameCon.Move(walker, Behind, cancelInBubbleState: false)));
             yield return Until(() => IsTrapped(walker) || IsPopped(Me));

@@ -55,7 +55,7 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_2");
 
-        // Back in line: the cracks fan out, and miss a player who stands beside it.
+        // Moves the player back to the line. The shockwave spreads like a fan and would miss a player beside it.
         yield return InTurn(Until(() => !GameCon.CheckAnyBubbleExist()), Seconds(1), Later(() => PutBack(Me, Me.TargetCoord)), GameCon.Travel(Me, (7, 1)));
         yield return InTurn(Use(_stamper, Shockwave), Until(() => Me.HasStun), Use(_impKeeper, Imp), Seconds(0.5f), Use(_fogMaker, Fog), Seconds(1));
         yield return InTurn(Ask("TUTORIAL_1:MISSION_TITLE_40", Cast(Purify)), Seconds(1));

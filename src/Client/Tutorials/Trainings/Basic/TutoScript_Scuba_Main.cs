@@ -14,7 +14,7 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
 {
     private const int AI_TYPE = 4, AI_LEVEL = 903, AI_TIME = 903;
 
-    /// <summary>Flippers are hardly faster than those who chase, and nobody outswims four of them like that.</summary>
+    /// <summary>A higher speed than usual. With normal flippers the player could not escape from four rivals.</summary>
     private const int SwimSpeedLevel = 5;
 
     private static readonly StCellCoord Start = (7, 4);
@@ -25,7 +25,7 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
 
     protected override string Closing => Line(12);
 
-    // Open floor: in corridors four chasers would corner anybody.
+    // The board is open, because four rivals would trap anybody in narrow corridors.
     protected override LetterBoard Board => new("sea", """
         .............##
         .............X.
@@ -63,7 +63,7 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
         {
             yield return Swim(30, Prompt, () => [JoinIn(_enemies[1]), Reinforce()], retrap: BombardTogether);
 
-            // They are worn out by now, too much to free each other, and the trainee has bubbles for those who are still free.
+            // The rivals can no longer free each other, and the player can use bubbles against those who are still free.
             foreach (var enemy in _enemies)
                 Core.AppendBuffs(enemy, skillId: 0, EBuffGoodness.kNeutral, duration: 36000, Core.CurrentTimestamp, EBuffType.kDisableTouch);
             using var care = Meanwhile(KeepReviving(static () => Start));
@@ -89,7 +89,7 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
 
     private IEnumerator Prompt() => Ask(Line(3), Cast(Flippers) with { Watch = _ => () => Me.HasScubaBuff });
 
-    /// <summary>The trapped trainee puts on flippers, and keeps away from the first rival and her helpers until the bubble opens.</summary>
+    /// <summary>Lets the trapped player swim away from the rivals until the bubble opens.</summary>
     private IEnumerator Swim(uint seconds, Func<IEnumerator> prompt, Func<IEnumerator[]> helpers, Func<IEnumerator> retrap)
     {
         yield return Begin();
@@ -102,7 +102,7 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
         IEnumerator Begin() => InTurn(prompt(), Do(() => Me.SetCapturedTime(seconds * 1000)), Do(() => GameCon.TryActivateAIView(_enemies[0], true)));
     }
 
-    /// <summary>What is already on its way still comes down.</summary>
+    /// <summary>Stops all rivals. Skills that they are already charging are still used.</summary>
     private IEnumerator CallOff()
     {
         Array.ForEach(_enemies, enemy => GameCon.TryActivateAIView(enemy, false));

@@ -60,7 +60,7 @@ internal sealed class TutoScript_Shield_Main : BasicTraining
         yield return InTurn(Volley(stamper, 3), Caught(friend), Seconds(1));
         yield return RescueUnderFire(friend, bomber, stamper);
         GameCon.KeepObjective();
-        // To the end: a trainee who has just been saved shouldn't be soaked behind the banner.
+        // Keeps all bubbles from bursting until the end of the lesson, so that no water reaches the player behind the final banner.
         HoldBursts();
         yield return Seconds(1);
         yield return Speak(Line(6));

@@ -55,7 +55,7 @@ internal sealed class TutoScript_Shoes_Main : BasicTraining
         yield return Speak("TRAINING:MSG_SHOES_SCRIPT_4");
     }
 
-    /// <summary>A bubble that is overdue would burst on its way, short of the rival.</summary>
+    /// <summary>Whether all bubbles have stopped moving. A bubble whose time is over would burst before it reaches the rival.</summary>
     private bool IsAllAtRest() => !Core.GetAllBubbles().Exists(bubble => bubble.CheckKicked(Core));
 
     private void KeepRight()

@@ -40,7 +40,7 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
         yield return Speak("TRAINING:MSG_SPIKE_SCRIPT_1");
         yield return LayUrchin(Crossing, thenTo: KickOff);
         yield return KickOntoIt(guards);
-        // One more burst could wash the glove away.
+        // The water of another bubble could destroy the glove on the board.
         GameCon.RemoveAllBubbles();
         GameCon.KeepObjective();
 
@@ -103,7 +103,7 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
         }
     }
 
-    /// <summary>The trainee may wait for the right moment for as long as it takes.</summary>
+    /// <summary>Keeps bubbles from bursting while the player holds one, so that the player can wait for the right moment.</summary>
     private IEnumerator HoldWhileInHand()
     {
         yield return Until(() => GameCon.GetBubble(Me.TargetCoord) != null);

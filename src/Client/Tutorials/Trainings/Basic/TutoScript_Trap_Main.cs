@@ -51,7 +51,7 @@ internal sealed class TutoScript_Trap_Main : BasicTraining
         yield return Revive(enemy, Hangar);
         yield return LaunchTrap(Bush, avoid: Refuge, stepOff: Gate);
         yield return InTurn(Walk(enemy, (13, 4), Gate), Seconds(0.5f), Use(enemy, ClamTrap), Seconds(0.5f), Walk(enemy, Bush), Caught(enemy));
-        // Nobody could see her in there.
+        // The bush would hide the trapped rival.
         if (GameCon.GetTileObject(Bush) is { } bush)
             GameCon.Remove(bush);
         yield return Seconds(1);
@@ -68,7 +68,7 @@ internal sealed class TutoScript_Trap_Main : BasicTraining
         yield return Seconds(1);
     }
 
-    /// <summary>A trainee who steps back into the own trap sets it again.</summary>
+    /// <summary>Asks the player to place a trap and then leave it. If the player steps into the trap, the exercise is repeated.</summary>
     private IEnumerator LaunchTrap(StCellCoord cell, StCellCoord avoid, StCellCoord stepOff)
     {
         yield return Set();

@@ -51,7 +51,7 @@ internal sealed class TutoScript_magnet_InGame : BasicTraining
         StCellCoord[] wet = [Inlet, (2, 1), (1, 2)];
         yield return Ask(Line(7), When(() => !wet.Contains(Me.TargetCoord)).Opening(kJoyStick).By(new Deed.Go((3, 2))));
 
-        // The magnet may have dragged her away from the pipe.
+        // The magnet may have pulled the rival away from the pipe, so she walks back to it.
         yield return Together(Seconds(1), GameCon.Travel(vop, Outlet));
         yield return InTurn(Use(friend, RemoteBubble), Caught(vop), Seconds(1));
         yield return Speak(Line(8));

@@ -12,7 +12,7 @@ internal sealed class TutoScript_DumplingFlag_Main : BasicTraining
 {
     private static readonly StCellCoord Home = (1, 4), Middle = (7, 4), Gate = (11, 4), VopStart = (12, 4), FarEnd = (14, 4);
 
-    // The only way to the far acorn leads through the trapped rival.
+    // The only way to the acorn on the right leads through the cell of the trapped rival.
     protected override LetterBoard Board => new("forest", """
         bb..x..#..x#.bb
         b.#........#..b
@@ -83,7 +83,7 @@ internal sealed class TutoScript_DumplingFlag_Main : BasicTraining
         yield return Show(place, line, box);
     }
 
-    /// <summary>The buttons are lit for the explanation, but do nothing.</summary>
+    /// <summary>Highlights all buttons to explain them. They have no effect meanwhile.</summary>
     private IEnumerator ShowFullHands()
     {
         GameCon.SetProhibitionMark(kSuperSkill, true);

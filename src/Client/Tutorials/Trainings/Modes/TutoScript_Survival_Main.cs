@@ -63,7 +63,9 @@ internal sealed class TutoScript_Survival_Main : BasicTraining
 
     private static string Line(int index) => $"TRAINING:MSG_SURVIVAL_SCRIPT_{index}";
 
-    /// <summary>Tells the match who wades in and out, from which it counts their time, and pops whose time is up.</summary>
+    /// <summary>
+    /// Reports to the match which players have entered or left the flooded area. Players who stay in it for too long are popped.
+    /// </summary>
     private void UpdateMagneticFieldStatus()
     {
         List<KeyValuePair<Player, MagneticFieldStatus>> changes = [];

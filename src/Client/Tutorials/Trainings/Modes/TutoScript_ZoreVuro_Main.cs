@@ -17,7 +17,9 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
     private static readonly StCellCoord Shelter = (3, 4);
     private static readonly StCellCoord[] Spitters = [(7, 8), (7, 0)];
 
-    /// <summary>The first is only shown: it soaks the start and spares the shelter.</summary>
+    /// <summary>
+    /// The cells that each wave of bubbles hits. The first wave is only a demonstration: it hits the start, but not the shelter.
+    /// </summary>
     private static readonly StCellCoord[][] Waves =
     [
         [(1, 6), (1, 2), (7, 4)],
@@ -55,7 +57,7 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
         }
     }
 
-    /// <summary>Its tasks stand in the guide's text box, and count the seconds down.</summary>
+    /// <summary>Shows the tasks of this training in the text box of the guide, together with the remaining seconds.</summary>
     protected override IDisposable Objective(string key, params object[] args) => Disposable.Combine(
         Meanwhile(Forever(() => Do(() => UICon.ShowGuideTextbox(key, args: [Math.Max(0, (int)(_end - Host.Clock.Time))])))),
         Disposable.Create(UICon.HideGuideTextbox));
@@ -83,8 +85,8 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
 
         IEnumerator Restart()
         {
-            // The clock is about to be set back. Water or an escape timed by the old clock would last until that time was reached again, so let them end
-            // first.
+            // The clock of the match will be set back. Water and escapes that have begun before would then last much longer, so they must
+            // end first.
             GameCon.RemoveAllBubbles();
             GameCon.GameCoreUpdate = true;
             yield return Seconds(Core.InGame.BubbleBurstDurationInSec());

@@ -10,7 +10,7 @@ using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The tasks that the trainings of super skills have in common.</summary>
+/// <summary>The tasks that all trainings of super skills share.</summary>
 internal abstract class SuperSkillTraining : TrainingScript
 {
     protected const string GoThere = "TUTORIAL_1:MISSION_TITLE_1", PopHer = "TUTORIAL_1:MISSION_TITLE_7", PopHim = "TUTORIAL_1:MISSION_TITLE_48";
@@ -19,10 +19,10 @@ internal abstract class SuperSkillTraining : TrainingScript
 
     private const float SplashSeconds = 0.5f;
 
-    /// <summary>The word in the keys of its spoken lines.</summary>
+    /// <summary>The part of the text keys that belongs to this training.</summary>
     protected abstract string Lines { get; }
 
-    /// <summary>Gives every respawn the same protection time as the first.</summary>
+    /// <summary>Sets the same protection time after each respawn. Normally it changes during the match.</summary>
     protected static void EvenProtection(InGameConfigTable.InGameData rules) => rules.ReviveSupermanExpireInMs = [rules.ReviveSupermanExpireInMs[0]];
 
     protected static IEnumerator Throw(Player who) => InTurn(PutBubble(who), Seconds(0), PutBubble(who));
@@ -35,7 +35,7 @@ internal abstract class SuperSkillTraining : TrainingScript
         ? Disposable.Combine(base.Objective(key, args), Meanwhile(Encourage()))
         : base.Objective(key, args);
 
-    /// <summary>Speaks its lines of those numbers.</summary>
+    /// <summary>Speaks the lines with these numbers.</summary>
     protected IEnumerator Say(params int[] numbers) => Speak([.. numbers.Select(number => $"TRAINING:MSG_{Lines}_SCRIPT_{number}")]);
 
     protected void TraineeAsVop(int team, StCellCoord at, int super, int basic1 = 0, int basic2 = 0) =>
@@ -47,12 +47,15 @@ internal abstract class SuperSkillTraining : TrainingScript
 
     protected IEnumerator GuideToPutBubble(StCellCoord cell) => InTurn(GuideToMove(cell), Ask("TUTORIAL:MISSION_BALLOON", Put(cell)));
 
-    /// <summary>The super button is to be used, but what counts is what comes of it.</summary>
+    /// <summary>Asks the player to use the super skill. The goal is reached when the skill has the given effect.</summary>
     protected Goal BySuper(Goal effect) => effect.Opening(kSuperSkill).Marked(() => GameCon.ShowGuidePoint(kSuperSkill)).By(new Press(kSuperSkill));
 
-    /// <summary>A charged skill that can go to one cell only. The mark moves there from the button while it charges.</summary>
-    /// <param name="task">The text that is asked with.</param>
-    /// <param name="whileCharging">Takes its place meanwhile.</param>
+    /// <summary>
+    /// Asks the player to charge a skill that can only hit this cell. The hint points to the button first, and to the cell while the skill
+    /// is charged.
+    /// </summary>
+    /// <param name="task">The key of the text that asks the player to use the skill.</param>
+    /// <param name="whileCharging">The key of the text that is shown while the player charges the skill.</param>
     protected Goal Charged(Goal goal, int skill, StCellCoord cell, float seconds, string task, string whileCharging = "TUTORIAL_3:MISSION_TITLE_2")
     {
         return goal.Opening(kSuperSkill).Marked(() => GameCon.ForceSuperskillTarget(cell), () => Meanwhile(Forever(Prompt))).By(new Charge(cell, seconds));
@@ -68,7 +71,7 @@ internal abstract class SuperSkillTraining : TrainingScript
         }
     }
 
-    /// <summary>A goal that is met the given number of seconds after the other one.</summary>
+    /// <summary>Returns a goal that is reached some seconds after another goal.</summary>
     protected Goal Later(Goal goal, float seconds) => new(bag =>
     {
         var (isMet, due) = (goal.Watch(bag), double.PositiveInfinity);
@@ -79,7 +82,7 @@ internal abstract class SuperSkillTraining : TrainingScript
 
     protected Goal MeTrapped() => When(() => IsTrapped(Me));
 
-    /// <summary>Waits until water has come to a cell and gone again.</summary>
+    /// <summary>Returns actions that wait until water has reached a cell and has disappeared again.</summary>
     protected Deed[] AfterSplash(StCellCoord cell)
     {
         var dryAt = 0f;
@@ -88,14 +91,14 @@ internal abstract class SuperSkillTraining : TrainingScript
         return [new Await(() => Core.CurrentTime < dryAt), new Await(() => Core.CurrentTime > dryAt)];
     }
 
-    /// <summary>Puts a trainee who is on foot on that item's mount.</summary>
+    /// <summary>Sets the player on the vehicle of an item, unless the player is riding already.</summary>
     protected void Mount(int item)
     {
         if (Me.Riding is EmptyVehicle)
             Me.SetVehicle(Vehicle.Create(ItemObject.GetVehicleID(item), item, invokedSkillId: 0));
     }
 
-    /// <summary>Lets the held bubbles go, waits until they have burst and a second more, and holds the next ones.</summary>
+    /// <summary>Lets all bubbles burst, waits another second, and then stops new bubbles from bursting again.</summary>
     protected IEnumerator LetBurst()
     {
         GameCon.UnlockGameRule(EGameRuleType.kBubbleBurst);

@@ -3,7 +3,9 @@ using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Pipes carry the trainee's own water to a friend and a rival, who stand far off.</summary>
+/// <summary>
+/// A training for skills that help the whole team. Pipes carry the player's water to a friend and a rival on the other side of the board.
+/// </summary>
 internal abstract class TeamSkillTraining : SuperSkillTraining
 {
     private const int SummonDevil = 1010011;
@@ -20,7 +22,7 @@ internal abstract class TeamSkillTraining : SuperSkillTraining
         bx..#.bbb.#..xb
         """);
 
-    /// <summary>Summons all three and counts down.</summary>
+    /// <summary>Adds the three players and shows the countdown.</summary>
     protected IEnumerator Begin(int skill)
     {
         Trainee(kPemmo, (5, 4), skill);

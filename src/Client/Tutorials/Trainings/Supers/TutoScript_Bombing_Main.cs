@@ -40,7 +40,7 @@ internal sealed class TutoScript_Bombing_Main : SuperSkillTraining
         yield return Say(4);
     }
 
-    /// <param name="miss">How it is let go too early. Then it is asked for again.</param>
+    /// <param name="miss">The actions with which the player uses the skill too early. The exercise is then repeated.</param>
     private IEnumerator GuideToBombAndKill(Player rival, StCellCoord cell, int level, params Deed[] miss)
     {
         const string Task = "TUTORIAL_1:MISSION_TITLE_32";

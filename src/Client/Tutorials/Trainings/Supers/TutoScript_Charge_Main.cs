@@ -64,7 +64,7 @@ internal sealed class TutoScript_Charge_Main : SuperSkillTraining
 
     private void PutBack(Player vop)
     {
-        // While she is stunned she could place no bubbles.
+        // A stunned player couldn't place bubbles, so the stun must end first.
         vop.RemoveAllAbnormalityFromSkill(Stamp);
         for (var y = 6; y >= 4; y--)
         {

@@ -54,7 +54,9 @@ internal sealed class TutoScript_DummyBomb_Main : SuperSkillTraining
         yield return Say(4);
     }
 
-    /// <summary>A trainee who steps back on the own decoy sets it off, and gets a new one.</summary>
+    /// <summary>
+    /// Asks the player to place a decoy and then hide. If the player touches the decoy, it bursts and the exercise is repeated.
+    /// </summary>
     private IEnumerator LeaveDecoy(StCellCoord at, StCellCoord hideout)
     {
         var blocks = GameCon.GetCurrentBreakableBlocks();

@@ -76,7 +76,7 @@ internal sealed class TutoScript_Exhaust_Main : SuperSkillTraining
         yield return Seconds(0.5f);
     }
 
-    /// <summary>The rival shows what he can do while he is fresh.</summary>
+    /// <summary>Lets the rival show how fast he is before he gets tired.</summary>
     private IEnumerator ShowOff(Player pemmo)
     {
         using (HoldBursts())

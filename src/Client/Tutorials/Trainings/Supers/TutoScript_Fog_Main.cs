@@ -47,7 +47,7 @@ internal sealed class TutoScript_Fog_Main : SuperSkillTraining
         yield return Revive(vop, (12, 5));
         yield return InTurn(Walk(vop, (14, 5)), Bomb(vop, (14, 6)), Walk(vop, (14, 5), (12, 5)));
         yield return InTurn(Caught(friend), Seconds(1), Use(vop, Fog));
-        // The board's arrows are drawn below the fog, so use one on the interface layer.
+        // Fog covers the arrows on the board, so this arrow is drawn on the interface.
         yield return Ask(GoThere, Free(friend).Unmarked().Marked(() => GameCon.SummonArrowOnUI(friend.TargetCoord)));
         Me.RemoveAllAbnormalityFromSkill(Fog);
         Core.PushViewTask(new PlayerViewSmokeHideTask(Me.UID));

@@ -18,7 +18,7 @@ internal sealed class TutoScript_GuidedBomb_InGame : SuperSkillTraining
 
     private static SkillTable.SkillData Row => SkillTable.GetTableRow(GuidedBomb)!;
 
-    /// <summary>From the cast until the drop lands.</summary>
+    /// <summary>The seconds from the use of the skill until the drop lands.</summary>
     private static float FlightSeconds => (Row.BuffTime01 + SkillTable.GetTableRow(Row.NextSkillId01)!.DelayTimeAfterCharging).MsToSec();
 
     protected override LetterBoard Board => new("beach", """
@@ -59,7 +59,7 @@ internal sealed class TutoScript_GuidedBomb_InGame : SuperSkillTraining
         yield return Ask(Task, Cast(GuidedBomb));
         Core.AppendBuffs(vop, skillId: 0, EBuffGoodness.kNeutral, FlightSeconds + 1, Core.CurrentTimestamp, EBuffType.kShield);
         yield return Seconds(Row.BuffTime01.MsToSec() / 2);
-        // One step down: above it she would stand behind the speech.
+        // The rival takes one step down, because the speech would cover her otherwise.
         yield return InTurn(Walk(vop, (7, 6)), Walk(vop, (7, 5), kDown));
         GameCon.GetPlayerView(vop).Pose = EPlayerAnimState.kDancing;
         yield return Caught(vop);

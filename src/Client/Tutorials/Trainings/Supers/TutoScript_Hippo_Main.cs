@@ -40,7 +40,7 @@ internal sealed class TutoScript_Hippo_Main : SuperSkillTraining
         yield return Ask("TUTORIAL_1:MISSION_TITLE_51", Cast(Hippo));
         yield return Seconds(1);
         yield return Ask("TUTORIAL_1:MISSION_TITLE_52", Cast(WaterGun));
-        // A trainee who rides off at once would ride into the water of the own gun.
+        // Waits until the water of the player's own gun has disappeared. Otherwise the player could ride into it.
         yield return InTurn(Caught(first), Seconds(0.6f));
         yield return Ask(PopHim, Pop(first));
         yield return Say(2, 3);
@@ -68,7 +68,7 @@ internal sealed class TutoScript_Hippo_Main : SuperSkillTraining
 
     private IEnumerator SetHippoState()
     {
-        // Her own bubble may still catch her after the attempt.
+        // The player's own bubble may still trap them after the attempt, so this is repeated until the player is riding.
         while (Me.Riding is Simulation.Board.EmptyVehicle)
             yield return InTurn(Do(() => Restore(Me)), Until(() => Me.State is Player.PlayerNeutralState), Use(Me, Hippo), Seconds(1));
     }

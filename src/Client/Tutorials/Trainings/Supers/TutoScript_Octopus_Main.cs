@@ -33,7 +33,7 @@ internal sealed class TutoScript_Octopus_Main : SuperSkillTraining
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (5, 7), Octopus);
-        // The items are to give a bubble for each of the five.
+        // The limit must be high enough for all five items to add a bubble.
         Levels(Me, bubbles: Walkers.Length);
         Me.BubbleLevel = 1;
         var rivals = Enumerable.Range(0, 2 + Walkers.Length).Select(_ => Summon(kVop, team: 1, (14, 0), hidden: true)).ToArray();
@@ -81,7 +81,7 @@ internal sealed class TutoScript_Octopus_Main : SuperSkillTraining
         yield return Seconds(1);
     }
 
-    /// <summary>Marks the bubble button while a shot makes sense.</summary>
+    /// <summary>Marks the bubble button while a shot would hit a rival.</summary>
     private IEnumerator BubbleGuide(Player[] targets)
     {
         yield return Until(IsOfUse);

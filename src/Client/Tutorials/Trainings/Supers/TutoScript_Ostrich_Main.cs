@@ -42,7 +42,7 @@ internal sealed class TutoScript_Ostrich_Main : SuperSkillTraining
         yield return Ask("TRAINING:MSG_OSTRICH_SCRIPT_5", Cast(Dash));
         yield return InTurn(Seconds(2), Say(6, 7));
 
-        // Without a dash only the quickest get through between two beams.
+        // The dash must be ready again, because without it only very fast players get through between two beams.
         Me.ApplySkillCooltimeExpires(Dash, 0);
         Deed[] ride =
         [

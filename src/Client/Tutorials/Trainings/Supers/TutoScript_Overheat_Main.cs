@@ -37,7 +37,7 @@ internal sealed class TutoScript_Overheat_Main : SuperSkillTraining
         Own(Meanwhile(Forever(() => InTurn(Until(() => IsPopped(Me)), Seconds(3), Revive(Me, (4, 4))))));
         yield return Countdown();
 
-        // The trial ends before the first skill would be ready again.
+        // The player tries the skills until shortly before the first one would be ready again.
         yield return InTurn(Say(1), Seconds(1), Use(pemmo, Overheat), Seconds(1.5f));
         using (Objective("TRAINING:MSG_OVERHEAT_COMMON_1"))
         using (Open(kSkill1, kSkill2, kSuperSkill))

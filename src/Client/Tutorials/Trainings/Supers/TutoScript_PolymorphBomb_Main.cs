@@ -54,7 +54,7 @@ internal sealed class TutoScript_PolymorphBomb_Main : SuperSkillTraining
     {
         Player[] rivals = [Rival((7, 5)), Rival((11, 5))];
         yield return InTurn(Seconds(1), Say(7), Seconds(0.5f));
-        // A trainee who flies into one of them bursts too early.
+        // A player who flies into a rival bursts too early and must try again.
         yield return Repeat(GoThere, win: Reach((9, 5)).By(new Go((9, 1)), new Go((9, 5))),
             lose: When(() => !Me.IsTransformBomb).By(new Go((7, 5)), new Rest(2)), again: () => FlyAgain(rivals));
         yield return Ask("TRAINING:MSG_TRANSFORMBOMB_COMMON_1", Cast(RELEASING_POLYMOPH_ID));

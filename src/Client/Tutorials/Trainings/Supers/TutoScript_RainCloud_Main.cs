@@ -15,12 +15,12 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
 {
     private const int Cloud = 1029011, CLOUD_BUFF_ID = 1029012, Downpour = 1029015;
 
-    /// <summary>There is a chance at the second Marlo only every few laps.</summary>
+    /// <summary>In seconds. The player needs several rounds until the cloud can reach the second rival.</summary>
     private const float SecondsInBubble = 20;
 
     private static readonly StCellCoord[] Lane = [(3, 7), (2, 7), (2, 1), (3, 1)];
 
-    /// <summary>Each begins at its last corner.</summary>
+    /// <summary>The corners of each rival's round. Each rival starts at the last corner.</summary>
     private static readonly StCellCoord[][] Rounds =
     [
         [(2, 7), (2, 5), (0, 5), (0, 7)], [(3, 4), (5, 4), (5, 7), (3, 7)], [(2, 1), (2, 4), (0, 4), (0, 1)], [(3, 3), (5, 3), (5, 1), (3, 1)],
@@ -87,7 +87,7 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
         KeepTrapped(wanted);
     }
 
-    /// <summary>A rival who gets out of a bubble goes on to the corner that she was heading for.</summary>
+    /// <summary>Lets a rival run from corner to corner. A rival who was trapped continues to the same corner.</summary>
     private IEnumerator RunRound(Player runner, StCellCoord[] corners)
     {
         for (var i = 0; ; i = (i + (IsFree(runner) ? 1 : 0)) % corners.Length)
@@ -109,7 +109,7 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
     {
         var runner = Summon(character, team: 1, cell);
         Levels(runner, speed);
-        // Their ways cross all the time: they would free each other within a second.
+        // The rivals can't free each other. Their paths cross all the time, so no rival would stay trapped.
         Core.AppendBuffs(runner, skillId: 0, EBuffGoodness.kNeutral, duration: 36000, Core.CurrentTimestamp, EBuffType.kDisableTouch);
         return runner;
     }

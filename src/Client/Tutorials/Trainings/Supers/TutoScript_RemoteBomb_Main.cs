@@ -68,7 +68,7 @@ internal sealed class TutoScript_RemoteBomb_Main : SuperSkillTraining
         yield return Seconds(1);
         for (var i = 0; !IsPopped(rival); i = (i + 1) % corners.Length)
         {
-            // A rival who gets out of a bubble goes on with what she was doing.
+            // A rival who was trapped continues to the same corner.
             while (!IsPopped(rival) && rival.Position != corners[i].Center)
             {
                 var way = corners[i].X > rival.TargetCoord.X ? kRight : kLeft;
@@ -78,7 +78,7 @@ internal sealed class TutoScript_RemoteBomb_Main : SuperSkillTraining
         }
     }
 
-    /// <summary>Walks until a rock is ahead, and hops over that.</summary>
+    /// <summary>Lets the rival walk to a rock and jump over it.</summary>
     private IEnumerator Leg(Player rival, StCellCoord corner, EDirectionType way)
     {
         using (Meanwhile(Walk(rival, corner)))

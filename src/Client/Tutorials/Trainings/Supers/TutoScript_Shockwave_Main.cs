@@ -43,7 +43,7 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         yield return StunTwoAtOnce(vop);
         yield return InTurn(Say(4), Seconds(0.5f), GameCon.ShowResultClear());
 
-        // The guide that leads a newcomer here ends with this training.
+        // This training is the last part of a guide for new players, so the guide is cleared here.
         UICon.BlockTouch();
         yield return Manager.ReportCleared(ETutorialType.kGuideGainSkillAndTrainingMenu);
         UICon.UnblockTouch();

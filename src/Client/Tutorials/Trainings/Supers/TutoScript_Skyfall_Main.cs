@@ -55,7 +55,7 @@ internal sealed class TutoScript_Skyfall_Main : SuperSkillTraining
         using (Objective(StunBoth))
         {
             yield return BringBack(rivals);
-            // The same keys turn the trainee and, during a charge, steer the mark.
+            // The movement keys are unlocked, because they turn the player and also move the target while the skill is charged.
             var both = BySuper(Buffed(rivals[0], Me, GREAT_DESCENT_DOWN) & Buffed(rivals[1], Me, GREAT_DESCENT_DOWN)).Opening(kJoyStick);
             yield return Repeat("", win: both.By(new Go((10, 4)), new Lean(kLeft), new Charge((7, 4), 0.6f), new Rest(2)),
                 lose: Later(Casts(Me, GREAT_DESCENT_DOWN), 1).By(new Lean(kUp), new Charge((13, 7), 0.6f), new Rest(2)),

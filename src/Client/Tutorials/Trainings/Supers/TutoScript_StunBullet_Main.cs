@@ -12,7 +12,7 @@ internal sealed class TutoScript_StunBullet_Main : SuperSkillTraining
 {
     private const int StunBullet = 1024011;
 
-    /// <summary>Long enough for a second spark: to hit both runners with one takes a lucky tenth of a second.</summary>
+    /// <summary>The stun lasts long enough for a second shot. It would take luck to hit both rivals with a single one.</summary>
     private const int LongStunInMs = 6000;
 
     protected override LetterBoard Board => new("forest", """

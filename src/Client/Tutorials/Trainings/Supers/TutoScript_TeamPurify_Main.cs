@@ -13,7 +13,7 @@ internal sealed class TutoScript_TeamPurify_Main : SuperSkillTraining
 {
     private const int TeamPurify = 1020011, Shockwave = 1003011, Bombing = 1004011, SummonDevil = 1010011;
 
-    // The rock on row 4 keeps the friend within reach of the wind when the imp sends him back.
+    // The rock in row 4 stops the friend when the imp sends him back. So the player's skill can still reach him.
     protected override LetterBoard Board => new("sea", """
         #bb.x.x.x.x.bb#
         b.............b
@@ -68,7 +68,7 @@ internal sealed class TutoScript_TeamPurify_Main : SuperSkillTraining
     private static IEnumerator InTurns(int skill, params Player[] casters) =>
         Forever(() => casters.Select(caster => InTurn(Use(caster, skill), Seconds(2))).GetEnumerator());
 
-    /// <summary>The imp sends the friend back for as long as it sits on him.</summary>
+    /// <summary>Lets the friend walk to a cell. While an imp sits on him, he walks in the opposite direction.</summary>
     private IEnumerator GoForHer(Player friend, StCellCoord cell)
     {
         using (Meanwhile(Walk(friend, cell)))

@@ -46,7 +46,7 @@ internal sealed class TutoScript_Warp_Main : SuperSkillTraining
 
         yield return Say(1);
         yield return OpenWhirlpool(Home.Offset(1, 0));
-        // However long the walk takes, the way back must still be open.
+        // The whirlpool must stay open until the player comes back, no matter how long the walk takes.
         Whirlpool!.LeftTime = float.MaxValue;
         yield return InTurn(Ask("TRAINING:MSG_WARP_COMMON_2", Reach((7, 4))), Seconds(1));
         yield return InTurn(Ask("TRAINING:MSG_WARP_COMMON_3", Cast(Warp)), Seconds(1), Say(2));

@@ -40,7 +40,7 @@ internal sealed class TutoScript_WaterFly_Main : SuperSkillTraining
         yield return InTurn(CallFlies(), Seconds(2), Use(friend, TeamShield));
         yield return InTurn(Until(() => IsTrapped(left) && IsTrapped(right)), Seconds(1), Say(6, 7));
 
-        // On a slow machine the shield may have come too late.
+        // On a slow computer the shield may have come too late, so all players are freed.
         Restore(Players);
         var role = TutorialController_Game.RoleOf(Me);
         using (HoldBursts())
