@@ -1,22 +1,92 @@
 namespace Kiv.Common;
 
 /// <summary>
-/// Finds many words in a text in one pass. Add the words, call <see cref="Build"/>, and then search. Upper and lower case matter.
+/// Finds many words in a text in one pass, and returns the values that were added with them. Words and texts can consist of any symbols.
+/// Add the words, call <see cref="Build"/>, and then search.
 /// </summary>
-public sealed class AhoCorasickTrie
+public class AhoCorasickTrie<T, TValue> where T : notnull
 {
     private readonly Node _root = new();
 
-    public AhoCorasickTrie Add(string word)
+    public void Add(IEnumerable<T> word, TValue value)
     {
         var node = _root;
-        foreach (var character in word)
+        foreach (var symbol in word)
         {
             node.Children ??= [];
-            node = node.Children.GetOrAdd(character);
+            node = node.Children.GetOrAdd(symbol);
         }
         if (node != _root)
-            (node.Words ??= []).Add(word);
+            (node.Values ??= []).Add(value);
+    }
+
+    /// <summary>Prepares the search. Call it when all words have been added.</summary>
+    public virtual AhoCorasickTrie<T, TValue> Build()
+    {
+        var queue = new Queue<Node>([_root]);
+        while (queue.TryDequeue(out var parent))
+        {
+            foreach (var (symbol, child) in parent.Children ?? [])
+            {
+                child.Fail = parent == _root ? _root : Next(parent.Fail!, symbol);
+                child.NextWithValues = child.Fail.Values != null ? child.Fail : child.Fail.NextWithValues;
+                queue.Enqueue(child);
+            }
+        }
+        return this;
+    }
+
+    /// <summary>
+    /// Returns the values of the words that the text contains, in the order in which the words end. If several end at the same place,
+    /// the longest comes first. Words can overlap.
+    /// </summary>
+    public IEnumerable<TValue> Find(IEnumerable<T> text)
+    {
+        var state = _root;
+        foreach (var symbol in text)
+        {
+            state = Next(state, symbol);
+            for (var node = state; node != null; node = node.NextWithValues)
+            {
+                if (node.Values == null)
+                    continue;
+                foreach (var value in node.Values)
+                    yield return value;
+            }
+        }
+    }
+
+    private Node Next(Node node, T symbol)
+    {
+        while (true)
+        {
+            if (node.Children != null && node.Children.TryGetValue(symbol, out var child))
+                return child;
+            if (node == _root)
+                return _root;
+            node = node.Fail!;
+        }
+    }
+
+    private sealed class Node
+    {
+        // Most nodes have no children and no values, so these are created only when needed.
+        public Dictionary<T, Node>? Children;
+        public List<TValue>? Values;
+        public Node? Fail;
+        public Node? NextWithValues;
+    }
+}
+
+/// <summary>Finds words in a text. Upper and lower case matter.</summary>
+public class AhoCorasickTrie<TValue> : AhoCorasickTrie<char, TValue>;
+
+/// <summary>Finds words in a text, and returns the words themselves.</summary>
+public sealed class AhoCorasickTrie : AhoCorasickTrie<string>
+{
+    public AhoCorasickTrie Add(string word)
+    {
+        Add(word, word);
         return this;
     }
 
@@ -27,60 +97,9 @@ public sealed class AhoCorasickTrie
         return this;
     }
 
-    /// <summary>Prepares the search. Call it when all words have been added.</summary>
-    public AhoCorasickTrie Build()
+    public override AhoCorasickTrie Build()
     {
-        var queue = new Queue<Node>([_root]);
-        while (queue.TryDequeue(out var parent))
-        {
-            foreach (var (character, child) in parent.Children ?? [])
-            {
-                child.Fail = parent == _root ? _root : Next(parent.Fail!, character);
-                child.NextWithWords = child.Fail.Words != null ? child.Fail : child.Fail.NextWithWords;
-                queue.Enqueue(child);
-            }
-        }
+        base.Build();
         return this;
-    }
-
-    /// <summary>
-    /// Returns the words that the text contains, in the order in which they end. If several end at the same place, the longest
-    /// comes first. Words can overlap.
-    /// </summary>
-    public IEnumerable<string> Find(string text)
-    {
-        var state = _root;
-        foreach (var character in text)
-        {
-            state = Next(state, character);
-            for (var node = state; node != null; node = node.NextWithWords)
-            {
-                if (node.Words == null)
-                    continue;
-                foreach (var word in node.Words)
-                    yield return word;
-            }
-        }
-    }
-
-    private Node Next(Node node, char character)
-    {
-        while (true)
-        {
-            if (node.Children != null && node.Children.TryGetValue(character, out var child))
-                return child;
-            if (node == _root)
-                return _root;
-            node = node.Fail!;
-        }
-    }
-
-    private sealed class Node
-    {
-        // Most nodes have no children and no words, so these are created only when needed.
-        public Dictionary<char, Node>? Children;
-        public List<string>? Words;
-        public Node? Fail;
-        public Node? NextWithWords;
     }
 }

@@ -20,6 +20,10 @@ public static class DictionaryExtension
         return value;
     }
 
+    /// <summary>Returns the text of the key. If the key is missing, adds it with a new text, which is empty by default.</summary>
+    public static string GetOrAddString<TKey>(this Dictionary<TKey, string> self, TKey key, Func<string>? creator = null) where TKey : notnull =>
+        self.GetOrAdd(key, creator ?? (static () => ""));
+
     /// <summary>Returns the value of the key. If the key or the whole dictionary is missing, returns the default.</summary>
     public static TValue? GetOrDefault<TKey, TValue>(this IReadOnlyDictionary<TKey, TValue>? self, TKey key, TValue? defaultValue = default) =>
         self != null && self.TryGetValue(key, out var value) ? value : defaultValue;

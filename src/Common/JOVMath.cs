@@ -56,6 +56,12 @@ public static class VectorUtil
 
     public static Vector2 ToVector2(this Vector3 vector) => new(vector.X, vector.Y);
 
+    /// <summary>Writes the vector for a log, such as "(1.5000,-2.0000)".</summary>
+    public static string ToDetailString4(this Vector2 vector) => string.Create(CultureInfo.InvariantCulture, $"({vector.X:0.0000},{vector.Y:0.0000})");
+
+    /// <inheritdoc cref="ToDetailString4"/>
+    public static string ToDetailString8(this Vector2 vector) => string.Create(CultureInfo.InvariantCulture, $"({vector.X:0.00000000},{vector.Y:0.00000000})");
+
     /// <summary>
     /// Reads three numbers with commas between them. A part that isn't a number counts as 0. If there aren't exactly
     /// three parts, returns (0, 0, 0).

@@ -33,6 +33,24 @@ public static class ListExtension
     public static bool CanBeIndexed<T>([NotNullWhen(true)] this IReadOnlyList<T>? self, int index) =>
         self != null && (uint)index < (uint)self.Count;
 
+    /// <summary>
+    /// Returns the place of the first element in a sorted list that is not less than the value. If all are less, returns the count.
+    /// If the list is empty, returns -1.
+    /// </summary>
+    public static int BinarySearch<T>(this IReadOnlyList<T> source, T value) where T : IComparable<T>
+    {
+        var (first, end) = (0, source.Count);
+        while (first < end)
+        {
+            var middle = (first + end) / 2;
+            if (source[middle].CompareTo(value) < 0)
+                first = middle + 1;
+            else
+                end = middle;
+        }
+        return source.Count == 0 ? -1 : first;
+    }
+
     /// <summary>Finds the element in a sorted list, or else the next larger one.</summary>
     public static bool BinarySearchOrLarger<T>(this List<T>? self, T value, [MaybeNullWhen(false)] out T found, IComparer<T>? comparer = null)
     {

@@ -32,19 +32,25 @@ public abstract class Singleton<T> where T : class, new()
             if (_instance == null)
             {
                 _instance = new T();
-                Singletons.OnReset(Purge);
+                Singletons.OnReset(Forget);
             }
             return _instance;
         }
     }
 
-    /// <summary>Removes the instance, and disposes it if possible. The next access creates a new one.</summary>
-    public static void Purge()
+    private protected static void Forget()
     {
         var old = _instance;
         _instance = null;
         (old as IDisposable)?.Dispose();
     }
+}
+
+/// <summary>A <see cref="Singleton{T}"/> that can be replaced by a new instance while the program runs.</summary>
+public abstract class DisposableSingleton<T> : Singleton<T> where T : class, new()
+{
+    /// <summary>Removes the instance, and disposes it if possible. The next access creates a new one.</summary>
+    public static void Purge() => Forget();
 }
 
 /// <summary>
@@ -65,7 +71,7 @@ public abstract class StrategicSingleton<T> where T : StrategicSingleton<T>
     {
         ArgumentNullException.ThrowIfNull(implementation);
         if (_implementation != null)
-            throw new InvalidOperationException($"{typeof(T).Name} has an implementation already");
+            throw new InvalidOperationException("Impl already registered. it cannot be registered multiple system");
         _implementation = implementation;
         Singletons.OnReset(() =>
         {
@@ -97,6 +103,7 @@ public abstract class StrategicSingleton<T> where T : StrategicSingleton<T>
             RegisterImplementation(implementation);
             return implementation;
         }
-        throw new InvalidOperationException($"{typeof(T).Name} has no implementation");
+        throw new InvalidOperationException(
+            Candidates.Count == 0 ? $"Unable to find any {typeof(T).Name} inheritances" : "No impl allocted");
     }
 }

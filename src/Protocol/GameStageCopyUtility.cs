@@ -1,8 +1,20 @@
+using System.Reflection;
+
 namespace Kiv.Protocol;
 
 /// <summary>Copies records that are changed after they have arrived.</summary>
 public static class GameStageCopyUtility
 {
+    /// <summary>Returns a new record with the same values. Lists and records in it are not copied but shared.</summary>
+    public static T Copy<T>(T input) where T : class, new()
+    {
+        var copy = new T();
+        for (var type = typeof(T); type != null; type = type.BaseType)
+            foreach (var field in type.GetFields(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.DeclaredOnly))
+                field.SetValue(copy, field.GetValue(input));
+        return copy;
+    }
+
     public static PbBoosterInfo Copy(PbBoosterInfo input) => new() { booster_id = input.booster_id, booster_expires = input.booster_expires };
 
     /// <summary>Copies the counts of a mode, but not the mode itself, its scores and its tiers. For null, all counts are 0.</summary>

@@ -1,18 +1,13 @@
 using Kiv.Common;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Tables;
 
 /// <summary>Finds all table classes in this assembly, loads the tables, and returns them by type.</summary>
 public sealed class DataTableLoader
 {
-    private static readonly Type[] Types =
-    [
-        // Tables whose constructor has arguments are loaded by the code that uses them.
-        .. typeof(TableDataBase).Assembly.GetTypes()
-            .Where(static type => type.IsSubclassOf(typeof(TableDataBase)) && !type.IsAbstract && type.GetConstructor([]) != null),
-    ];
-
     private readonly List<TableDataBase> _registered = [];
+    private readonly List<TableDataBase> _preLoaded = [];
 
     private DataTableLoader()
     {
@@ -57,15 +52,50 @@ public sealed class DataTableLoader
     /// <summary>Loads all tables again. If the text of a table is missing, the table doesn't exist afterwards.</summary>
     public void Initialized()
     {
-        var tables = Array.ConvertAll(Types, static type => (TableDataBase)Activator.CreateInstance(type)!);
-        var loaded = new bool[tables.Length];
+        // Tables whose constructor has arguments are loaded by the code that uses them.
+        var tables = ReflectionHelper.GetInstanceList<TableDataBase>();
+        tables.RemoveAll(table => _preLoaded.Exists(given => given.GetType() == table.GetType()));
+        var loaded = new bool[tables.Count];
         // This is possible because no table needs another one while it loads.
-        Parallel.For(0, tables.Length, i => loaded[i] = Load(tables[i]));
-        Replace(tables.Where((_, i) => loaded[i]));
+        Parallel.For(0, tables.Count, i => loaded[i] = Load(tables[i]));
+        Replace([.. tables.Where((_, i) => loaded[i]), .. _preLoaded]);
+        _preLoaded.Clear();
         IsLoaded = true;
     }
 
     public T? GetDataTable<T>() where T : Table<T> => Table<T>.Get();
+
+    public bool IsLoadedDataTable(Type type) => _registered.Exists(table => table.GetType() == type);
+
+    /// <summary>Registers a table that has its rows already. The next <see cref="Initialized"/> keeps this table and doesn't load it.</summary>
+    public void PushPreLoadedTable<T>(T table) where T : Table<T>
+    {
+        SetTableData(table);
+        _preLoaded.RemoveAll(static given => given is T);
+        _preLoaded.Add(table);
+    }
+
+    /// <summary>Returns the language whose rows are used in tables that have a separate list of rows for each language.</summary>
+    public static SystemLanguage GetCurrentLanguage() => I18N.Locale switch
+    {
+        I18N.Localization.kKorean => SystemLanguage.Korean,
+        I18N.Localization.kSimplifiedChinese => SystemLanguage.ChineseSimplified,
+        I18N.Localization.kTraditionalChinese => SystemLanguage.ChineseTraditional,
+        // The game doesn't have Spanish and Portuguese.
+        I18N.Localization.kEnglish or I18N.Localization.kSpanish or I18N.Localization.kPortuguese => SystemLanguage.English,
+        I18N.Localization.kVietnamese => SystemLanguage.Vietnamese,
+        I18N.Localization.kThai => SystemLanguage.Thai,
+        I18N.Localization.kIndonesian => SystemLanguage.Indonesian,
+        _ => SystemLanguage.Unknown,
+    };
+
+    /// <summary>Knows only Korean, Chinese and English. Use <see cref="I18N.ToJOVType"/> for all languages.</summary>
+    public static I18N.Localization ConvertLocalization(SystemLanguage language) => language switch
+    {
+        SystemLanguage.Chinese => I18N.Localization.kSimplifiedChinese,
+        SystemLanguage.English => I18N.Localization.kEnglish,
+        _ => I18N.Localization.kKorean,
+    };
 
     /// <summary>Deletes the tables that servers have sent. Their rows are used until the tables are loaded again.</summary>
     public void DeleteAllTableCacheFile()

@@ -1,5 +1,3 @@
-using Kiv.Tables.Texts;
-
 namespace Kiv.Tables;
 
 /// <summary>A table with a separate list of rows for each language. Other code sees only the rows for the player's language.</summary>
@@ -9,7 +7,7 @@ public abstract class LanguageTable<TSelf, TRow>(string sourceName, string serve
     where TRow : class
 {
     /// <summary>The rows in the player's language. If there are none, the English ones.</summary>
-    public IReadOnlyList<TRow> Rows => Row[I18N.Locale] is { Length: > 0 } rows ? rows : Row.English;
+    public IReadOnlyList<TRow> Rows => Row[DataTableLoader.GetCurrentLanguage()] is { Length: > 0 } rows ? rows : Row.English;
 
     public TRow? GetRow(int index) => index >= 0 && index < Rows.Count ? Rows[index] : null;
 
@@ -29,15 +27,17 @@ public sealed class LanguageLists<TRow>
     public TRow[] Vietnamese { get; init; } = [];
     public TRow[] Indonesian { get; init; } = [];
 
-    public TRow[] this[I18N.Localization locale] => locale switch
+    public TRow[] this[SystemLanguage language] => language switch
     {
-        I18N.Localization.kKorean => Korean,
-        I18N.Localization.kSimplifiedChinese => ChineseSimplified,
-        I18N.Localization.kTraditionalChinese => ChineseTraditional,
-        I18N.Localization.kThai => Thai,
-        I18N.Localization.kVietnamese => Vietnamese,
-        I18N.Localization.kIndonesian => Indonesian,
-        // The game doesn't have Spanish and Portuguese.
+        SystemLanguage.Korean => Korean,
+        SystemLanguage.ChineseSimplified => ChineseSimplified,
+        SystemLanguage.ChineseTraditional => ChineseTraditional,
+        SystemLanguage.Thai => Thai,
+        SystemLanguage.Vietnamese => Vietnamese,
+        SystemLanguage.Indonesian => Indonesian,
         _ => English,
     };
 }
+
+/// <summary>The languages that a device can be set to, as far as the game treats them differently.</summary>
+public enum SystemLanguage { Unknown, Korean, Chinese, ChineseSimplified, ChineseTraditional, English, Vietnamese, Thai, Indonesian }

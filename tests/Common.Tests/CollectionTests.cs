@@ -70,6 +70,47 @@ public class CollectionTests
     }
 
     [Fact]
+    public void Trie_finds_words_of_any_symbols()
+    {
+        var combos = new AhoCorasickTrie<ConsoleKey, int>();
+        combos.Add([ConsoleKey.UpArrow, ConsoleKey.UpArrow, ConsoleKey.A], 1);
+        combos.Add([ConsoleKey.UpArrow, ConsoleKey.A], 2);
+        combos.Add([ConsoleKey.A], 3);
+        Assert.Equal([1, 2, 3, 3], combos.Build().Find([ConsoleKey.UpArrow, ConsoleKey.UpArrow, ConsoleKey.UpArrow, ConsoleKey.A, ConsoleKey.A]));
+    }
+
+    [Theory]
+    [InlineData(3, 1)]
+    [InlineData(4, 4)]
+    [InlineData(6, 5)]
+    [InlineData(0, 0)]
+    public void Binary_search_finds_the_first_that_is_not_less(int value, int place)
+    {
+        IReadOnlyList<int> sorted = [1, 3, 3, 3, 5];
+        Assert.Equal(place, sorted.BinarySearch(value));
+        Assert.Equal(-1, ((IReadOnlyList<int>)[]).BinarySearch(value));
+    }
+
+    [Fact]
+    public void A_missing_record_is_replaced_by_an_empty_one()
+    {
+        var empty = ((Club?)null).MakeNullSafe();
+        Assert.Equal(("", 0, ""), (empty.Name, empty.Members, empty.Owner.Name));
+        Assert.Same(empty.Owner, empty.Owner.Friend);
+        Assert.Same(empty, NullSafeInstance<Club>.Instance);
+    }
+
+    [Fact]
+    public void Kinds_of_a_thing_are_found()
+    {
+        using var log = new LogCapture();
+        Assert.Equal([typeof(Circle), typeof(Faulty), typeof(Sized)], ReflectionHelper.GetSubclassTypeList<Shape>().OrderBy(type => type.Name));
+        Assert.IsType<Circle>(Assert.Single(ReflectionHelper.GetInstanceList<Shape>()));
+        Assert.Single(log.Entries);
+        Assert.Contains(typeof(Circle), TypeUtility.Instantiatables<IDrawn>());
+    }
+
+    [Fact]
     public void Enumeration_values_are_checked_and_shared()
     {
         Assert.Equal(DayOfWeek.Friday, EnumUtility.CastEnumOrDefault(5, DayOfWeek.Sunday));
@@ -87,5 +128,37 @@ public class CollectionTests
 
         [EnumDisplayGroup(2)]
         Other,
+    }
+
+    private interface IDrawn;
+
+    private abstract class Shape;
+
+    private abstract class Round : Shape;
+
+    private sealed class Circle : Round, IDrawn;
+
+    private sealed class Faulty : Shape
+    {
+        public Faulty() => throw new TimeoutException();
+    }
+
+    private sealed class Sized(int size) : Shape
+    {
+        public int Size => size;
+    }
+
+    private sealed class Club
+    {
+        public string? Name = null;
+        public int Members = 0;
+
+        public Player Owner { get; set; } = null!;
+    }
+
+    private sealed class Player
+    {
+        public string? Name { get; init; }
+        public Player? Friend { get; init; }
     }
 }

@@ -26,7 +26,7 @@ public class SingletonTests
         Assert.Throws<InvalidOperationException>(() => Provider.RegisterImplementation(new Provider("late", () => true)));
     }
 
-    private sealed class Service : Singleton<Service>, IDisposable
+    private sealed class Service : DisposableSingleton<Service>, IDisposable
     {
         public bool IsDisposed { get; private set; }
 

@@ -3,6 +3,7 @@ using Kiv.Common;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Config;
 using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
 using Kiv.Tables.Paths;
 using Kiv.Tables.Texts;
 using Xunit;
@@ -44,6 +45,21 @@ public class SystemTablesTests
         Assert.Equal(["GLOBAL"], clips.GetRow("pop")!.Packages);
         Assert.NotNull(Load(new SpeechTableTable(), """[{"I18N_KEY":"A:B"}]""").GetRow("A:B"));
         Assert.Equal("x", Load(new EncyclopediaPagesTable(), """[{"ID":1,"layout2_Image1":"x"}]""").Rows[0].Layout2Image1);
+    }
+
+    [Fact]
+    public void Rows_given_before_the_tables_load_stay()
+    {
+        var loader = DataTableLoader.Instance;
+        var given = new URLsTable();
+        given.LoadDataFromText("""[{"ID":1,"URL":"https://kiv.example/own"}]""");
+        loader.PushPreLoadedTable(given);
+        Assert.Same(given, loader.GetDataTable<URLsTable>());
+        loader.Initialized();
+        Assert.Same(given, URLsTable.Get());
+        Assert.True(loader.IsLoadedDataTable(typeof(MapsTable)));
+        loader.Initialized();
+        Assert.NotSame(given, URLsTable.Get());
     }
 
     [Fact]

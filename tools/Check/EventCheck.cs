@@ -1,6 +1,7 @@
 using Kiv.Client.Events;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
@@ -52,7 +53,7 @@ internal static class EventCheck
 
     private static void LookAtVisits(Findings findings)
     {
-        var screens = typeof(StageImpl).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(StageImpl))).Select(type => type.Name).ToHashSet();
+        var screens = ReflectionHelper.GetSubclassTypeList<StageImpl>().Select(type => type.Name).ToHashSet();
         var (visits, quests) = (QuestConditionUITypesTable.Get()!, QuestsTable.Get()!);
         foreach (var visit in visits.Rows.Where(visit => !screens.Contains(visit.StageImplName)))
             findings.Add(visits.GetLocalDataPath(), 1, $"there is no screen {visit.StageImplName}");

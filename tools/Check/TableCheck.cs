@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
 using Kiv.Client.Platform;
+using Kiv.Common;
 using Kiv.Tables;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
@@ -22,7 +23,7 @@ internal sealed class TableCheck(Findings findings)
 
     private void LookForEmptyTables()
     {
-        var classes = typeof(TableDataBase).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(TableDataBase)) && type.GetConstructor([]) != null);
+        var classes = ReflectionHelper.GetSubclassTypeList<TableDataBase>().Where(type => type.GetConstructor([]) != null);
         foreach (var type in classes)
         {
             var table = DataTableLoader.Instance.Tables.FirstOrDefault(type.IsInstanceOfType);

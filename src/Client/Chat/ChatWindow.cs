@@ -53,7 +53,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         view.ToggleListChatTarget.Value[(int)target].Value = true;
         _isSettingTabs = false;
         UserBehaviourLogManager.TryFinishLogging(ref _visitOfTab);
-        _visitOfTab = UserBehaviourLogManager.Instance.StartLogging(nameof(StageImplChatWindow), $"{(int)target}");
+        _visitOfTab = UserBehaviourLogManager.Instance?.StartLogging(nameof(StageImplChatWindow), $"{(int)target}");
         view.ShowChatViewFriend.Value = target == kFriend;
         view.ShowChannelButton.Value = target == kChannel;
         view.ShowMegaphonePopupButton.Value = target != kFriend && chat.Host.Stage is not GameStageBaseMatching;

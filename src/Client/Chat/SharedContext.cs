@@ -5,7 +5,7 @@ using static Kiv.Client.Net.KivGameServerManager;
 namespace Kiv.Client.Chat;
 
 /// <summary>The chat's data that stays when the player changes the stage. Each login begins with new data.</summary>
-public sealed class SharedContext : Singleton<SharedContext>
+public sealed class SharedContext : DisposableSingleton<SharedContext>
 {
     /// <summary>
     /// One history for each tab except the friends' tab. The channel's history also holds the lines of all other tabs, for the mini log.

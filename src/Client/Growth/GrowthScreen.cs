@@ -62,7 +62,7 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
     protected void VisitTab(int index)
     {
         TryFinishUserBehaviourLogging();
-        UserBehaviourLogResolver = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{index}");
+        UserBehaviourLogResolver = UserBehaviourLogManager.Instance?.StartLogging(GetType().Name, $"{index}");
         UpdateQuestCondition(index);
     }
 

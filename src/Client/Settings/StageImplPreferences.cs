@@ -42,7 +42,7 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
     public void SelectTab(PreferenceTabType tab)
     {
         TryFinishUserBehaviourLogging();
-        UserBehaviourLogResolver = UserBehaviourLogManager.Instance.StartLogging(nameof(StageImplPreferences), $"{(int)tab}");
+        UserBehaviourLogResolver = UserBehaviourLogManager.Instance?.StartLogging(nameof(StageImplPreferences), $"{(int)tab}");
         UpdateQuestCondition((int)tab);
         _view.Tabs.Select((int)tab);
         _view.TurnPageOn(tab);

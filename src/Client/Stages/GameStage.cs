@@ -55,7 +55,7 @@ public class GameStage : Component, IJOVUILayer
         KivGameServerManager.Instance.IsWallclockSyncEnabled = false;
         NetworkUIView?.EnterStage();
         JOVResources.UnloadUnusedAssets();
-        _visit = UserBehaviourLogManager.Instance.StartLogging(GetType().Name);
+        _visit = UserBehaviourLogManager.Instance?.StartLogging(GetType().Name);
     }
 
     public virtual void EnterStageImpls()

@@ -88,7 +88,7 @@ public abstract class StageImpl : Component, IJOVUILayer
     public void RegisterContextListener(StageImpl listener) => _listeners += listener.HandleDataContext;
 
     protected virtual void StartUserBehaviourLoggingAtOpen() =>
-        UserBehaviourLogResolver = UserBehaviourLogManager.Instance.StartLogging(GetType().Name);
+        UserBehaviourLogResolver = UserBehaviourLogManager.Instance?.StartLogging(GetType().Name);
 
     protected virtual void FinishUserBehaviourLoggingAtClose() => TryFinishUserBehaviourLogging();
 

@@ -3,7 +3,7 @@ namespace Kiv.Client.Stages;
 /// <summary>
 /// Reports to the server how long the player stays in each stage, screen and tab. Visits that end at the same time are sent together.
 /// </summary>
-public sealed class UserBehaviourLogManager : JOVSingleton<UserBehaviourLogManager>, IUpdate
+public sealed class UserBehaviourLogManager : ComponentSingleton<UserBehaviourLogManager>, IUpdate
 {
     private const int THROTTLING_MESSAGE_INTERVAL = 1;
 

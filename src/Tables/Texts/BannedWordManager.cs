@@ -3,8 +3,9 @@ using Kiv.Common;
 namespace Kiv.Tables.Texts;
 
 /// <summary>Finds banned and reserved words in the texts that players type, also inside longer words.</summary>
-public sealed class BannedWordManager : Singleton<BannedWordManager>
+public sealed class BannedWordManager : DisposableSingleton<BannedWordManager>
 {
+    private readonly Dictionary<int, string> _masks = [];
     private AhoCorasickTrie? _bannedWords;
     private AhoCorasickTrie? _reservedWords;
 
@@ -34,7 +35,7 @@ public sealed class BannedWordManager : Singleton<BannedWordManager>
     public string ReplaceBannedWordToAsterisk(string text)
     {
         foreach (var word in FindBannedWordIncluded(text).Distinct().OrderByDescending(word => word.Length).ToList())
-            text = text.Replace(word, new string('*', word.Length), StringComparison.OrdinalIgnoreCase);
+            text = text.Replace(word, _masks.GetOrAddString(word.Length, () => new string('*', word.Length)), StringComparison.OrdinalIgnoreCase);
         return text;
     }
 

@@ -78,6 +78,19 @@ public sealed class UtilTests : IDisposable
     }
 
     [Fact]
+    public void A_single_component_of_the_whole_run_has_no_successor()
+    {
+        var own = new SceneObject("Own").Add<Reporter>();
+        Assert.Same(own, Reporter.Instance);
+        Assert.True(own.IsFirstInstantiate);
+        own.Object.Destroy();
+        _test.Run();
+        Assert.Null(Reporter.Instance);
+        Assert.False(new SceneObject("Late").Add<Reporter>().IsFirstInstantiate);
+        Assert.Null(Reporter.Instance);
+    }
+
+    [Fact]
     public void Preferences_keep_their_type()
     {
         var preferences = DevicePreferences.Instance;
@@ -138,4 +151,6 @@ public sealed class UtilTests : IDisposable
     private sealed class Actor : Component;
 
     private sealed class Manager : JOVSingleton<Manager>;
+
+    private sealed class Reporter : ComponentSingleton<Reporter>;
 }

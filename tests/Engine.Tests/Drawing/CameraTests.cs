@@ -42,6 +42,27 @@ public sealed class CameraTests : IDisposable
     }
 
     [Fact]
+    public void Things_are_measured_with_all_below_them()
+    {
+        var thing = new SceneObject("Thing");
+        Assert.Equal(default, thing.GetRendererBounds());
+        AddMesh(new Vector3(2, 1, -1), reach: 2);
+        AddMesh(new Vector3(-2, 0, 3), reach: 1);
+        AddMesh(new Vector3(9, 0, 0), reach: 1).ActiveSelf = false;
+        var seen = thing.GetRendererBounds();
+        Assert.Equal((new Vector3(-3, -1, -1), new Vector3(4, 3, 3)), (seen.Min, seen.Max));
+        Assert.Equal(10, thing.GetRendererBounds(includeInactive: true).Max.X);
+
+        SceneObject AddMesh(Vector3 place, float reach)
+        {
+            var part = new SceneObject("Part", thing);
+            part.Transform.Position = place;
+            part.Add<MeshRenderer>().Reach = reach;
+            return part;
+        }
+    }
+
+    [Fact]
     public void Cameras_draw_what_their_mask_shows_and_what_is_in_sight()
     {
         var camera = new SceneObject("Camera").Add<Camera>();

@@ -10,8 +10,8 @@ namespace Kiv.Client.Match;
 /// </summary>
 public abstract class GameUISystem : IDisposable
 {
-    private static readonly Dictionary<EGameUISystemType, Type> UITypeToSystemType = typeof(GameUISystem).Assembly.GetTypes()
-        .Where(static type => type.IsSubclassOf(typeof(GameUISystem)) && type.IsDefined(typeof(HudSystemAttribute)))
+    private static readonly Dictionary<EGameUISystemType, Type> UITypeToSystemType = ReflectionHelper.GetSubclassTypeList<GameUISystem>()
+        .Where(static type => type.IsDefined(typeof(HudSystemAttribute)))
         .ToDictionary(static type => type.GetCustomAttribute<HudSystemAttribute>()!.Type);
 
     private readonly List<IDisposable> _held = [];

@@ -150,7 +150,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         shop.Lobby.TopUserInfo.ShowOnlyMoney(Page.Moneys);
 
         UserBehaviourLogManager.TryFinishLogging(ref _log);
-        _log = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab}-{SubTab}");
+        _log = UserBehaviourLogManager.Instance?.StartLogging(GetType().Name, $"{(int)tab}-{SubTab}");
         shop.UpdateQuestCondition((int)pages[0].Category);
     }
 

@@ -161,7 +161,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _isPaging = false;
         DataManager.Profiles.ClearUserProfiles();
         TryFinishUserBehaviourLogging();
-        UserBehaviourLogResolver = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab}");
+        UserBehaviourLogResolver = UserBehaviourLogManager.Instance?.StartLogging(GetType().Name, $"{(int)tab}");
         UpdateQuestCondition((int)tab);
         SeeNewFans();
         RefreshScrollView(keepsPosition: false);

@@ -80,7 +80,7 @@ public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
         Model.CustomData.ReadMailType.Value = _curType = tab;
         _view.TabGroup.Select((int)tab);
         TryFinishUserBehaviourLogging();
-        UserBehaviourLogResolver = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab}");
+        UserBehaviourLogResolver = UserBehaviourLogManager.Instance?.StartLogging(GetType().Name, $"{(int)tab}");
         UpdateQuestCondition((int)tab);
         ShowRows([]);
         RefreshMail();

@@ -28,8 +28,7 @@ public sealed record AfterTutorialCommand(StageEnum? TargetStage = null, Tutoria
 public sealed class Tutorial(ETutorialType type, IReadOnlyList<TutorialStep> steps)
 {
     private static readonly ILookup<ETutorialType, (Type Script, TutorialOrderAttribute Order)> Declarations = (
-        from script in typeof(Tutorial).Assembly.GetTypes()
-        where script.IsSubclassOf(typeof(TutorialScript))
+        from script in ReflectionHelper.GetSubclassTypeList<TutorialScript>()
         from order in script.GetCustomAttributes<TutorialOrderAttribute>()
         orderby order.OrderInTutorial
         select (script, order)).ToLookup(static step => step.order.ContainerTutorial);

@@ -8,7 +8,7 @@ using Debug = Kiv.Common.Debug;
 namespace Kiv.Client.Util;
 
 /// <summary>Plays music, effects and voice lines by name. Before <see cref="Initialize"/> it is silent.</summary>
-public sealed class SoundClipController : Singleton<SoundClipController>, IDisposable
+public sealed class SoundClipController : DisposableSingleton<SoundClipController>, IDisposable
 {
     /// <summary>What is left of the music under a jingle: ten decibels less.</summary>
     private const float UnderJingle = 0.316f;
