@@ -1,6 +1,8 @@
 namespace Kiv.Client.Models;
 
-/// <summary>The models of the client. They and their fields live as long as the program, so a subscription survives every reset.</summary>
+/// <summary>
+/// The client's models. They and their fields exist as long as the program runs, so subscriptions stay valid after a reset.
+/// </summary>
 public static class DataManager
 {
     public static UserData.Manager User => Registry.Instance.User;
@@ -28,10 +30,12 @@ public static class DataManager
     public static MMInventoryDataManager.Manager MonsterModeInventory => Registry.Instance.MonsterModeInventory;
     public static MMIngameData.Manager MMIngame => Registry.Instance.MMIngame;
 
-    /// <summary>For another thread, before the models are first used: only the first time is slow.</summary>
+    /// <summary>Creates the models once on another thread before they are needed, because only the first creation is slow.</summary>
     public static void Rehearse() => _ = new Registry();
 
-    /// <summary>Forgets the account, for a new session. Nobody is told: screens show old values until the next assignment.</summary>
+    /// <summary>
+    /// Clears the account's data for a new session. Subscribers aren't notified, so screens show old values until the next assignment.
+    /// </summary>
     public static void Reset() => Registry.Instance.Reset();
 
     private sealed class Registry : DataGroup

@@ -2,7 +2,7 @@ namespace Kiv.Client.Net;
 
 public static class ErrorCodeUtility
 {
-    /// <summary>Knows only the replies whose code can end the session; <see cref="Replies.ResultOf"/> reads any.</summary>
+    /// <summary>Reads only the replies whose code can end the session. <see cref="Replies.ResultOf"/> reads any reply.</summary>
     public static bool TryGetErrorCode(object? message, out ErrorCode code)
     {
         var isKnown = message is SCMatchJoinFailure or SCLogin or SCSignup or SCMatchRanking or SCShowQuest or SCShowBoxCenter or SCShopBuy;

@@ -1,8 +1,8 @@
 namespace Kiv.Client.Net;
 
 /// <summary>
-/// Shows what the season pass has given. The rewards are in the inventory already. Each call has to end in <c>onClose</c>,
-/// at once if it shows nothing.
+/// Shows the rewards that the season pass has just given. They are already in the inventory. Each call must finally call <c>onClose</c>, at
+/// once if there is nothing to show.
 /// </summary>
 public interface IPassRewardPresenter
 {

@@ -1,13 +1,13 @@
 namespace Kiv.Client.Net;
 
-/// <summary>Follows each request from the player's press to the answer.</summary>
+/// <summary>Observes each request, from the player's click to the reply.</summary>
 public interface IRequestWatcher
 {
     void OnAsked(object request);
 
-    /// <summary>Before anybody has heard of a message from the server.</summary>
+    /// <summary>Called before any listener receives a message from the server.</summary>
     void OnArriving();
 
-    /// <summary>After the models and the caller have got the reply.</summary>
+    /// <summary>Called after the models have been updated and the caller has received the reply.</summary>
     void OnAnswered(object request, object reply);
 }

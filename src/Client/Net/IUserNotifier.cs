@@ -1,11 +1,11 @@
 namespace Kiv.Client.Net;
 
-/// <summary>Shows the player what a reply says. Texts come translated.</summary>
+/// <summary>Shows the player messages about replies. The texts are already translated.</summary>
 public interface IUserNotifier
 {
-    /// <summary>One line that goes away by itself.</summary>
+    /// <summary>Shows one line of text, which disappears by itself.</summary>
     void ShowLine(string text, float seconds = 1, bool isModal = false);
 
-    /// <summary>A box with an OK button.</summary>
+    /// <summary>Shows a box with an OK button.</summary>
     void ShowBox(string text, Action? onClosed = null);
 }

@@ -13,23 +13,23 @@ public sealed partial class KivGameServerManager
     private string _lastAccount = "";
 
     /// <summary>
-    /// Another player than before is being logged in: code that keeps a player's things outside the models lets go of them. They stay while the same
-    /// player only comes back. What the server sends for that player follows.
+    /// Raised when a different player from the last one logs in. Code that stores a player's data outside the models must clear it now. The
+    /// server's data for the new player arrives afterwards.
     /// </summary>
     public event Action? PlayerChanged;
 
-    /// <summary>After every reply, whatever its result.</summary>
+    /// <summary>Raised after every reply, whatever its result.</summary>
     public event Action<SCLogin>? OnLogin;
 
     /// <inheritdoc cref="OnLogin"/>
     public event Action<SCSignup>? OnSignup;
 
-    /// <summary>Before the session closes.</summary>
+    /// <summary>Raised before the session closes.</summary>
     public event Action<SCForceQuit>? OnForceQuit;
 
     public event Action<SCLadderDiapausePenalty>? OnLadderDiapausePenalty;
 
-    /// <param name="kick">Whether a login of this account on another device is ended.</param>
+    /// <param name="kick">Whether to end a login of the same account on another device.</param>
     public IDisposable SendCSSCLogin(PlatformManager.LoginToken loginToken, bool kick, Action<SCLogin>? onReply) =>
         Request(CreateCSLoginToken(loginToken, kick), onReply + (reply => OnLogin.SafeInvoke(reply)), onOk: reply =>
         {
@@ -45,7 +45,7 @@ public sealed partial class KivGameServerManager
             DataManager.User.ServerData.ReportNextRefreshTimeStamp.Value = reply.next_refresh_ts;
         });
 
-    /// <summary>Nothing that is queued after it is sent in this session.</summary>
+    /// <summary>Requests that are queued after the logout aren't sent in this session.</summary>
     public IDisposable SendCSLogout(CSLogout request, Action? onComplete = null)
     {
         IsLoggedIn = false;
@@ -135,7 +135,7 @@ public sealed partial class KivGameServerManager
             _lastAccount = user.open_id;
             PlayerChanged.SafeInvoke();
         }
-        // The replies that follow need the server's time, long before the lobby asks for it.
+        // Set here because the next replies already need the server's time, long before the lobby requests it.
         if (now > 0)
             ServerTime.SetCurrentUtcServerTime(DateTimeExtension.FromUtcTimestamp(now));
         DataManager.Version.ServerData.ContentVersion = contentVersion;

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Net;
 
-// What the client reports of tutorials and of its use, and the files it checks.
+// The client's reports about tutorials and about how the player uses the game, and the check of its files.
 public sealed partial class KivGameServerManager
 {
     public event Action<SCTutorialLog>? OnTutorialLogReceived;
@@ -11,7 +11,7 @@ public sealed partial class KivGameServerManager
         return Ask(request, onReply);
     }
 
-    /// <summary>Bypasses the queue; false when the session can't send now.</summary>
+    /// <summary>Sends at once instead of waiting in the queue. Returns false if the session can't send now.</summary>
     public bool SendCSTutorialLog(CSTutorialLog request, Action<SCTutorialLog>? onReply) => RequestNow(request, onReply);
 
     public IDisposable SendCSLogTrialField(CSLogTrialField message) => Send(message);
@@ -33,7 +33,7 @@ public sealed partial class KivGameServerManager
     [PacketBind(MessageType.sc_tutorial_log)]
     private void OnPacketReceived(SCTutorialLog reply)
     {
-        // A failed reply has no flags, which would begin every tutorial again.
+        // A failed reply contains no flags. Storing it would start every tutorial again.
         if (reply.result == ErrorCode.EC_OK)
             DataManager.User.ServerData.TutorialFlags.Value = reply.tutorial_flags;
         OnTutorialLogReceived.SafeInvoke(reply);

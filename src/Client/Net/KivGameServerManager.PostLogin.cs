@@ -1,13 +1,13 @@
 namespace Kiv.Client.Net;
 
-// All that the lobby needs, asked in one go after the login. A failed reply counts as an answer.
+// Requests everything that the lobby needs, all at once after the login. A failed reply counts as answered.
 public sealed partial class KivGameServerManager
 {
-    /// <param name="onDropped">Runs in place of <paramref name="onComplete"/> when the session closes first.</param>
+    /// <param name="onDropped">Runs instead of <paramref name="onComplete"/> if the session closes first.</param>
     public IDisposable SendPostLoginRequests(Action? onComplete, Action? onDropped = null) =>
         SendReliableMessageComplex([.. PostLoginRequests()], onComplete, onDropped);
 
-    /// <summary>Concludes with false when the session closes first: the login stage can't be left while it is pending.</summary>
+    /// <summary>The result is false if the session closes first. There is always a result, because the login stage waits for one.</summary>
     public AsyncResult<bool> PostLoginRequestsAsyncResult()
     {
         var concluder = new AsyncResult<bool>.Concluder();
@@ -42,7 +42,7 @@ public sealed partial class KivGameServerManager
         yield return Entry<CSShowCoreLab, SCShowCoreLab>(new(), HandleCSSCShowCoreLab);
         yield return Entry<CSTimedEventData, SCTimedEventData>(new(), HandleCSSCTimedEventData);
         yield return Entry<CSCheckRankingSeason, SCCheckRankingSeason>(new() { check_only = false }, HandleCSSCCheckRankingSeason);
-        // Asking is enough: the server posts the reward.
+        // The reply isn't needed: the request makes the server send the reward by mail.
         yield return RequestEntry.Of<SCCheckClubRankingReward>(new CSCheckClubRankingReward(), null);
         yield return Entry<CSShowEventShop, SCShowEventShop>(new(), HandleCSSCShowEventShop);
         yield return Entry<CSGetMoneyShopHistory, SCGetMoneyShopHistory>(new(), HandleCSSCGetMoneyShopHistory);

@@ -2,7 +2,7 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Net;
 
-// The account's settings and small services.
+// The account's settings, and small services.
 public sealed partial class KivGameServerManager
 {
     public IDisposable SendCSSCQAInformation(Action<SCQAInformation>? onSucceed, Action<ErrorCode>? onFailed = null) =>

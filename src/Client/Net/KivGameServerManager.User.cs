@@ -1,6 +1,6 @@
 namespace Kiv.Client.Net;
 
-// Copies the account record of a login into the models.
+// Copies the account's data from the login reply into the models.
 public sealed partial class KivGameServerManager
 {
     public static void UpdatePbUser(PbUser user)

@@ -2,7 +2,8 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Net;
 
-// Reads the server's clock by probes over TCP and UDP, until one comes back fast enough to be trusted. On a slow line the best one has to do.
+// Reads the server's clock by sending probes over TCP and UDP until a reply comes back fast enough to be exact. On a slow connection the
+// fastest reply is used.
 public sealed partial class KivGameServerManager : IServerClock
 {
     public const int WALLCLOCK_SYNC_INTERVAL_WITH_TCP_IN_MS = 1000;
@@ -14,12 +15,12 @@ public sealed partial class KivGameServerManager : IServerClock
 
     private const int TcpProbePatienceInMs = 5000;
 
-    /// <summary>The longer the synchronisation takes, the slower a sample may be.</summary>
+    /// <summary>The accepted delay of a reply in seconds. It grows while the synchronisation lasts.</summary>
     private static readonly float[] QualifiedReplyRttThresholdInSec = [0.075f, 0.15f, 0.3f];
 
     private readonly HashSet<long> _sentWallclockTimes = [];
 
-    /// <summary>The best sample of those that came too slowly.</summary>
+    /// <summary>The fastest of the replies that were too slow.</summary>
     private StServerWallclock _slowSample;
     private long _sentTcpProbeTime;
     private bool _hasGivenUpTcpProbe;
@@ -34,7 +35,7 @@ public sealed partial class KivGameServerManager : IServerClock
     public WallClockSyncAnalyzer TCPWallClockAnalysis { get; private set; } = new();
     public WallClockSyncAnalyzer UDPWallClockAnalysis { get; private set; } = new();
 
-    /// <summary>Rooms and matches switch it on; a redirect or a close switches it off.</summary>
+    /// <summary>Rooms and matches turn it on. A redirect or the end of the session turns it off.</summary>
     public bool IsWallclockSyncEnabled
     {
         get;
@@ -67,11 +68,11 @@ public sealed partial class KivGameServerManager : IServerClock
     public double GetServerWallClockTimestampInSec(EWallclockTimeType type) =>
         GetServerWallClockTimestampInMs(type) is var time and not INVALID_WALLCLOCK_TIME ? time * 0.001 : INVALID_WALLCLOCK_TIME;
 
-    /// <summary>The reading as it was when the server was paused.</summary>
+    /// <summary>The server's clock. While the server is paused, the time stands still.</summary>
     private StServerWallclock HeldWallclock =>
         _heldSince is { } since ? Wallclock with { AppliedUptime = Wallclock.AppliedUptime + Uptime - since } : Wallclock;
 
-    /// <summary>The game's own server has stopped its clock, or lets it go on.</summary>
+    /// <summary>Stops or continues the clock when the game's own server pauses or continues.</summary>
     public void HoldWallclock(bool isHeld)
     {
         if (isHeld)
@@ -94,7 +95,7 @@ public sealed partial class KivGameServerManager : IServerClock
         _slowSample = default;
     }
 
-    /// <summary>The server is left, and no probe will be answered any more.</summary>
+    /// <summary>Runs when the client leaves the server, because no probe will be answered any more.</summary>
     private void StopWallclockSync()
     {
         IsWallclockSyncEnabled = false;
@@ -133,7 +134,7 @@ public sealed partial class KivGameServerManager : IServerClock
     [PacketBind(MessageType.sc_get_server_wallclock)]
     private void OnPacketReceived(SCGetServerWallClock reply)
     {
-        // After a probe was given up, this may be its late reply, which would pass for a fast one.
+        // This may be the late reply to a probe that the client had given up. Measured against the next probe, it would seem too fast.
         if (_hasGivenUpTcpProbe)
             _nextTcpProbeTime = GetRealtimeSinceStartupInMs() + WALLCLOCK_SYNC_INTERVAL_WITH_TCP_IN_MS;
         else if (CheckWaitingForTCPWallclockReply())

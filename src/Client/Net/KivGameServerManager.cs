@@ -4,9 +4,10 @@ using R3;
 namespace Kiv.Client.Net;
 
 /// <summary>
-/// The one way to the game server, in a file for each feature. A request is <c>SendCSSC…</c>, a push a <see cref="PacketBindAttribute"/> method;
-/// both write the models first, then call back and raise their events. Replies that may also come unasked, such as those of shops, mail, skills
-/// and follows, are handled like pushes: their method writes the models, and the request only calls back.
+/// The client's connection to the game server, with a file for each feature. Requests are called <c>SendCSSC…</c>. Pushes arrive in methods
+/// with a <see cref="PacketBindAttribute"/>. Both update the models first, and then run callbacks and raise events. Some replies, such as
+/// those about shops, mail, skills and follows, can also arrive without a request. The method for the push then updates the models, and the
+/// request only runs the callback.
 /// </summary>
 public sealed partial class KivGameServerManager : KivServerManager
 {
@@ -15,7 +16,9 @@ public sealed partial class KivGameServerManager : KivServerManager
 
     private IDisposable? _longTermPing;
 
-    /// <summary>A new session has opened and the models are empty: listeners drop what they kept of the previous account.</summary>
+    /// <summary>
+    /// Raised when a new session has opened and the models are empty. Listeners clear what they have stored about the previous account.
+    /// </summary>
     public event Action? SessionOpened;
 
     public static KivGameServerManager Instance => Singleton<KivGameServerManager>.Instance;
@@ -26,7 +29,7 @@ public sealed partial class KivGameServerManager : KivServerManager
 
     public bool IsLoggedIn { get; private set; }
 
-    /// <summary>The chat channels of the present session.</summary>
+    /// <summary>The connection to the chat channels in this session.</summary>
     public MulticastClient? Multicaster { get; private set; }
 
     public IUserNotifier Notifier { get; set; } = new Widgets.BoxNotifier();
@@ -55,7 +58,7 @@ public sealed partial class KivGameServerManager : KivServerManager
             DataManager.Maintenance.SetUnavailableContents(reply.content_list);
     }
 
-    /// <summary>For developers: waits for a reply that never comes, and so holds the queue until it is disposed.</summary>
+    /// <summary>For developers: waits for a reply that never comes. This blocks the queue until the returned object is disposed.</summary>
     public IDisposable TestUnreply(CSShowQuest request, Action<SCMailList>? onReply) => Request(request, onReply);
 
     protected override ClientSession CreateSession(string address, SessionOption option)
@@ -103,7 +106,8 @@ public sealed partial class KivGameServerManager : KivServerManager
 
     protected override void OnAnyMessageReceived(MessageType messageType, object message)
     {
-        // After a login that code leads to the sign-up. The message's own handlers still get this frame.
+        // The account doesn't exist, so the session closes. It closes in the next frame, so that the message's own handlers still run.
+        // After a login the code leads to the sign-up instead.
         if (message is not SCLogin && ErrorCodeUtility.TryGetErrorCode(message, out var code) && code == ErrorCode.EC_USER_NO_EXIST)
             DisposablesOnSessionInvalidated.Add(Observable.NextFrame().Subscribe(_ => CloseSession(ESessionEventType.kClosedByClient)));
     }

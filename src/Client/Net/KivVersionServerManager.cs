@@ -5,8 +5,9 @@ using R3;
 namespace Kiv.Client.Net;
 
 /// <summary>
-/// The first server of a launch: versions, the login queue, and the game server's address. Every call keeps the session connected while
-/// it waits, and ends in exactly one of its callbacks unless it is disposed; the error is a <see cref="SessionClosedException"/>.
+/// Talks to the first server of a launch, which provides the versions, the login queue and the game server's address. Each call keeps the
+/// session connected while it waits. It ends in exactly one of its callbacks unless it is disposed. Errors are of type <see
+/// cref="SessionClosedException"/>.
 /// </summary>
 public sealed class KivVersionServerManager : KivServerManager
 {
@@ -16,7 +17,7 @@ public sealed class KivVersionServerManager : KivServerManager
 
     public override string DefaultFlavorName => "versionsvr";
 
-    /// <summary>Tries to connect at once and then at every interval; reports each change of the connection.</summary>
+    /// <summary>Tries to connect at once and then at every interval. Emits each change of the connection.</summary>
     public static Observable<bool> AutoReconnect(KivServerManager server, float interval) =>
         Observable.Interval(TimeSpan.FromSeconds(interval)).Prepend(Unit.Default)
             .Do(_ => server.Connect())
@@ -40,7 +41,7 @@ public sealed class KivVersionServerManager : KivServerManager
         where TResponse : class =>
         WrapReliabilityLifetimer(onResult => Request(request, onResult), onReply, onError);
 
-    /// <summary>Hears one message.</summary>
+    /// <summary>Keeps the session connected until one message of this type has arrived.</summary>
     public IDisposable SubscribeServerMessageWithAutoReconnect<TMessage>(MessageType messageType, Action<TMessage>? onMessage, Action<Exception>? onError) =>
         WrapReliabilityLifetimer(onResult => SubscribeServerMessage(messageType, onResult), onMessage, onError);
 

@@ -2,19 +2,19 @@ namespace Kiv.Client.Net;
 
 public enum EWallclockTimeType
 {
-    /// <summary>Never earlier than the server's clock.</summary>
+    /// <summary>A time that is never earlier than the server's clock.</summary>
     kTimelineEnsured = 1,
 
-    /// <summary>Corrected by half the round trip.</summary>
+    /// <summary>A time that is corrected by half the round trip.</summary>
     kApproximatedTimeWithLatency,
 }
 
-/// <summary>The server's clock, as a match needs it.</summary>
+/// <summary>The server's clock for matches.</summary>
 public interface IServerClock
 {
     bool IsWallclockAvailable { get; }
 
-    /// <summary>-1 while the clock isn't known.</summary>
+    /// <summary>Returns -1 while the server's time is unknown.</summary>
     long GetServerWallClockTimestampInMs(EWallclockTimeType type);
 
     /// <inheritdoc cref="GetServerWallClockTimestampInMs"/>
@@ -22,7 +22,7 @@ public interface IServerClock
 }
 
 /// <summary>One reading of the server's clock.</summary>
-/// <param name="AppliedUptime">When the probe was sent, in seconds.</param>
+/// <param name="AppliedUptime">The uptime in seconds at which the client sent the probe.</param>
 public readonly record struct StServerWallclock(
     bool IsValid, bool IsQualifiedSample, float RoundTripTimeInSec, long ReceivedTimestampInMs, double AppliedUptime)
 {
@@ -37,7 +37,7 @@ public readonly record struct StServerWallclock(
         + $"ensuredtime: {DateTime.UnixEpoch.AddMilliseconds(TimelineEsuredNowInMs)}, approxtime: {ApproximatedNowInMs}";
 }
 
-/// <summary>How evenly the replies to a burst of clock probes arrive. Diagnostics only.</summary>
+/// <summary>Measures how regularly the replies to a series of clock probes arrive. Used for diagnostics only.</summary>
 public sealed class WallClockSyncAnalyzer
 {
     public const int SAMPLE_COUNT = 10;

@@ -5,7 +5,9 @@ namespace Kiv.Client.Net;
 
 public static class TableUpdate
 {
-    /// <summary>Each subscription asks the server whether the table is current, and reports whether a newer text has replaced its rows.</summary>
+    /// <summary>
+    /// Each subscription asks the server whether the table is up to date, and emits whether a newer version has replaced its rows.
+    /// </summary>
     public static Observable<bool> TryUpdateFile<T>(this DataTableLoader loader, T? table) where T : Table<T>
     {
         ArgumentNullException.ThrowIfNull(table);

@@ -6,8 +6,8 @@ namespace Kiv.Client.Util;
 public static class ComponentExtension
 {
     /// <summary>
-    /// Runs a routine until it ends, the component is disabled or the result is disposed; only a routine that ends by itself
-    /// says so. An error in it or in anything it runs is logged and shown.
+    /// Runs a routine until it ends, the component is disabled, or the returned object is disposed. <paramref name="onComplete"/> runs only
+    /// if the routine ends by itself. Errors are logged and shown.
     /// </summary>
     public static IDisposable StartDisposableRoutine(
         this Component component, IEnumerator steps, Action<Exception>? onError = null, Action? onComplete = null)
@@ -33,7 +33,9 @@ public static class ComponentExtension
         }
     }
 
-    /// <summary>The same steps, but an error in them or in what they run ends only these, and is told in place of being logged.</summary>
+    /// <summary>
+    /// Runs the same steps. If they throw, they end, and <paramref name="onError"/> receives the error instead of the log.
+    /// </summary>
     public static IEnumerator Catch(this IEnumerator steps, Action<Exception> onError)
     {
         var nested = new Stack<IEnumerator>([steps]);
@@ -67,7 +69,7 @@ public static class ComponentExtension
         }
     }
 
-    /// <summary>Lets a routine wait for the end of a stream; an error of the stream ends the routine.</summary>
+    /// <summary>Waits in a routine until a stream ends. An error in the stream ends the routine too.</summary>
     public static IEnumerator WaitForEnd<T>(this Observable<T> stream)
     {
         var hasEnded = false;
@@ -83,7 +85,7 @@ public static class ComponentExtension
             throw new InvalidOperationException("The awaited stream has failed.", error);
     }
 
-    /// <summary>Switches an object that may be missing or destroyed.</summary>
+    /// <summary>Shows or hides an object. Does nothing if the object is null or destroyed.</summary>
     public static void SetActiveSafe(this SceneObject? sceneObject, bool active)
     {
         if (sceneObject.IsAlive())

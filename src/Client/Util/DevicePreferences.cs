@@ -4,14 +4,14 @@ using Kiv.Engine.Content;
 namespace Kiv.Client.Util;
 
 /// <summary>
-/// Settings that belong to this device, not to the player's account. They are kept in one entry: an object with the JSON text
-/// of each setting that was ever read or written. Every change is kept at once. The last three settings are the player's own.
+/// Settings that belong to this device and not to the player's account. They are stored in one entry, which contains the JSON text of each
+/// setting that was ever read or set. Every change is saved at once. Only the last three settings are stored separately for each player.
 /// </summary>
 public sealed class DevicePreferences : Singleton<DevicePreferences>
 {
     private const string Entry = "DevicePreferences";
 
-    /// <summary>Of the player's own settings, and of the entries that each setting once had to itself.</summary>
+    /// <summary>Begins the keys of each player's own settings. Older versions used it for all settings.</summary>
     private const string Prefix = Entry + ".";
 
     private readonly Preferences _storage = Host.Current.Preferences;
@@ -46,7 +46,7 @@ public sealed class DevicePreferences : Singleton<DevicePreferences>
 
     public bool BasicVibrationOn { get => Get("VibrationOn", true); set => Set("VibrationOn", value); }
 
-    /// <summary>kMaxLocal until a language was chosen.</summary>
+    /// <summary>kMaxLocal until a language has been chosen.</summary>
     public I18N.Localization Localization
     {
         get => Get("Localization", I18N.Localization.kMaxLocal);
@@ -86,28 +86,28 @@ public sealed class DevicePreferences : Singleton<DevicePreferences>
     public float SoundEffectVolume { get => Get("EffectVolume", 1f); set => Set("EffectVolume", value); }
     public float SoundVoiceVolume { get => Get("VoiceVolume", 1f); set => Set("VoiceVolume", value); }
 
-    /// <summary>When the player last hid the popup, as text; empty when never.</summary>
+    /// <summary>The time at which the player last chose to hide the popup, as text. Empty if they never have.</summary>
     public string SkipMatchingBreakTimePopupToday
     {
         get => PlayerPreferences.GetString(Prefix + "SkipMatchingBreakTimePopupToday");
         set => PlayerPreferences.Set(Prefix + "SkipMatchingBreakTimePopupToday", value);
     }
 
-    /// <summary>The game mode chosen last in the lobby.</summary>
+    /// <summary>The game mode that the player last chose in the lobby.</summary>
     public int LastMatchMode
     {
         get => PlayerPreferences.GetInt(Prefix + "PREF_KEY_LAST_MATCH", 2200);
         set => PlayerPreferences.Set(Prefix + "PREF_KEY_LAST_MATCH", value);
     }
 
-    /// <summary>The last match against the computer was a duel.</summary>
+    /// <summary>Whether the last match against computer players was a duel.</summary>
     public bool IsComputerPlayedAlone
     {
         get => PlayerPreferences.GetInt(Prefix + "IsComputerPlayedAlone") != 0;
         set => PlayerPreferences.Set(Prefix + "IsComputerPlayedAlone", value ? 1 : 0);
     }
 
-    /// <summary>Null, or the default of a plain type, for a text that can't be read as one.</summary>
+    /// <summary>Returns null or the type's default value if the text can't be read.</summary>
     private static T? Parse<T>(string text)
     {
         try
@@ -140,7 +140,9 @@ public sealed class DevicePreferences : Singleton<DevicePreferences>
         _storage.Set(Entry, JsonSerializer.Serialize(_values));
     }
 
-    /// <summary>What an older version has stored, where switches were numbers, too.</summary>
+    /// <summary>
+    /// Returns the value that an older version has stored, and removes the old entry. Older versions stored switches as numbers.
+    /// </summary>
     private string? TakeOver(string key, bool isSwitch)
     {
         if (!_storage.Has(Prefix + key))

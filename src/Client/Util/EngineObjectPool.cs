@@ -1,6 +1,6 @@
 namespace Kiv.Client.Util;
 
-/// <summary>Keeps objects for reuse, in one stack for each definition of what they are.</summary>
+/// <summary>Keeps unused objects to use them again. There is one stack for each definition of an object.</summary>
 public sealed class EngineObjectPool : Component, IDisposable
 {
     private readonly Dictionary<ResourceDefine, (ResourceDefine Definition, Stack<object> Stock)> _pool =
@@ -8,12 +8,12 @@ public sealed class EngineObjectPool : Component, IDisposable
 
     private readonly Dictionary<Type, ResourceDefine> _defaultDefines = [];
 
-    /// <summary>The hidden parent of scene objects in stock.</summary>
+    /// <summary>The hidden parent of the scene objects in the pool.</summary>
     public SceneObject PoolSpace { get; private set; } = null!;
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>Free for the pool's user.</summary>
+    /// <summary>The pool's user can store any object here.</summary>
     public object? UsageAllocatedTarget { get; set; }
 
     public abstract class ResourceDefine
@@ -21,10 +21,10 @@ public sealed class EngineObjectPool : Component, IDisposable
         public bool IsInitialized { get; private set; }
         public virtual int StackDefaultCapacity => 0;
 
-        /// <summary>Whether both describe the same kind of object, and so share a stock.</summary>
+        /// <summary>Returns whether both definitions describe the same kind of object and share a stack.</summary>
         public abstract bool EqualTo(ResourceDefine other);
 
-        /// <summary>Called for each object in stock when the pool is flushed.</summary>
+        /// <summary>Called for each unused object when the pool is emptied.</summary>
         public abstract void Destroy(object target);
 
         public ResourceDefine Clone() => (ResourceDefine)MemberwiseClone();

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Models;
 
-/// <summary>Which contents of the lobby the server has switched off.</summary>
+/// <summary>The parts of the lobby that the server has switched off.</summary>
 public static class MaintenanceData
 {
     public sealed class ServerDataDef : ServerDataBase;
@@ -14,7 +14,7 @@ public static class MaintenanceData
     {
         public bool IsAvailableContent(MaintenanceContent contentType) => CustomData.ContentsAvailabilities.Value.GetValueOrDefault(contentType, true);
 
-        /// <summary>All other contents become available.</summary>
+        /// <summary>Replaces the list: contents that it doesn't name become available again.</summary>
         public void SetUnavailableContents(IReadOnlyCollection<int> contents)
         {
             foreach (var content in EnumUtility.GetEnumEntries<MaintenanceContent>())

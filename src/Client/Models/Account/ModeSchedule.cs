@@ -3,7 +3,7 @@ using static Kiv.Common.DateTimeExtension;
 
 namespace Kiv.Client.Models;
 
-/// <summary>What the day's windows of time mean at one moment.</summary>
+/// <summary>Works out from the day's schedule which modes are open at a given moment, and when the others open.</summary>
 internal sealed class ModeSchedule
 {
     private readonly SCMatchSchedule _schedule;
@@ -32,16 +32,16 @@ internal sealed class ModeSchedule
 
     public Dictionary<GameMode, (DateTime Open, DateTime Close)> OpenTimes { get; } = [];
 
-    /// <summary>By group.</summary>
+    /// <summary>The open mode of each mode group.</summary>
     public Dictionary<GameMode, GameMode> CurrentModes { get; } = [];
 
-    /// <summary>By group.</summary>
+    /// <summary>The mode that opens next in each mode group.</summary>
     public Dictionary<GameMode, GameMode> NextModes { get; } = [];
 
-    /// <summary>When the open times are out of date.</summary>
+    /// <summary>The moment after which <see cref="OpenTimes"/> must be worked out anew.</summary>
     public DateTime Expiry { get; private set; }
 
-    /// <summary>When the next mode opens or closes.</summary>
+    /// <summary>The moment when the next mode opens or closes.</summary>
     public DateTime NextChange { get; private set; }
 
     private (DateTime, DateTime) OpenNow(GameMode mode, GameMode group, int current)

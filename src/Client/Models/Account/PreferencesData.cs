@@ -3,12 +3,12 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Client.Models;
 
-/// <summary>The settings of the account, and how often it has played each mode on this device.</summary>
+/// <summary>The account's settings, and how often the account has played each mode on this device.</summary>
 public static class PreferencesData
 {
     public sealed class ServerDataDef : ServerDataBase
     {
-        /// <summary>Those whose chat the player ignores, by login id.</summary>
+        /// <summary>The players whose chat this player ignores. The keys are login ids.</summary>
         public readonly DataField<Dictionary<string, PbSimpleUserProfile>> ChatUserBlacklist = new();
         public readonly DataField<bool> AllowsProfile = new();
         public readonly DataField<AllowInvite> CanBePartyInvitee = new();
@@ -17,17 +17,17 @@ public static class PreferencesData
         /// <summary>True while the account has no secondary password.</summary>
         public readonly DataField<bool> NeedSecondaryPass = new();
 
-        /// <summary>Until when the password can't be entered.</summary>
+        /// <summary>The moment until which the player can't enter the password.</summary>
         public readonly DataField<long> SecondaryPassLock = new();
         public readonly DataField<Dictionary<ServerPushCategory, bool>> ServerPushEnableDict = new();
     }
 
     public sealed class CustomDataDef : CustomDataBase
     {
-        /// <summary>From when the ignore list may be asked for again.</summary>
+        /// <summary>The moment from which the client may request the ignore list again.</summary>
         public readonly DataField<long> LastRequestTimeForChatBlacklist = new();
 
-        /// <summary>By slot, from 1.</summary>
+        /// <summary>The player's chat macros. The keys are slot numbers, from 1.</summary>
         public readonly DataField<SortedList<int, string>> ChatMacro = new();
         public readonly DataField<SortedList<int, string>> RefusalMessages = new();
         public readonly DataField<bool> LoadGameModePref = new();
@@ -61,7 +61,7 @@ public static class PreferencesData
             CustomData.LastRequestTimeForChatBlacklist.Value = ServerTime.UtcNow.ToTimestamp() + INTERVAL_CHAT_IGNORELIST;
         }
 
-        /// <summary>An empty text stands for the slot's preset.</summary>
+        /// <summary>An empty text brings back the slot's preset text.</summary>
         public void AddChatMacro(Options.ChatMacro chatMacro) =>
             SetSlot(CustomData.ChatMacro, chatMacro.idx, chatMacro.text, ChatSettingsPresetTable.GetTableRow(chatMacro.idx - 1)?.Text);
 

@@ -12,7 +12,7 @@ public static partial class UserData
     {
         public bool IsValid => !string.IsNullOrEmpty(ServerData.LoginID);
 
-        /// <summary>Stands for the player in what screens remember on the device.</summary>
+        /// <summary>Names the player in the keys and files that the client stores on this device.</summary>
         public string LoginIDHash => IsValid ? Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(ServerData.LoginID.Value))) : "";
 
         long IWallet.Virir => ServerData.Virir;
@@ -25,7 +25,7 @@ public static partial class UserData
 
         public bool IsMe(string? loginID) => loginID == ServerData.LoginID.Value;
 
-        /// <summary>Null for money that the client keeps no balance of.</summary>
+        /// <summary>Returns null for money whose balance the client doesn't store.</summary>
         public DataField<long>? GetMoneyByType(EMoneyType type) => type switch
         {
             EMoneyType.kVirir => ServerData.Virir,
@@ -62,7 +62,10 @@ public static partial class UserData
         public PbLadderProfile? GetLadderProfile(RankingMode rankingMode) =>
             ServerData.LadderProfiles.Value.Find(profile => profile.ranking_mode == rankingMode);
 
-        /// <summary>The ranked profile with the highest rating, whatever its tier; without one, that of casual matches.</summary>
+        /// <summary>
+        /// Returns the ranked profile with the highest rating, whatever its tier. A player without ranked profiles gets the profile of
+        /// casual matches.
+        /// </summary>
         public PbLadderProfile? GetBestLadderProfile() =>
             ServerData.LadderProfiles.Value.Where(profile => profile.ladder_tier != LadderTierType.LADDER_UNRANK).MaxBy(profile => profile.ladder_rating)
             ?? GetLadderProfile(RankingMode.RM_LADDER_CASUAL);
@@ -92,14 +95,14 @@ public static partial class UserData
 
         public string GetMonsterModeMeshKey() => $"mm{ServerData.LoginID.Value}";
 
-        /// <summary>Takes the lobby's club badge away once the club itself has nothing more to show.</summary>
+        /// <summary>Removes the club's badge in the lobby once no badge inside the club is left.</summary>
         public void RefreshClubNotificationAtLobby()
         {
             if (CustomData.IsClubNotificationAtLobby && !CustomData.IsClubWaitingListNotificationAtClub && !CustomData.IsClubAttendanceNotificationAtClub)
                 CustomData.IsClubNotificationAtLobby.Value = false;
         }
 
-        /// <summary>Sets level and balance without the refresh notice; false for an item that is no money.</summary>
+        /// <summary>Sets the level and balance without notifying the lobby. Returns false if the item is no money.</summary>
         internal bool ApplyMoneyItem(PbAddedItem item, ItemTable.ItemData tableItem)
         {
             if (tableItem.Type1 != (int)EItemType1.kMoney || item.item == null)

@@ -7,7 +7,7 @@ public enum EGameModeOpenState { kOpen, kOpenLater, kOpenTomorrow, kClosed }
 
 public static partial class UserData
 {
-    /// <summary>When modes are open, by the schedule that the server publishes each day.</summary>
+    /// <summary>The times at which modes are open. The server publishes a schedule for each day.</summary>
     public sealed partial class Manager
     {
         private DateTime _scheduleBuiltAt;
@@ -62,14 +62,14 @@ public static partial class UserData
 
         public bool IsGameModeAvailableToday(GameMode gameMode)
         {
-            // Once: a schedule that has run out gives nothing new until the next one comes.
+            // An expired schedule is evaluated only once more, because it gives nothing new until the server sends the next one.
             var expiry = CustomData.GameModeToDateTimesExpireTime.Value;
             if (ServerTime.UtcNow > expiry && _scheduleBuiltAt <= expiry)
                 BuildGameModeOpenData();
             return CustomData.GameModeToDatetimes.Value.ContainsKey(gameMode);
         }
 
-        /// <summary>Both are the same moment for a mode that won't open today.</summary>
+        /// <summary>Returns the current moment twice for a mode that doesn't open today.</summary>
         public (DateTime Open, DateTime Close) GetGameModeOpenTimes(GameMode gameMode)
         {
             var now = ServerTime.UtcNow;
@@ -90,7 +90,7 @@ public static partial class UserData
                 : null;
             if (open <= now && close > now)
             {
-                // The free-for-all stays listed after its turn, as a sign that ratings move. All turns end together.
+                // The free-for-all stays in the list after its turn, to show that its ratings still change. All turns end at the same time.
                 if (gameMode == GameMode.GM_SCORING_INDIV)
                     close = CustomData.CurrentGameModeGroups.Value.Values.Min(mode => CustomData.GameModeToDatetimes.Value[mode].Close);
                 var runsOn = tomorrow != null && tomorrow.ShouldSerializeend_ts() && close == FromUtcTimestamp(tomorrow.start_ts);

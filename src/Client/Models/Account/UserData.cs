@@ -26,7 +26,7 @@ public static partial class UserData
         public readonly DataField<Gender> Gender = new();
         public readonly DataField<string> Greeting = new();
 
-        /// <summary>Tutorial n is bit (n - 1) % 64 of word (n - 1) / 64.</summary>
+        /// <summary>Tutorial n is stored in bit (n - 1) % 64 of word (n - 1) / 64.</summary>
         public readonly DataField<List<long>> TutorialFlags = new();
         public readonly DataField<int> SavedReplayCount = new();
         public readonly DataField<long> CorePowder = new();
@@ -55,7 +55,7 @@ public static partial class UserData
         public readonly DataField<long> MiniGameTopRecord = new();
         public readonly DataField<PlayMode> LastPlayMode = new();
 
-        /// <summary>The lobby registers the local notifications once in each session.</summary>
+        /// <summary>True until the lobby has registered the local notifications, once in each session.</summary>
         public readonly DataField<bool> IsNeedLocalPushProcess = new(true, false);
         public readonly DataField<long> LastTimeBoxRewardTime = new();
         public readonly DataField<SCShowPartner.PartnerInfo?> MyPartnerInfo = DataField<SCShowPartner.PartnerInfo?>.Optional();
@@ -78,27 +78,27 @@ public static partial class UserData
         public readonly DataField<SCEventCenterData> EventCenterData = new();
         public readonly DataField<HashSet<int>> NewProfileBoxBorders = new();
 
-        /// <summary>The server has announced that a partnership began (true) or ended.</summary>
+        /// <summary>Receives true when the server announces that a partnership has begun, and false when it has ended.</summary>
         public readonly DataField<bool> PartnerChanged = new(volatilizeValue: true);
         public readonly DataField<SCMatchSchedule> MatchScheduleData = new();
         public readonly DataField<bool> MatchScheduleDataReceived = new();
         public readonly DataField<List<GameMode>> PlayableGameModesToday = new();
         public readonly DataField<Dictionary<GameMode, (DateTime Open, DateTime Close)>> GameModeToDatetimes = new();
 
-        /// <summary>After this moment the next query rebuilds the open times.</summary>
+        /// <summary>The moment after which the next query works out the open times anew.</summary>
         public readonly DataField<DateTime> GameModeToDateTimesExpireTime = new();
 
-        /// <summary>After this moment other modes are open, and screens rebuild.</summary>
+        /// <summary>The moment after which other modes are open, so screens must be rebuilt.</summary>
         public readonly DataField<DateTime> GameModeExpireTime = new();
         public readonly DataField<Dictionary<GameMode, GameMode>> CurrentGameModeGroups = new();
         public readonly DataField<Dictionary<GameMode, GameMode>> NextGameModeGroup = new();
         public readonly DataField<bool> IsTutorialStandard1Started = new();
         public readonly DataField<bool> IsTutorialEnterMatchStarted = new();
 
-        /// <summary>A guide has begun since the last match.</summary>
+        /// <summary>True if a guide has begun since the last match.</summary>
         public readonly DataField<bool> HasMetGuide = new();
 
-        /// <summary>The lobby has opened a window by itself since the last match.</summary>
+        /// <summary>True if the lobby has opened a window by itself since the last match.</summary>
         public readonly DataField<bool> HasMetWindow = new();
         public readonly DataField<bool> IsNoticeOpendAtLobby = new();
         public readonly DataField<bool> IsGuxBannerOpendAtLobby = new();
@@ -116,12 +116,12 @@ public static partial class UserData
         public readonly DataField<List<ShopBannerData>> ShopBannerList = new();
         public readonly DataField<List<DailySlotInfo>> DailyShopInfos = new();
 
-        /// <summary>Never assigned: its OnChanged handlers hear the item id of whatever was just gained.</summary>
+        /// <summary>Never assigned. Its OnChanged handlers receive the id of each item that the player gains.</summary>
         public readonly DataField<int> OnRefreshNewTag = new();
 
         public IEnumerable<PbTimedEventInfo> GetTimedEvents() => HotTimeQuestInfo.Value.List;
 
-        /// <summary>Null for the events in which the player makes no progress.</summary>
+        /// <summary>Returns null for events in which the player makes no progress.</summary>
         public HotTimeInfo? GetHotTimeInfo(TimedEventType type) => type switch
         {
             TimedEventType.TET_ATTEND_CUMULATIVE => AttendanceCumulativeInfo.Value,

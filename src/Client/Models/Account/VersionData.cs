@@ -22,17 +22,17 @@ public static class VersionData
 
     public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
     {
-        /// <summary>Whether what came with that version is out.</summary>
+        /// <summary>Whether the content that belongs to this version has been released.</summary>
         public bool IsReleased(int contentsVersion) => contentsVersion <= ServerData.ContentVersion;
 
-        /// <summary>Keeps everything: the version server told it before the session was opened.</summary>
+        /// <summary>Does nothing, because the version server sends these values before the session opens.</summary>
         public override void Reset()
         {
         }
 
         internal static class Callbacks
         {
-            /// <summary>The count that is shown never rises.</summary>
+            /// <summary>Shows the lowest count so far, so that the number never rises.</summary>
             public static void UpdateLoginTicket(SCTryLoginWithTicket reply)
             {
                 var lowest = DataManager.Version.CustomData.KnownMinEntryWaitingCount;

@@ -3,8 +3,8 @@ using R3;
 namespace Kiv.Client.Models;
 
 /// <summary>
-/// A model value that notifies on every assignment, even of an equal value. A volatile field carries events: it delivers each value once and
-/// can't be read in between.
+/// A model value that notifies on every assignment, even of an equal value. A volatile field carries events: it passes each value to its
+/// subscribers once and doesn't keep it.
 /// </summary>
 public sealed class DataField<T> : Observable<T>, IResettable
 {
@@ -15,7 +15,7 @@ public sealed class DataField<T> : Observable<T>, IResettable
     private T _value = default!;
     private bool _isDelivering;
 
-    // Replaced, never edited: keeps its order and is safe while notifying.
+    // Replaced by a new array on each change, never edited. So observers can come and go during a notification, and their order stays.
     private Observer<T>[] _observers = [];
 
     public DataField() => Reset();
@@ -46,10 +46,12 @@ public sealed class DataField<T> : Observable<T>, IResettable
 
     private enum Missing { Allowed }
 
-    /// <summary>Unlike subscribers, these handlers hear nothing when they are added, and they also hear <see cref="Announce"/>.</summary>
+    /// <summary>
+    /// Unlike subscribers, these handlers aren't called with the current value when they are added. <see cref="Announce"/> calls them too.
+    /// </summary>
     public event Action<T>? OnChanged;
 
-    /// <summary>Zero, the empty text or a new empty object.</summary>
+    /// <summary>Zero, an empty text or a new empty object.</summary>
     public static T EmptyValue => typeof(T) == typeof(string) ? (T)(object)"" : Activator.CreateInstance<T>();
 
     public bool IsVolatile => _isVolatile;
@@ -79,19 +81,21 @@ public sealed class DataField<T> : Observable<T>, IResettable
 
     public static implicit operator T(DataField<T> field) => field.Value;
 
-    /// <summary>A field for something that may not exist, such as a partner: it starts with null in place of an empty object.</summary>
+    /// <summary>
+    /// Creates a field for something that may not exist, such as a partner. It starts with null instead of an empty object.
+    /// </summary>
     public static DataField<T> Optional() => new(Missing.Allowed);
 
-    /// <summary>Assigns the held object again, after a change inside it.</summary>
+    /// <summary>Assigns the same object again to notify everyone after a change inside the object.</summary>
     public void Renotify() => Value = _value;
 
-    /// <summary>Calls the <see cref="OnChanged"/> handlers only; the held value stays.</summary>
+    /// <summary>Calls only the <see cref="OnChanged"/> handlers, and keeps the current value.</summary>
     public void Announce(T value) => OnChanged.SafeInvoke(value);
 
-    /// <summary>Calls the <see cref="OnChanged"/> handlers only, with the held value.</summary>
+    /// <summary>Calls only the <see cref="OnChanged"/> handlers, with the current value.</summary>
     public void Announce() => Announce(_value);
 
-    /// <summary>Adds an <see cref="OnChanged"/> handler until the result is disposed.</summary>
+    /// <summary>Adds an <see cref="OnChanged"/> handler, which is removed when the returned object is disposed.</summary>
     public IDisposable Listen(Action<T> handler)
     {
         OnChanged += handler;
@@ -102,7 +106,7 @@ public sealed class DataField<T> : Observable<T>, IResettable
 
     public void UnsubscribeOnChanged() => OnChanged = null;
 
-    /// <summary>Back to the default or a new empty object. Nobody is told, and all listeners stay.</summary>
+    /// <summary>Sets the default value or a new empty object. Nobody is notified, and all listeners stay.</summary>
     public void Reset() => _value = typeof(T).IsValueType || _isVolatile || _mayBeMissing ? _default : EmptyValue;
 
     protected override IDisposable SubscribeCore(Observer<T> observer)

@@ -5,12 +5,12 @@ public interface IResettable
     void Reset();
 }
 
-/// <summary>Fields that are reset together: all public <see cref="DataField{T}"/> members of the derived class.</summary>
+/// <summary>A group of fields that are reset together: all public <see cref="DataField{T}"/> members of the derived class.</summary>
 public abstract class DataGroup : IResettable
 {
     private readonly IResettable[] _fields;
 
-    // The derived class has run its field initialisers by now.
+    // The derived class has already run its field initialisers here, so all fields exist.
     protected DataGroup()
     {
         _fields = [.. GetType().GetFields().OrderBy(member => member.MetadataToken).Select(member => member.GetValue(this)).OfType<IResettable>()];
@@ -24,13 +24,13 @@ public abstract class DataGroup : IResettable
     }
 }
 
-/// <summary>The part of a model that replies and pushes write.</summary>
+/// <summary>The part of a model that the server's replies and pushes fill.</summary>
 public abstract class ServerDataBase : DataGroup;
 
-/// <summary>The part of a model that the client derives or remembers.</summary>
+/// <summary>The part of a model that the client works out or remembers itself.</summary>
 public abstract class CustomDataBase : DataGroup;
 
-/// <summary>A model: its two groups of fields, and in the derived class its rules.</summary>
+/// <summary>The base of all models: one group of fields from the server and one of the client. Derived classes add the rules.</summary>
 public abstract class DataManagerImplBase<TServerData, TCustomData> : IResettable
     where TServerData : ServerDataBase, new()
     where TCustomData : CustomDataBase, new()

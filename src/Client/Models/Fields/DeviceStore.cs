@@ -2,7 +2,7 @@ using Kiv.Engine.Content;
 
 namespace Kiv.Client.Models;
 
-/// <summary>What the models remember on this device. A burst of changes is written once, at the end of its frame.</summary>
+/// <summary>Stores model values on this device. Several changes within a frame are written together at its end.</summary>
 internal sealed class DeviceStore : Singleton<DeviceStore>, IDisposable
 {
     private readonly Preferences _preferences = Host.Current.Preferences;

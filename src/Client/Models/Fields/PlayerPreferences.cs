@@ -1,8 +1,8 @@
 namespace Kiv.Client.Models;
 
 /// <summary>
-/// What this device remembers for each of its players: what they have been shown, and what they chose last. What was kept before anybody logged in
-/// counts for all.
+/// Values that this device stores for each of its players, such as their last choices. Values stored before anyone has logged in count for
+/// all players.
 /// </summary>
 internal static class PlayerPreferences
 {
@@ -20,7 +20,8 @@ internal static class PlayerPreferences
 
     public static void Remove(string key) => Store.Remove(OwnKey(key));
 
-    /// <param name="isObsolete">Is asked about the player's own keys with that beginning.</param>
+    /// <param name="isObsolete">Receives each of the player's keys that start with <paramref name="beginning"/>, and returns whether to
+    /// remove it.</param>
     public static void RemoveAll(string beginning, Func<string, bool> isObsolete)
     {
         var owner = OwnKey("");

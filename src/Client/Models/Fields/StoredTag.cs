@@ -1,6 +1,6 @@
 namespace Kiv.Client.Models;
 
-/// <summary>A player's "new" tag, kept on the device. Once seen it stays seen, however often it is added.</summary>
+/// <summary>A "new" tag that is stored on this device. Once the player has seen it, adding it again doesn't bring it back.</summary>
 internal static class StoredTag
 {
     private const int Unseen = 0;

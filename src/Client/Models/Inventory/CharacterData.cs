@@ -5,14 +5,14 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Models;
 
-/// <summary>The player's characters, those of others that have to be drawn, and those being dressed for trying.</summary>
+/// <summary>The player's characters, the characters of other players that the client draws, and characters that try on items.</summary>
 public static class CharacterData
 {
     public sealed class ServerDataDef : ServerDataBase
     {
         public readonly DataField<int> CurrentCharacterID = new();
 
-        /// <summary>-1 outside a room.</summary>
+        /// <summary>The player's id in the room, or -1 outside a room.</summary>
         public readonly DataField<int> MyUID = new(-1, false);
         public readonly DataField<PbCharacter> AddCharacter = new(Manager.Callbacks.AddMyCharacter, true);
     }
@@ -23,14 +23,14 @@ public static class CharacterData
         public readonly DataField<List<CharacterDataContainer>> PreviewCharacters = new();
         public readonly DataField<HashSet<int>> AvailableCharacterIDs = new();
 
-        /// <summary>By login id.</summary>
+        /// <summary>The characters of other players. The keys are login ids.</summary>
         public readonly DataField<Dictionary<string, CharacterDataContainer>> OtherCharacters = new();
 
-        /// <summary>Acquired in this session.</summary>
+        /// <summary>The characters that the player has acquired in this session.</summary>
         public readonly DataField<List<int>> NewMarkCharacters = new();
     }
 
-    /// <summary>How far a character has grown, and what its next grade takes.</summary>
+    /// <summary>The current growth of a character, and what the next grade costs.</summary>
     public sealed record CharacterInfo
     {
         public int Id { get; init; }
@@ -59,7 +59,7 @@ public static class CharacterData
 
         public bool IsAvailableCharacter(int characterID) => CustomData.AvailableCharacterIDs.Value.Contains(characterID);
 
-        /// <summary>A copy, free to be changed.</summary>
+        /// <summary>Returns a copy, which the caller may change.</summary>
         public CharacterDataContainer? GetCurrentCharacter() =>
             ServerData.CurrentCharacterID == 0 ? null : GetLocalCharacterData(ServerData.CurrentCharacterID)?.Copy();
 
@@ -82,7 +82,7 @@ public static class CharacterData
         public void UpdateBalloonSlots(int characterID, IEnumerable<int> balloonIdentifiers) =>
             GetLocalCharacterData(characterID)?.BalloonIDs = [.. balloonIdentifiers];
 
-        /// <summary>The partner in the party stays marked as such.</summary>
+        /// <summary>If the character belongs to the partner in the party, it stays marked as the partner's.</summary>
         public void AddOtherCharacter(string key, CharacterDataContainer characterData)
         {
             characterData.IsTeammate |= GetOtherCharacter(key)?.IsTeammate == true;
@@ -90,7 +90,7 @@ public static class CharacterData
             CustomData.OtherCharacters.Renotify();
         }
 
-        /// <summary>The partner in the party stays.</summary>
+        /// <summary>Does nothing for the partner in the party.</summary>
         public void RemoveOtherCharacter(string key)
         {
             if (GetOtherCharacter(key) is { IsTeammate: false } && CustomData.OtherCharacters.Value.Remove(key))
@@ -102,11 +102,11 @@ public static class CharacterData
         public CharacterDataContainer? GetOtherCharacter(string? key) =>
             string.IsNullOrEmpty(key) ? null : CustomData.OtherCharacters.Value.GetValueOrDefault(key);
 
-        /// <summary>The characters that wear the item.</summary>
+        /// <summary>Returns the ids of the characters that wear the item.</summary>
         public List<int> GetEquippedCharacterId(int itemId) =>
             [.. CustomData.Characters.Value.Where(own => own.IsEquiped(itemId)).Select(own => own.Characterid)];
 
-        /// <summary>Usable ones first, then owned ones by falling grade, then in the order of the table.</summary>
+        /// <summary>Usable characters come first, then owned ones from the highest grade down, then the order of the table.</summary>
         public void SortCharacterIdList(List<int> idList)
         {
             idList.Sort((a, b) => Rank(a).CompareTo(Rank(b)));
@@ -122,7 +122,7 @@ public static class CharacterData
         public bool IsInVersionCharacter(int characterId) =>
             CharacterTable.GetTableRow(characterId) is { } row && DataManager.Version.IsReleased(row.ContentsVersion);
 
-        /// <summary>Null for a character that the tables don't know.</summary>
+        /// <summary>Returns null for a character that isn't in the tables.</summary>
         public CharacterInfo? GetCharacterInfo(int characterId)
         {
             if (CharacterTable.GetTableRow(characterId) is not { } row || ConfigCharacterGradeTable.GetTableRow(characterId) is not { } growth)

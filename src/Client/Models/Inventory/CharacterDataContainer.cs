@@ -3,7 +3,7 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Models;
 
-/// <summary>How one character looks. Lists hold item ids, and -1 for an empty place.</summary>
+/// <summary>The look of one character. The lists hold item ids, with -1 for an empty place.</summary>
 public sealed class CharacterDataContainer
 {
     public const int INVALID_VALUE = -1;
@@ -36,19 +36,19 @@ public sealed class CharacterDataContainer
     public int Characterid { get; set; }
     public int CharacterGrade { get; set; }
 
-    /// <summary>0 for the character's own colour.</summary>
+    /// <summary>0 means the character's own colour.</summary>
     public int ColorID { get; set; }
 
-    /// <summary>Whether this is a member of the current room.</summary>
+    /// <summary>Whether the character belongs to a member of the current room.</summary>
     public bool IsSpecifiedByUID { get; set; }
     public int UID { get; set; }
     public List<int> PartIDs { get; set; } = [];
     public List<int> BalloonIDs { get; set; } = [];
 
-    /// <summary>For a kill, a rescue, joining, and being the most valuable player.</summary>
+    /// <summary>The emojis that appear by themselves after a kill, after a rescue, on joining, and for the most valuable player.</summary>
     public List<int> AutoEmojiIDs { get; set; } = [];
 
-    /// <summary>Whether this is the partner in the party.</summary>
+    /// <summary>Whether the character belongs to the partner in the party.</summary>
     public bool IsTeammate { get; set; }
 
     public int BalloonSlotReleasedCount => BalloonIDs.Count;
@@ -64,7 +64,7 @@ public sealed class CharacterDataContainer
         return parts;
     }
 
-    /// <summary>Puts a part on for trying, in place of what is worn there.</summary>
+    /// <summary>Tries on a costume part, which replaces the part that the character wears there.</summary>
     public void EquipEphemeralPartItem(int partItemID)
     {
         if (ItemTable.GetTableRow(partItemID) is not { } part)
@@ -75,7 +75,7 @@ public sealed class CharacterDataContainer
 
     public void RemoveEphemeralPartItem(int partItemID) => PartIDs.RemoveAll(id => id == partItemID);
 
-    /// <summary>Only what is drawn: no emojis, nothing of room or party.</summary>
+    /// <summary>Copies only what is drawn, without emojis or anything about the room and party.</summary>
     public CharacterDataContainer Copy() =>
         new() { Characterid = Characterid, ColorID = ColorID, CharacterGrade = CharacterGrade, PartIDs = [.. PartIDs], BalloonIDs = [.. BalloonIDs] };
 

@@ -8,7 +8,9 @@ namespace Kiv.Client.Models;
 
 public static partial class InventoryData
 {
-    /// <summary>Marks on what can be acquired or upgraded. They are kept on the device until a screen takes them away.</summary>
+    /// <summary>
+    /// "New" marks on things that the player can acquire or upgrade. They are stored on this device until a screen removes them.
+    /// </summary>
     public sealed partial class Manager
     {
         public bool IsNewTag(ENewTagType type) => CustomData.NewTagList.Value.GetValueOrDefault(type) is { Count: > 0 };
@@ -17,7 +19,7 @@ public static partial class InventoryData
 
         public bool IsNewCore(int coreId) => IsNewTag(ENewTagType.kCore, coreId);
 
-        /// <summary>Marks that are held already stay as they are.</summary>
+        /// <summary>Loads the stored marks, unless they are already loaded.</summary>
         public void LoadNewTagList(ENewTagType listType) => CustomData.NewTagList.Value.TryAdd(listType,
         [
             .. PlayerPreferences.GetString(NewTagListKey(listType)).Split(',')
@@ -36,7 +38,7 @@ public static partial class InventoryData
 
         public void AddNewMarkSkill(ENewTagType type, IEnumerable<int> newList) => Mark(type, newList);
 
-        /// <summary>Until the program ends, unless the list is saved.</summary>
+        /// <summary>Removes the marks until the program ends. To remove them for good, save the list afterwards.</summary>
         public void RemoveNewMarkSkill(ENewTagType type, IReadOnlyCollection<int> seen) =>
             CustomData.NewTagList.Value.GetValueOrDefault(type)?.RemoveAll(seen.Contains);
 
@@ -80,13 +82,15 @@ public static partial class InventoryData
             && ConfigSkillLevelTable.GetTableRow(skillId) is { } growth && level < growth.MaxLevel && pieceCount >= growth.GetNextLevelNeedPieceCount(level)
             && growth.CanUpgradeUserWallet(level, DataManager.User.ServerData.Virir, DataManager.User.ServerData.Cash, out _);
 
-        /// <summary>A guest star grows by itself.</summary>
+        /// <summary>A guest star can't be upgraded by the player.</summary>
         private static bool CanCharacterGrow(int characterId) => CharacterTable.GetTableRow(characterId) is { IsGuestStar: false }
             && DataManager.Characters.GetCharacterInfo(characterId) is { IsAcquirable: true } or { IsUpgradable: true };
 
         private static string NewTagListKey(ENewTagType type) => $"NewTagList-{type}";
 
-        /// <summary>A piece may come before any screen has loaded the marks, and saving its mark must not lose the stored ones.</summary>
+        /// <summary>
+        /// Loads the list first if no screen has done so yet. Otherwise saving a new mark would overwrite the stored ones.
+        /// </summary>
         private List<int> Marks(ENewTagType type)
         {
             if (!CustomData.NewTagList.Value.ContainsKey(type))

@@ -13,7 +13,7 @@ public static partial class InventoryData
 
         public EquipmentItem? GetPartItemById(int itemID) => CustomData.PartItemList.Value.Find(part => part.ItemID == itemID);
 
-        /// <summary>-1 for a part that the player doesn't own.</summary>
+        /// <summary>Returns -1 for a part that the player doesn't own.</summary>
         public int GetItemIndex(int itemID) => GetPartItemById(itemID)?.ItemIndex ?? -1;
 
         public SkillPieceInfo? GetSkillPieceInfo(int pieceId) => CustomData.SkillPieceInfoMap.Value.GetValueOrDefault(pieceId);
@@ -30,7 +30,7 @@ public static partial class InventoryData
 
         public bool HasSuperSkill(int superSkillId) => GetSkillLevel(superSkillId) > 0;
 
-        /// <summary>By the running events; a room has its own rotation.</summary>
+        /// <summary>Checks the events that are running. Rooms have their own rotation, see <see cref="MatchData"/>.</summary>
         public bool CheckInRotation(int superSkillId) => superSkillId > 0 && DataManager.User.CustomData.RotationSkillData.Value.CurrentList
             .Any(rotation => rotation.enable_all_skills || rotation.super_skills.Contains(superSkillId));
 
@@ -38,7 +38,7 @@ public static partial class InventoryData
 
         public int GetSkillLevelWithCheckRotation(int skillId) => GetShownSkillLevel(skillId).Level;
 
-        /// <summary>By the running events; a room has its own passes.</summary>
+        /// <summary>Checks the events that are running. Rooms have their own free passes, see <see cref="MatchData"/>.</summary>
         public EGameItemFreePassStatus CheckInFreePass(int gameItemId) => GetFreePassStatus(gameItemId,
             DataManager.User.CustomData.HotTimeData.Value.CurrentList.Any(pass =>
                 pass.timed_event_type == TimedEventType.TET_HOTTIME_FREE_PASS && (pass.enable_all_skills || pass.free_skills.Contains(gameItemId))));
@@ -51,7 +51,7 @@ public static partial class InventoryData
         public uint GetShopBoosterExpireTimestamp(EBoostItem boosterType) =>
             boosterType == EBoostItem.kNone ? 0 : CustomData.BoosterInfos.Value.GetValueOrDefault((int)boosterType)?.booster_expires ?? 0;
 
-        /// <summary>0 for a draw without a ticket.</summary>
+        /// <summary>Returns 0 for a kind of draw that has no ticket.</summary>
         public int GetGachaTicketId(ShopGachaType gachaType) =>
             ItemTable.Get()?.Rows.FirstOrDefault(row => row.Type1 == (int)EItemType1.kGachaTicket && row.Type2 == (int)gachaType)?.ID ?? 0;
 

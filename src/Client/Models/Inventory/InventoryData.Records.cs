@@ -12,10 +12,10 @@ public static partial class InventoryData
 
     public enum ENewTagType { kSuperSkill, kGameItem, kCharacter, kPet, kCore }
 
-    /// <summary>The level at which a super skill is played and shown; 0 when the player neither owns nor borrows it.</summary>
+    /// <summary>The level at which a super skill is played and shown. It is 0 when the player neither owns nor borrows the skill.</summary>
     public readonly record struct StSkillLevel(int Level, bool IsInRotation)
     {
-        /// <summary>A skill that is only lent plays at level 1.</summary>
+        /// <summary>A skill that the player only borrows is played at level 1.</summary>
         public static StSkillLevel Of(int ownedLevel, bool isLent) => ownedLevel == 0 && isLent ? new(1, true) : new(ownedLevel, false);
     }
 
@@ -44,12 +44,12 @@ public static partial class InventoryData
     {
         public int ItemID { get; } = item.item_id;
 
-        /// <summary>Its place in the server's inventory, by which requests name it.</summary>
+        /// <summary>The place in the server's inventory. Requests name the part by this number.</summary>
         public int ItemIndex { get; } = item.item_idx;
         public int PartType { get; } = SlotTypeUtility.ToClient(item.item_slot);
         public int Grade { get; } = ItemTable.GetTableRow(item.item_id)?.Grade ?? 0;
 
-        /// <summary>Unix seconds; 0 for a part that stays.</summary>
+        /// <summary>Unix seconds, or 0 for a part that doesn't expire.</summary>
         public long ExpiresOn { get; } = item.expires;
         public bool CanExpire => ExpiresOn > 0;
     }
@@ -80,21 +80,21 @@ public static partial class InventoryData
 
     public sealed class EmoticonItemInfo
     {
-        /// <summary>Of the emoji.</summary>
+        /// <summary>The id of the emoji, not of the item.</summary>
         public int ID { get; init; }
         public int CharacterID { get; init; }
         public int ItemID { get; init; }
         public int EmojiType { get; init; }
         public long? ExpireTime { get; init; }
 
-        /// <summary>What was brought into a room stays usable until the player is back in the lobby.</summary>
+        /// <summary>An emoji that the player brought into a room stays usable until they return to the lobby.</summary>
         public bool CanUseAfterExpire { get; set; }
 
         public static ChatBubbleEmojisTable.ChatBubbleEmojisData? FindEmoji(int itemID) =>
             ItemTable.GetTableRow(itemID) is { } row ? ChatBubbleEmojisTable.Get()?.FindOfItem(row.Type1, row.Type2, row.Type3) : null;
     }
 
-    /// <summary>A drawn item, and what it was before the server converted it.</summary>
+    /// <summary>An item from a draw. If the server has converted it, the original item and count are kept too.</summary>
     public sealed record GachaResultItem(int ItemID, int Count, int OriginalItemID, int OriginalItemCount);
 
     public sealed class GachaItemsByDraw
@@ -103,7 +103,7 @@ public static partial class InventoryData
         public List<GachaResultItem> BonusItems { get; } = [];
     }
 
-    /// <summary>The free draws. Times are Unix seconds.</summary>
+    /// <summary>The draws that are free of charge. Times are Unix seconds.</summary>
     public sealed class GachaInfoList
     {
         public long LastGachaInfoChangedTime { get; init; }
@@ -115,7 +115,7 @@ public static partial class InventoryData
 
         public sealed class GachaInfo(ShopGachaType type, bool hasFreeGacha, long freeInterval, long lastFreeUpdateTs)
         {
-            // So that the server's clock has surely passed the moment too.
+            // Waits a little longer, so that the server's clock has surely passed the moment too.
             private const int MarginSeconds = 2;
 
             public ShopGachaType Type { get; } = type;

@@ -7,13 +7,13 @@ public static partial class InventoryData
 {
     public sealed partial class Manager
     {
-        /// <summary>The party mate has to be notified of it.</summary>
+        /// <summary>The player has gained an emoji, and the client has to notify the partner in the party.</summary>
         public event Action? EmoticonGained;
 
-        /// <summary>The player has gained something, or used it up.</summary>
+        /// <summary>The player has gained or used up an item.</summary>
         public event Action<PbItem>? ItemUpdated;
 
-        /// <summary>Applies an item that the server granted, used up or took away. Its count is the new total.</summary>
+        /// <summary>Applies an item that the server granted, used up or took away. The item's count is the new total.</summary>
         public void UpdateItem(PbAddedItem? added)
         {
             if (added?.item is not { } item || ItemTable.GetTableRow(item.item_id) is not { } row)
@@ -25,7 +25,7 @@ public static partial class InventoryData
             {
                 case EItemType1.kMoney:
                     DataManager.User.UpdateMoney(added, row);
-                    // Whether a skill is within the player's means may have changed.
+                    // The new total may change which skills the player can afford.
                     CustomData.AccountEquippedSkill.Announce();
                     break;
                 case EItemType1.kProfileBorder:
@@ -45,10 +45,10 @@ public static partial class InventoryData
                 UpdateItem(item);
         }
 
-        /// <summary>Applies one of the miscellaneous items that the player holds at login.</summary>
+        /// <summary>Applies one of the miscellaneous items that the player owned at login.</summary>
         public void UpdateEtcItem(PbItem item) => GetDelivery(ItemTable.GetItemType(item.item_id)).Held?.Value = item;
 
-        /// <summary>Replaces all costume parts; none counts as new.</summary>
+        /// <summary>Replaces all costume parts and marks none of them as new.</summary>
         public void SetParts(IEnumerable<PbItem> parts) => CustomData.PartItemList.Value = [.. parts.Select(part => new EquipmentItem(part))];
 
         public void UpdateCorePieceInfo(PbAddedItem? added) => UpdatePieces(added, SetCorePieceInfo);
@@ -98,7 +98,7 @@ public static partial class InventoryData
                 SetPetPieceInfo(pieceInfo.id, pieceInfo.piece_count);
         }
 
-        /// <summary>The pieces of pets are kept with the pets.</summary>
+        /// <summary>Stores the count in the pet model, which also holds the pieces.</summary>
         public void SetPetPieceInfo(int pieceId, int pieceCount)
         {
             if (ItemTable.GetTableRow(pieceId) is not { Type2: var petId })
@@ -134,7 +134,7 @@ public static partial class InventoryData
             DataManager.User.CustomData.OnRefreshNewTag.Announce(item.item_id);
         }
 
-        /// <summary>The fields that take items of a kind: those gained, and those held at login.</summary>
+        /// <summary>Returns the fields that receive items of this kind: one for items gained later, one for items owned at login.</summary>
         private (DataField<PbAddedItem>? Added, DataField<PbItem>? Held) GetDelivery(EItemType1 kind) => kind switch
         {
             EItemType1.kEquip => (ServerData.AddedEquipParts, null),

@@ -3,7 +3,8 @@ using Kiv.Tables.Items;
 namespace Kiv.Client.Models;
 
 /// <summary>
-/// What the player owns besides money. Most server fields only deliver a record, which their handler folds into the collection that screens read.
+/// The player's items, without money. Most server fields only pass on a record, and their handlers update the collections that screens
+/// read.
 /// </summary>
 public static partial class InventoryData
 {
@@ -42,7 +43,7 @@ public static partial class InventoryData
         public readonly DataField<long> FreeFlowerNextRefreshTs = new();
         public readonly DataField<int> FreepassTicket = new();
 
-        /// <summary>A gained item carries its new total, so it is handled like one that is held.</summary>
+        /// <summary>Gained items carry the new total, so the same handler takes them and the items owned at login.</summary>
         private static DataField<PbAddedItem> Added(Action<PbItem> update) => new(added =>
         {
             if (added?.item != null)
@@ -52,17 +53,17 @@ public static partial class InventoryData
 
     public sealed class CustomDataDef : CustomDataBase
     {
-        /// <summary>Tickets of basic skills, by skill.</summary>
+        /// <summary>The tickets of basic skills. The keys are skill ids.</summary>
         public readonly DataField<Dictionary<int, SkillInventoryItem>> Skills = new();
         public readonly DataField<EquipSkills> AccountEquippedSkill = new();
         public readonly DataField<bool> HasNoticeSkillExpired = new();
         public readonly DataField<Dictionary<int, PbBoosterInfo>> BoosterInfos = new();
         public readonly DataField<int> MegaphoneItemCount = new();
 
-        /// <summary>Changes without notice.</summary>
+        /// <summary>Changes inside this collection don't notify anyone.</summary>
         public readonly DataField<Dictionary<int, PbItem>> SocialItems = new();
 
-        /// <summary>By emoji, not by item. Changes without notice.</summary>
+        /// <summary>The keys are emoji ids, not item ids. Changes inside this collection don't notify anyone.</summary>
         public readonly DataField<Dictionary<int, EmoticonItemInfo>> Emoticons = new();
         public readonly DataField<Dictionary<int, PbItem>> BubblePassItems = new();
         public readonly DataField<Dictionary<int, PbItem>> PetFoodItems = new();
@@ -70,14 +71,14 @@ public static partial class InventoryData
         public readonly DataField<Dictionary<int, PbItem>> BingoTicketItems = new();
         public readonly DataField<List<EquipmentItem>> PartItemList = new();
 
-        /// <summary>The last part that came or went; no list before the first.</summary>
+        /// <summary>The last costume parts that were added or removed, and whether they are new. The list is null at first.</summary>
         public readonly DataField<(List<PbAddedItem>? Items, bool IsNew)> NewMarkParts = new();
         public readonly DataField<Dictionary<EItemGrade, int>> CostumeCountByGrade = new();
         public readonly DataField<Dictionary<ENewTagType, List<int>>> NewTagList = new();
         public readonly DataField<Dictionary<ENewTagType, List<int>>> UpgradableSkills = new();
         public readonly DataField<GachaItemsByDraw> RewardedCoresByDraw = new(volatilizeValue: true);
 
-        /// <summary>By the item of the piece; likewise for characters.</summary>
+        /// <summary>The keys are the item ids of the pieces, as in the next field.</summary>
         public readonly DataField<Dictionary<int, SkillPieceInfo>> SkillPieceInfoMap = new(Manager.Callbacks.OnUpdatedSkillPieceInfo, false);
         public readonly DataField<Dictionary<int, CharacterPieceInfo>> CharacterPieceInfoMap = new();
         public readonly DataField<GachaInfoList> GachaInfos = new();

@@ -2,7 +2,7 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Models;
 
-/// <summary>The player's pets and their pieces. A pet of level 0 is not owned yet.</summary>
+/// <summary>The player's pets and their pieces. The player doesn't own a pet of level 0 yet.</summary>
 public static class PetData
 {
     public sealed class ServerDataDef : ServerDataBase
@@ -20,7 +20,7 @@ public static class PetData
     {
         private const int Never = int.MaxValue;
 
-        /// <summary>Writing raises nothing, and does nothing for a player who never had food.</summary>
+        /// <summary>Setting it doesn't notify anyone, and does nothing if the player has never had food.</summary>
         public int PetFoodCount
         {
             get => Food?.item_count ?? 0;
@@ -37,7 +37,7 @@ public static class PetData
 
         public int GetPetPieceCount(int petId) => CustomData.PetById.Value.GetValueOrDefault(petId)?.piece_count ?? 0;
 
-        /// <summary>The largest number when no level follows; likewise for the price.</summary>
+        /// <summary>Returns the largest possible number when the pet has no next level.</summary>
         public int GetPetPieceCountForLevelUp(int petId, int? currentLevel = null) =>
             PetTable.GetTableRow(petId)?.PieceCount.GetOrDefault(currentLevel ?? GetPetLevel(petId), Never) ?? Never;
 

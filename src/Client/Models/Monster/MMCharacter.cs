@@ -1,13 +1,13 @@
 namespace Kiv.Client.Models;
 
-/// <summary>A character of the Monster Mode. What it wears is named by the index in the inventory, 0 for nothing.</summary>
+/// <summary>A character of the Monster Mode. Equipment is named by its index in the inventory, and 0 means none.</summary>
 public sealed class MMCharacter
 {
     public MMCharacter(PbMMCharacter character) => Set(character);
 
     public int ID { get; private set; }
 
-    /// <summary>Its look outside the mode.</summary>
+    /// <summary>The character's look outside the Monster Mode.</summary>
     public PbCharacter? Character { get; private set; }
     public int WeaponIndex { get; private set; }
     public int VestIndex { get; private set; }

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Models;
 
-/// <summary>The current run of the Monster Mode as the server last told of it.</summary>
+/// <summary>The current run of the Monster Mode, as the server last reported it.</summary>
 public static class MMIngameData
 {
     public readonly record struct StRewardItem(int ItemID, int Amount);
@@ -12,7 +12,7 @@ public static class MMIngameData
         public readonly DataField<int> MMInGameLevel = new();
         public readonly DataField<long> MMInGameExp = new();
 
-        // Which encounters the stage holds.
+        // Whether the current stage contains an angel. The next fields do the same for other encounters.
         public readonly DataField<bool> MMAngelSpawn = new();
         public readonly DataField<bool> MMDevilSpawn = new();
         public readonly DataField<bool> MMRouletteSpawn = new();
@@ -55,7 +55,7 @@ public static class MMIngameData
             SetEncounters(status);
         }
 
-        /// <summary>An encounter that the record doesn't name doesn't appear, and keeps its last offer.</summary>
+        /// <summary>Encounters that the record leaves out don't appear, but keep the values of their last offer.</summary>
         private void SetEncounters(PbMMInGameStatus status)
         {
             var run = ServerData;

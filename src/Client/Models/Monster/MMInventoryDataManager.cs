@@ -4,7 +4,7 @@ using static Kiv.Tables.Monster.MMItemTableEnums;
 
 namespace Kiv.Client.Models;
 
-/// <summary>What the player owns in the Monster Mode.</summary>
+/// <summary>The player's items in the Monster Mode.</summary>
 public static class MMInventoryDataManager
 {
     public const int CONST_WEAPON_MATERIAL_ID = 210000;
@@ -18,7 +18,9 @@ public static class MMInventoryDataManager
         public readonly DataField<List<PbMMCharacter>> CharacterList = new(Manager.Callbacks.OnUpdateCharacterList, true);
         public readonly DataField<PbMMCharacter> Character = new(Manager.Callbacks.OnUpdateCharacter, true);
 
-        /// <summary>Never assigned: its OnChanged handlers are called for an upgrade or evolution, and those of the next field for a sale.</summary>
+        /// <summary>
+        /// Never assigned. Its OnChanged handlers are called after an upgrade or evolution, and those of the next field after a sale.
+        /// </summary>
         public readonly DataField<bool> RefreshByEnchant = new();
         public readonly DataField<bool> RefreshBySelling = new();
         public readonly DataField<List<PbItem>> Inventory = new(Manager.Callbacks.OnUpdateInventroy, true);
@@ -33,7 +35,7 @@ public static class MMInventoryDataManager
     {
         public readonly DataField<Dictionary<int, MMCharacter>> Characters = new();
 
-        /// <summary>Equipment, by its index in the inventory.</summary>
+        /// <summary>The player's equipment. The keys are indexes in the inventory.</summary>
         public readonly DataField<Dictionary<int, PbItem>> Items = new();
 
         public readonly DataField<Dictionary<MMGachaType, long>> GachaTickets = new();
@@ -51,7 +53,7 @@ public static class MMInventoryDataManager
             CustomData.Characters.Renotify();
         }
 
-        /// <summary>Takes the mode's items and money, and leaves all others alone.</summary>
+        /// <summary>Applies items and money of the Monster Mode, and ignores all others.</summary>
         public void UpdateItem(PbAddedItem? added)
         {
             if (added?.item == null || ItemTable.GetTableRow(added.item.item_id) is not { } row)
@@ -106,7 +108,7 @@ public static class MMInventoryDataManager
 
         public MMCharacter? GetMMCharacter(int characterID) => CustomData.Characters.Value.GetValueOrDefault(characterID);
 
-        /// <summary>Weapon, vest, necklace and ring; null where nothing is worn.</summary>
+        /// <summary>Returns weapon, vest, necklace and ring, with null for each that the character doesn't wear.</summary>
         public List<PbItem?> GetEquipItems(int characterID) => GetMMCharacter(characterID) is { } character
             ? [.. new[] { character.WeaponIndex, character.VestIndex, character.NecklaceIndex, character.RingIndex }.Select(GetPartsItem)]
             : [null, null, null, null];
@@ -124,7 +126,7 @@ public static class MMInventoryDataManager
         public long GetGachaTicketCountByItemID(int itemID) =>
             ItemTable.GetTableRow(itemID) is { Type2: (int)EType2.kGacha } row ? GetGachaTicketCountByGachaType(row.Type3) : 0;
 
-        /// <summary>Keys are read from their own field.</summary>
+        /// <summary>Doesn't count keys, which have a field of their own.</summary>
         public int GetMMItemCount(int id) => (EType2?)ItemTable.GetTableRow(id)?.Type2 switch
         {
             EType2.kEquip => GetPartsItemCount(id),

@@ -6,7 +6,7 @@ namespace Kiv.Client.Models;
 /// <summary>The player's progress in the Monster Mode.</summary>
 public static class MMUserData
 {
-    /// <param name="MaxPurchaseCount">0 for no limit.</param>
+    /// <param name="MaxPurchaseCount">0 means no limit.</param>
     public sealed record EnablePackageInfo(int MMShopID, int PurchaseCount, int MaxPurchaseCount)
     {
         public bool IsEnable => MaxPurchaseCount == 0 || PurchaseCount < MaxPurchaseCount;
@@ -26,20 +26,20 @@ public static class MMUserData
         public readonly DataField<int> MaxChapter = new();
         public readonly DataField<int> MaxStage = new();
 
-        /// <summary>The stages whose reward for the first clear was taken.</summary>
+        /// <summary>The stages whose reward for the first clear the player has taken.</summary>
         public readonly DataField<List<int>> StageClearRewardHistory = new();
         public readonly DataField<List<SCMMShopEnablePackage.Entry>> EnablePackageList = new(Manager.Callbacks.OnEnablePackage, false);
     }
 
     public sealed class CustomDataDef : CustomDataBase
     {
-        /// <summary>The level before the current run.</summary>
+        /// <summary>The player's level before the current run.</summary>
         public readonly DataField<int> BackupMMLevel = new();
         public readonly DataField<long> LastTicketRefreshTsFromClient = new();
         public readonly DataField<bool> IsNewChapterOpen = new();
         public readonly DataField<Dictionary<int, EnablePackageInfo>> EnablePackages = new();
 
-        /// <summary>The same as outside the mode.</summary>
+        /// <summary>The same balance as outside the Monster Mode.</summary>
         public long Diamond
         {
             get => DataManager.User.ServerData.Diamond;
@@ -47,7 +47,7 @@ public static class MMUserData
         }
     }
 
-    /// <summary>Money goes into the user's fields, but without the notice that refreshes the marks of the main lobby.</summary>
+    /// <summary>Stores money in the fields of the main user model, but doesn't refresh the marks of the main lobby.</summary>
     public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
     {
         public DataField<long>? GetMoneyByType(EMoneyType type) => DataManager.User.GetMoneyByType(type);

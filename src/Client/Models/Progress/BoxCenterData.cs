@@ -2,7 +2,9 @@ using Kiv.Tables.Economy.Events;
 
 namespace Kiv.Client.Models;
 
-/// <summary>Slots in which boxes are earned by one condition and opened by another.</summary>
+/// <summary>
+/// The slots of the box centre. In each slot the player earns boxes by meeting one condition and opens them by meeting another.
+/// </summary>
 public static class BoxCenterData
 {
     public sealed class ServerDataDef : ServerDataBase
@@ -10,7 +12,7 @@ public static class BoxCenterData
         public readonly DataField<SCShowBoxCenter> Slots = new(Manager.Callbacks.UpdateBoxCenter, true);
         public readonly DataField<PbBoxCenterSlot> LastUpdatedSlot = new(Manager.Callbacks.UpdateBoxCenterSlot, true);
 
-        /// <summary>When the last list came, and the last notice; Unix seconds.</summary>
+        /// <summary>Unix seconds of the last list from the server. The next field holds those of the last notice.</summary>
         public readonly DataField<long> LastUpdateTime = new();
         public readonly DataField<long> NotifyTime = new();
         public readonly DataField<bool> NotifyHasRewardBox = new();
@@ -24,12 +26,12 @@ public static class BoxCenterData
 
     public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
     {
-        /// <summary>By the list or the notice; the newer one counts.</summary>
+        /// <summary>Whether the player can open a box, by the list or the notice from the server, whichever came last.</summary>
         public bool IsBoxAvailable => CustomData.Slots.Value.Count > 0 && (ServerData.LastUpdateTime.Value < ServerData.NotifyTime.Value
             ? ServerData.NotifyHasRewardBox.Value
             : CustomData.Slots.Value.Values.Any(slot => slot is { BoxCount: >= 1, OpenCondition.IsSatisfied: true }));
 
-        /// <summary>Lets listeners measure the conditions again, after level or experience have changed.</summary>
+        /// <summary>Notifies listeners after the level or experience has changed, so that they check the conditions again.</summary>
         public void UpdateBoxCenterSlots()
         {
             if (CustomData.Slots.Value.Count > 0)
@@ -43,7 +45,7 @@ public static class BoxCenterData
             public static void UpdateBoxCenter(SCShowBoxCenter reply)
             {
                 var received = DataManager.BoxCenter.ServerData;
-                // Set first, so that the slots' listeners no longer act on an older notice.
+                // Set before the slots change, because their listeners would otherwise still trust an older notice.
                 received.LastUpdateTime.Value = ServerTime.UtcNow.ToTimestamp();
                 foreach (var slot in reply.box_slot)
                     received.LastUpdatedSlot.Value = slot;
@@ -70,7 +72,7 @@ public sealed class BoxCenterSlot
 
     public void Clear() => (ID, BoxCount, GetCondition, OpenCondition) = (0, 0, default, default);
 
-    /// <summary>Nothing changes for a slot that the table doesn't know.</summary>
+    /// <summary>Ignores a slot that isn't in the table.</summary>
     public void Set(PbBoxCenterSlot slot)
     {
         if (BoxCenterTable.GetTableRow((int)slot.box_slot_id) is not { } row)

@@ -15,7 +15,7 @@ public static class BubblePassData
 
     public sealed class CustomDataDef : CustomDataBase
     {
-        /// <summary>The points that the lobby has shown; null before its first visit.</summary>
+        /// <summary>The points that the lobby has already shown, or null before the player's first visit.</summary>
         public readonly DataField<long?> ShownPoints = new();
     }
 
@@ -26,7 +26,7 @@ public static class BubblePassData
         public bool IsInSeason => SeasonStart < ServerTime.UtcNow && ServerTime.UtcNow < SeasonEnd;
         public bool IsPremium => ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_NORMAL;
 
-        /// <summary>Whether what the premium pass gives can be had now: nothing of it outlasts the season.</summary>
+        /// <summary>Whether the player can use the benefits of the premium pass, which end with the season.</summary>
         public bool HasPremium => IsInSeason && IsPremium;
 
         public int BubblePointToOpenBox => ConfigBubblePassTable.Get()?.GetPointsPerBox() ?? int.MaxValue;

@@ -3,7 +3,9 @@ using Seasons = System.Collections.Generic.Dictionary<int, Kiv.Protocol.SCPrevTo
 
 namespace Kiv.Client.Models;
 
-/// <summary>The best players of past seasons. They never change, so they are fetched once and kept in a sealed file.</summary>
+/// <summary>
+/// The best players of past seasons. Past seasons never change, so the client fetches them once and stores them in an encrypted file.
+/// </summary>
 internal sealed class HallOfFame
 {
     public HallOfFame(string path)
@@ -32,7 +34,7 @@ internal sealed class HallOfFame
         try
         {
             Directory.CreateDirectory(System.IO.Path.GetDirectoryName(Path)!);
-            // Written aside and renamed, so that a crash never leaves half a file.
+            // Writes to a new file and renames it, so that a crash never leaves half a file.
             File.WriteAllBytes(Path + ".new", SodiumStreamEncryption.EncryptBox(text));
             File.Move(Path + ".new", Path, overwrite: true);
         }

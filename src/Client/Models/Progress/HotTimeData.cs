@@ -5,19 +5,19 @@ public sealed class HotTimeData
 {
     public List<PbTimedEventData> List { get; set; } = [];
 
-    /// <summary>When the list has to be fetched again.</summary>
+    /// <summary>The moment when the client has to fetch the list again.</summary>
     public long NextUpdate { get; set; }
 
     public bool IsUpdateRequired => ServerTime.UtcNow.ToTimestamp() >= NextUpdate;
 
-    /// <summary>The events that run now for a player of this level.</summary>
+    /// <summary>The events that are running now for a player of this level.</summary>
     public IEnumerable<PbTimedEventData> CurrentList => List.Where(timed => IsInTime(timed, ServerTime.UtcNow) && IsInLevel(timed));
 
     public static bool IsInTime(PbTimedEventData timed, DateTime now)
     {
         if (now.ToTimestamp() < timed.begin_ts || now.ToTimestamp() >= timed.end_ts)
             return false;
-        // The daily window may pass midnight, and an end of 0 is midnight itself.
+        // The daily period may pass midnight, and an end of 0 means midnight.
         var second = (uint)now.TimeOfDay.TotalSeconds;
         return timed.begin_sec > timed.end_sec || timed.end_sec == 0
             ? second >= timed.begin_sec || second < timed.end_sec
@@ -31,7 +31,7 @@ public sealed class HotTimeData
     }
 }
 
-/// <summary>How far the player is in the timed events of one type.</summary>
+/// <summary>The player's progress in the timed events of one type.</summary>
 public sealed class HotTimeInfo
 {
     public List<PbTimedEventInfo> List { get; set; } = [];

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Models;
 
-/// <summary>The pages of rankings that have come so far, and the best players of past seasons.</summary>
+/// <summary>The ranking pages that the client has received so far, and the best players of past seasons.</summary>
 public static class RankingData
 {
     public sealed class ServerDataDef : ServerDataBase
@@ -10,16 +10,18 @@ public static class RankingData
 
     public sealed class CustomDataDef : CustomDataBase
     {
-        /// <summary>Holds only the rankings that were fetched.</summary>
+        /// <summary>Contains only the rankings that the client has fetched.</summary>
         public readonly DataField<Dictionary<(RankingMode Mode, RankingType Type, RankingTimespan Span), SCMatchRanking>> RankData = new();
 
         private HallOfFame? _hall;
 
-        /// <summary>An account belongs to one server's database, so its folder never shows another's winners.</summary>
+        /// <summary>
+        /// The folder name contains the account and when it was registered, so that another server's winners never show up here.
+        /// </summary>
         public string LocalHOFCachePath => Path.Combine(Host.Current.UserFolder, "cache",
             $"{DataManager.User.LoginIDHash}-{DataManager.User.ServerData.RegisterTime.Value}", "HofDatas.dat");
 
-        /// <summary>By the number of the ranking mode, then by season.</summary>
+        /// <summary>The outer key is the number of the ranking mode, the inner key is the season.</summary>
         public Dictionary<int, Dictionary<int, SCPrevTopLadder>> CachedHofDatas => Hall.ByMode;
 
         private HallOfFame Hall => _hall ??= new HallOfFame(LocalHOFCachePath);

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Models;
 
-/// <summary>The season of the rankings, and its event.</summary>
+/// <summary>The ranking season, and the season's event.</summary>
 public static class SeasonData
 {
     public sealed class ServerDataDef : ServerDataBase

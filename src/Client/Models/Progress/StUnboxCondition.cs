@@ -4,10 +4,13 @@ using static Kiv.Tables.Economy.Events.EBoxConditionType;
 
 namespace Kiv.Client.Models;
 
-/// <summary>A condition of a box, measured anew at each question, so that time runs down between the server's answers.</summary>
-/// <param name="VanillaFactor">What the server had counted; for a time the seconds still to wait.</param>
-/// <param name="VanillaSatisfaction">The table's target; for experience a number of levels above the player's.</param>
-/// <param name="MarkUptime">When the server's count came.</param>
+/// <summary>
+/// A condition for earning or opening a box. The progress is worked out anew at each call, so that waiting times run down between the
+/// server's replies.
+/// </summary>
+/// <param name="VanillaFactor">The progress that the server reported. For a waiting time these are the remaining seconds.</param>
+/// <param name="VanillaSatisfaction">The target from the table. For experience it is the number of levels to gain.</param>
+/// <param name="MarkUptime">The uptime at which the server's report arrived.</param>
 public readonly record struct StUnboxCondition(bool IsValid, EBoxConditionType Type, long VanillaFactor, long VanillaSatisfaction, double MarkUptime)
 {
     public bool IsRatioAvailable => Type is kLevel or kStarBalloon or kExp or kVictory;

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Models;
 
-/// <summary>The weeks of the weekly ranking, and what the player won in the last one with a reward.</summary>
+/// <summary>The weeks of the weekly ranking, and the player's result in the last week that brought a reward.</summary>
 public static class WeeklyRankingData
 {
     public sealed class ServerDataDef : ServerDataBase

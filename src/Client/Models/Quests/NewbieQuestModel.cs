@@ -2,7 +2,9 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Models;
 
-/// <summary>The quests of a newcomer's first days: slots that open one after another, each with a quest and maybe a bonus quest.</summary>
+/// <summary>
+/// The quests of a new player's first days. The slots open one after another, and each has a quest and sometimes a bonus quest.
+/// </summary>
 public sealed class NewbieQuestModel
 {
     public List<StSlotInfo> SlotInfos { get; init; } = [];

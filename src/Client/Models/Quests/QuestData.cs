@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Models;
 
-/// <summary>Daily, level guide and newcomer quests, and progress notifications that wait to be shown.</summary>
+/// <summary>Daily quests, the quests of the level guide and of new players, and progress notifications that wait to be shown.</summary>
 public static class QuestData
 {
     public sealed class ServerDataDef : ServerDataBase
@@ -17,7 +17,7 @@ public static class QuestData
         public readonly DataField<DailyQuestModel> DailyQuestContext = new();
         public readonly DataField<MainQuestModel> MainQuestContext = new();
 
-        /// <summary>Changes without notice; the lobby drains it.</summary>
+        /// <summary>Changes inside this object don't notify anyone. The lobby shows the notifications and removes them.</summary>
         public readonly DataField<QuestNotificationModel> UnifiedQuestNotificationContext = new();
         public readonly DataField<NewbieQuestModel> NewbieQuestInfo = new();
 
@@ -39,7 +39,7 @@ public static class QuestData
 
         public void RemoveNewTag(int questId, long nextRefreshTs) => StoredTag.MarkSeen(MakeNewTagKey(questId, nextRefreshTs));
 
-        /// <summary>Tags the daily quests whose reward can be taken.</summary>
+        /// <summary>Sets the "new" tags of the daily quests whose reward the player can take.</summary>
         public void RefreshDailyQuestNewTagInfo()
         {
             foreach (var quest in Daily.daily_quests)
@@ -57,7 +57,7 @@ public static class QuestData
             return Daily.daily_quests.Exists(quest => !quest.rewarded && StoredTag.IsUnseen(MakeNewTagKey(quest.quest_id, Daily.next_refresh_ts)));
         }
 
-        /// <summary>False when a quest is in none of the lists, which are then out of date.</summary>
+        /// <summary>Returns false when none of the lists contains one of the quests. The lists are then out of date.</summary>
         public bool ApplyProgress(IEnumerable<SCQuestNotification.Update> updates)
         {
             var (daily, main) = (CustomData.DailyQuestContext.Value, CustomData.MainQuestContext.Value);
@@ -80,7 +80,7 @@ public static class QuestData
             return areAllKnown;
         }
 
-        /// <summary>A daily quest also gives a point of the season.</summary>
+        /// <summary>A rewarded daily quest also adds a point for the season.</summary>
         public void SetRewarded(int questId, bool isRewarded)
         {
             if (CustomData.DailyQuestContext.Value.TrySetRewarded(questId, isRewarded))

@@ -3,12 +3,12 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Models;
 
-/// <summary>A list of quests, shown with waiting rewards first and rewarded quests last.</summary>
+/// <summary>A list of quests. Quests with a waiting reward come first, rewarded quests last.</summary>
 public abstract class QuestListModel(IEnumerable<PbQuestEntry> quests, bool isNearestFirst)
 {
     private PbQuestEntry[] _sorted = [];
 
-    /// <summary>Whether an entry has changed since the list was sorted.</summary>
+    /// <summary>Whether a quest has changed since the list was last sorted.</summary>
     public bool IsDirty { get; set; } = true;
 
     public int AvailableRewardCount => ByQuestID.Keys.Count(CanGetQuestReward);
@@ -46,7 +46,7 @@ public abstract class QuestListModel(IEnumerable<PbQuestEntry> quests, bool isNe
     }
 }
 
-/// <summary>The quests of the day, and the boxes that their points open during the season.</summary>
+/// <summary>The quests of the day, and the boxes that the player opens with their points during the season.</summary>
 public sealed class DailyQuestModel(PbDailyQuest info) : QuestListModel(info.daily_quests, isNearestFirst: true)
 {
     public DailyQuestModel() : this(new PbDailyQuest())
@@ -73,7 +73,7 @@ public sealed class DailyQuestModel(PbDailyQuest info) : QuestListModel(info.dai
     public bool CheckSeasonActivePointQuestRewarded(int rewardIndex) => GetSeasonQuestPointRewardsByIndex(rewardIndex)?.rewarded == true;
 }
 
-/// <summary>The quests for reaching a level. The other quests of the growth guide are only in <see cref="Info"/>.</summary>
+/// <summary>The quests for reaching a level. <see cref="Info"/> also contains the other quests of the growth guide.</summary>
 public sealed class MainQuestModel(PbMainQuest info) : QuestListModel(info.quests.Where(IsLevelUpQuest), isNearestFirst: false)
 {
     public MainQuestModel() : this(new PbMainQuest())
@@ -92,7 +92,7 @@ public sealed class MainQuestModel(PbMainQuest info) : QuestListModel(info.quest
     {
         if (!base.TryApply(update))
             return false;
-        // A new level is a step towards all higher ones too.
+        // Reaching a level also counts as progress towards all higher levels.
         foreach (var quest in ByQuestID.Values.Where(static quest => !quest.completed))
             quest.counter = Math.Max(quest.counter, update.count);
         return true;

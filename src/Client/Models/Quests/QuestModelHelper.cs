@@ -3,7 +3,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Models;
 
-/// <summary>Texts and rewards of quests as screens take them; empty for a quest that the table doesn't know.</summary>
+/// <summary>Provides the texts and rewards of quests for screens. They are empty for a quest that isn't in the table.</summary>
 public static class QuestModelHelper
 {
     public static string GetQuestDescription(int questID) => QuestsTable.GetTableRow(questID)?.GetDescription() ?? "";

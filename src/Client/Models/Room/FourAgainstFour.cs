@@ -2,7 +2,7 @@ using Pair = Kiv.Protocol.SCMatchRoomJoinComplete.PartnerJoinedEffect;
 
 namespace Kiv.Client.Models;
 
-/// <summary>The places of two teams of four: the own team on 0 to 3, partners side by side. Slots are told apart by their UID, 0 to 7.</summary>
+/// <summary>Arranges two teams of four on a room's screen. The player's team gets places 0 to 3, and partners stand side by side.</summary>
 internal static class FourAgainstFour
 {
     private const int TeamSize = 4;
@@ -21,11 +21,14 @@ internal static class FourAgainstFour
         return (places, places.FirstOrDefault(place => place.Value == me).Key);
     }
 
-    /// <summary>They keep the places of a short team free.</summary>
+    /// <summary>Returns fillers for the missing players of a short team, which keep their places free.</summary>
     private static IEnumerable<PlayerSlotData> Fillers(IGrouping<int, PlayerSlotData> team) =>
         Enumerable.Repeat(new PlayerSlotData { UID = Filler, Team = team.Key }, Math.Max(TeamSize - team.Count(), 0));
 
-    /// <summary>A free UID becomes an empty slot of a team that is short. A room's own empty slots won't do: they all have team 0.</summary>
+    /// <summary>
+    /// Each unused UID becomes an empty slot of a team that lacks players. The room's own empty slots can't be used, because they all have
+    /// team 0.
+    /// </summary>
     private static List<PlayerSlotData> Candidates(IReadOnlyList<PlayerSlotData> origin)
     {
         var byUID = origin.Where(slot => !slot.IsEmptySlot()).DistinctBy(slot => slot.UID).ToDictionary(slot => slot.UID);
@@ -41,7 +44,10 @@ internal static class FourAgainstFour
         return slots;
     }
 
-    /// <summary>By UID, the lowest first: the player and the partner or else a mate without one, then the other pairs.</summary>
+    /// <summary>
+    /// The order of the slots within a team, by UID; low numbers come first. The player and their partner lead, or a teammate without a
+    /// partner.
+    /// </summary>
     private static Dictionary<int, int> Priorities(List<PlayerSlotData> slots, PlayerSlotData? me, List<Pair> pairs)
     {
         var priorities = new Dictionary<int, int>();

@@ -3,14 +3,14 @@ using static Kiv.Tables.Match.CustomConfigTableExtension;
 
 namespace Kiv.Client.Models;
 
-/// <summary>The settings of a custom room. The ids of times are places in the lists of the custom match table, -1 while unset.</summary>
+/// <summary>The settings of a custom room. The ids of times are indexes in the lists of the custom match table, or -1 if not set.</summary>
 public sealed class GamePlayConfig
 {
     public const float CONST_CSSYNC_THROTTLE_INTERVAL = 1;
 
     public GameMode ModeType { get; set; } = GameMode.GM_STANDARD_CUSTOM;
 
-    /// <summary>0 for a random map.</summary>
+    /// <summary>0 means a random map.</summary>
     public int MapId { get; set; } = -1;
     public int SuperSkillCoolTimeId { get; set; } = -1;
     public int SkillCoolTimeId { get; set; } = -1;
@@ -20,7 +20,7 @@ public sealed class GamePlayConfig
     public int LastSyncHash { get; private set; }
     public float LastSyncTime { get; private set; }
 
-    /// <summary>Another mode brings its first map, and keeps the play time if it offers it.</summary>
+    /// <summary>Setting another mode also selects its first map. The play time stays if the new mode offers it.</summary>
     public GameMode Mode
     {
         get => ModeType;
@@ -36,7 +36,7 @@ public sealed class GamePlayConfig
 
     public int MapeResourceId => MapId;
 
-    /// <summary>Only says that something has changed.</summary>
+    /// <summary>Compare it with an older value to find out whether a setting has changed.</summary>
     public int ConfigHash => HashCode.Combine(ModeType, MapId, GamePlayTimeLv, SuperSkillCoolTimeId, SkillCoolTimeId);
 
     public bool NeedSync => ConfigHash != LastSyncHash && LastSyncTime + CONST_CSSYNC_THROTTLE_INTERVAL <= (float)Uptime.ElapsedSeconds;
@@ -98,7 +98,7 @@ public sealed class GamePlayConfig
         UpdateSync();
     }
 
-    /// <summary>Nothing changes for a map that the mode doesn't offer.</summary>
+    /// <summary>Ignores a map that the mode doesn't offer.</summary>
     public void SetMapId(GameMode mode, int mapId)
     {
         if (GetData((int)mode, mapId) is { } map)

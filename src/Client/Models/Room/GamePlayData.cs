@@ -2,14 +2,14 @@ using Kiv.Client.Match;
 
 namespace Kiv.Client.Models;
 
-/// <summary>What one stage of play hands to the next.</summary>
+/// <summary>Data that one stage of play passes to the next.</summary>
 public static class GamePlayData
 {
     public sealed class ServerDataDef : ServerDataBase;
 
     public sealed class CustomDataDef : CustomDataBase
     {
-        /// <summary>The replay file of the flashback to play. It is no part of the account, and stays over resets.</summary>
+        /// <summary>The replay file of the flashback that plays next. It doesn't belong to the account, so a reset keeps it.</summary>
         public byte[]? FlashbackPlayData { get; set; }
 
         public GameReplayComponent.StPlayConfigure FlashbackPlayConfigure { get; set; }

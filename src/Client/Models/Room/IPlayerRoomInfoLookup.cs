@@ -1,6 +1,6 @@
 namespace Kiv.Client.Models;
 
-/// <summary>Tells which character a player of a match has brought.</summary>
+/// <summary>Finds the character that a player has brought into the match.</summary>
 public interface IPlayerRoomInfoLookup
 {
     /// <exception cref="ArgumentOutOfRangeException">No player has this id.</exception>

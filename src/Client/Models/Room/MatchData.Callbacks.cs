@@ -7,7 +7,7 @@ public static partial class MatchData
 {
     public sealed partial class Manager
     {
-        /// <summary>Apply the pushes to the room. A record that names a slot which doesn't exist is skipped.</summary>
+        /// <summary>Handlers that apply the server's pushes to the room. They skip records for slots that don't exist.</summary>
         internal static class Callbacks
         {
             private static CustomDataDef Held => DataManager.Match.CustomData;
@@ -63,7 +63,7 @@ public static partial class MatchData
                 room.SortedPlayerSlotByPlacedIndex();
             }
 
-            /// <summary>Back in the room after a match, which keeps its settings.</summary>
+            /// <summary>Runs when the player returns to the room after a match. The room keeps its settings.</summary>
             public static void OnStayInMatch(SCStayInMatch message)
             {
                 if (message.result != ErrorCode.EC_OK || message.room_info == null)
@@ -115,7 +115,7 @@ public static partial class MatchData
                 if (message.ShouldSerializeleader_changed() && Room.GetSlot(message.leader_changed) is { } leader)
                 {
                     (Room.LeaderIndex, leader.State.Leader) = (leader.SlotIndex, true);
-                    // A leader starts the match, and is never ready.
+                    // The leader starts the match, so they are never marked as ready.
                     if (Room.IsMyIndex(leader.SlotIndex))
                         leader.State.Ready = false;
                 }
@@ -228,7 +228,7 @@ public static partial class MatchData
                 Room.IndexTypeSlots[slot.SlotIndex] = null;
             }
 
-            // Only the owner of a room can take the observer's seat.
+            // Only the owner of a room can become its observer.
             private static void MoveToObserverSeat(PlayerSlotData slot)
             {
                 Room.ObserverSlot.Copy(slot);

@@ -2,10 +2,12 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Models;
 
-/// <summary>Where the lobby is on the way into a match.</summary>
+/// <summary>The steps in the lobby on the way into a match.</summary>
 public enum EMatchingStateType { kNone = -1, kSelectMode, kSearchRoom, kSelectAILevel, kJoinConfirm }
 
-/// <summary>The room or match that the player is in. Listeners of a server field hear a push after it was applied to the room.</summary>
+/// <summary>
+/// The player's current room or match. Listeners of a server field are called after the push has been applied to the room.
+/// </summary>
 public static partial class MatchData
 {
     public enum EStageID { kNotInGame, kMatchingRoom, kGamePlaying, kGameResult }
@@ -14,7 +16,7 @@ public static partial class MatchData
 
     public enum ELadderOpenState { kNone, kOpen, kBreakTime }
 
-    /// <summary>A computer player, and the player whose client drives it.</summary>
+    /// <summary>A computer player, and the player whose client controls it.</summary>
     public readonly record struct StAIUserControlInfo(uint AIPlayerUId, int HandlingPlayerUId);
 
     public readonly record struct StKickUser(ErrorCode Result, int Index, bool IsMe);
@@ -43,31 +45,31 @@ public static partial class MatchData
         public readonly DataField<SCMatchRoomJoinComplete> MatchRoomJoinComplete = new(Manager.Callbacks.OnMatchRoomJoinComplete, false);
     }
 
-    /// <summary>Every join resets these, silently.</summary>
+    /// <summary>Joining a room resets these fields without a notification.</summary>
     public sealed class CustomDataDef : CustomDataBase
     {
-        /// <summary>Follows the room's mode whenever <see cref="State"/> is assigned.</summary>
+        /// <summary>Changes to the room's mode whenever <see cref="State"/> is assigned.</summary>
         public readonly DataField<GameMode> Mode = new();
         public readonly DataField<GameType> Type = new(GameType.GT_NORMAL, false);
         public readonly DataField<EStageID> State = new(Manager.Callbacks.OnSetState, false);
         public readonly DataField<MatchDataContainer> Data = new();
 
-        /// <summary>The room as it was when the match started.</summary>
+        /// <summary>A copy of the room from the start of the match.</summary>
         public readonly DataField<MatchDataContainer> BackUpData = new();
 
-        /// <summary>The UIDs of those who left during the match.</summary>
+        /// <summary>The UIDs of the players who left during the match.</summary>
         public readonly DataField<HashSet<uint>> RoomLeftPlayers = new();
         public readonly DataField<bool> IsTreasureIsland = new();
         public readonly DataField<uint> WeeklyRankingPointDelta = new();
 
-        /// <summary>The last match was won, which counts towards opening a box, and the lobby is yet to show that.</summary>
+        /// <summary>True after a won match that counts towards opening a box, until the lobby has shown the effect.</summary>
         public readonly DataField<bool> CanShowWinningBoxEffect = new();
         public readonly DataField<StMatchCountDown> CountDown = new();
         public readonly DataField<MatchDataContainer> MatchRoomJoined = new(volatilizeValue: true);
         public readonly DataField<StKickUser> MatchKickUser = new(volatilizeValue: true);
         public readonly DataField<Dictionary<string, List<int>>> EmoticonItemIDsByLoginID = new();
 
-        /// <summary>Whether the first match in this room has indexed its slots anew.</summary>
+        /// <summary>True once the first match in this room has numbered its slots anew.</summary>
         public readonly DataField<bool> DoneRearrange = new();
         public readonly DataField<EMatchingStateType> MatchingStateInLobby = new();
         public readonly DataField<int?> CurrentReviveDiamondRequires = new(0, false);
@@ -79,7 +81,7 @@ public static partial class MatchData
     {
         private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
 
-        /// <summary>Gives every slot its index as UID, and lists the occupied ones.</summary>
+        /// <summary>Sets each slot's UID to its index, and lists the occupied slots.</summary>
         public static void SortingViewIndex(IReadOnlyList<PlayerSlotData> slotInfo, bool isAllRefresh)
         {
             for (var index = 0; index < slotInfo.Count; index++)
@@ -107,7 +109,7 @@ public static partial class MatchData
             CustomData.MatchKickUser.Value = new StKickUser(ErrorCode.EC_OK, slotIndex, Room.IsMyIndex(slotIndex));
         }
 
-        /// <param name="userLevel">The player's own when below 1.</param>
+        /// <param name="userLevel">Values below 1 mean the player's own level.</param>
         public bool CheckInRotation(int superSkillId, int userLevel = -1)
         {
             var level = userLevel < 1 ? DataManager.User.ServerData.Level.Value : userLevel;

@@ -3,7 +3,7 @@ using R3;
 
 namespace Kiv.Client.Models;
 
-/// <summary>The client's picture of a room or match. Every join makes a new one, so nobody may keep it.</summary>
+/// <summary>The client's copy of a room or match. Each join creates a new object, so don't store a reference to it.</summary>
 public sealed class MatchDataContainer
 {
     public const int SlotCount = 16;
@@ -13,7 +13,7 @@ public sealed class MatchDataContainer
     public string MatchId { get; set; } = "";
     public int MapId { get; set; }
 
-    /// <summary>The map's file.</summary>
+    /// <summary>The path of the map's file.</summary>
     public string MapName { get; set; } = "";
     public byte[]? MapHash { get; set; }
     public uint GamePlayTime { get; set; }
@@ -22,15 +22,15 @@ public sealed class MatchDataContainer
     public GameType Type { get; set; }
     public bool ExitDuringGame { get; set; }
 
-    /// <summary>-1 for an observer and outside a room.</summary>
+    /// <summary>The index of the player's slot, or -1 for an observer and outside a room.</summary>
     public int PlayerIndex { get; set; }
     public int LeaderIndex { get; set; }
     public int PlayerCount { get; set; }
 
-    /// <summary>By slot index, which is also the player's UID.</summary>
+    /// <summary>The slots in the order of their index, which is also the player's UID.</summary>
     public PlayerSlotDatas Slots { get; private set; } = [];
 
-    /// <summary>By slot index; null for an open slot.</summary>
+    /// <summary>The keys are slot indexes. The value is null for an open slot.</summary>
     public Dictionary<int, PlayerSlotData?> IndexTypeSlots { get; } = [];
     public PlayerSlotData ObserverSlot { get; private set; } = new();
     public GamePlayConfig? Config { get; set; }
@@ -41,24 +41,24 @@ public sealed class MatchDataContainer
     public RotationSkillInfo? RotationSkillInfo { get; set; }
     public List<HottimeBuffInfo.FreePass> HotTimeFreePasses { get; set; } = [];
 
-    /// <summary>The slots by their place on the mode's screens. Tells of each sort once.</summary>
+    /// <summary>The slots by their place on the screen. Each sorting notifies the subscribers once.</summary>
     public ReactiveDictionary<int, PlayerSlotData?> PlaceIndexSortedSlots { get; } = new();
     public int MyPlayerPlaceIndex { get; private set; }
 
-    /// <summary>Raised by every sort; rooms lower it once they have redrawn.</summary>
+    /// <summary>Becomes true with each sorting. Rooms set it to false after they have redrawn the slots.</summary>
     public bool IsChangedPlaceIndexSortedSlots { get; private set; }
 
-    /// <summary>Null until the join is complete.</summary>
+    /// <summary>Null until the player has completely joined.</summary>
     public IReadOnlyList<SCMatchRoomJoinComplete.PartnerJoinedEffect>? PartnerInfo { get; set; }
 
     public PlayerSlotData? MySlot => IsMeObserver ? ObserverSlot : GetSlot(PlayerIndex);
 
     public bool IsMeObserver => PlayerIndex < 0;
 
-    /// <summary>The observer has the leader's rights.</summary>
+    /// <summary>An observer has the same rights as the leader.</summary>
     public bool IsMyPlayerLeader => IsMeObserver || PlayerIndex == LeaderIndex;
 
-    /// <summary>How many places the owner keeps empty.</summary>
+    /// <summary>The number of places that the room's owner has closed.</summary>
     public int ClosedCount => Slots.Take(Mode.PlayerCount()).Count(static slot => slot.IsEmptySlot() && slot.State.Locked);
 
     public bool IsFull => PlayerCount + ClosedCount >= Mode.PlayerCount();
@@ -71,7 +71,7 @@ public sealed class MatchDataContainer
 
     public bool IsObserver(string? openId) => IsValidObserverData && ObserverSlot.OpenId == openId;
 
-    /// <summary>Null, with a line in the log, for an index that no room has.</summary>
+    /// <summary>Returns null and writes to the log if no room has such an index.</summary>
     public PlayerSlotData? GetSlot(long index)
     {
         if (index >= 0 && index < Slots.Count)
@@ -90,7 +90,7 @@ public sealed class MatchDataContainer
         Clear();
     }
 
-    /// <summary>Keeps the slot objects and the type.</summary>
+    /// <summary>Clears everything except the slot objects and the type.</summary>
     public void Clear()
     {
         Mode = GameMode.GM_STANDARD;
@@ -113,7 +113,7 @@ public sealed class MatchDataContainer
         PlaceIndexSortedSlots.Clear();
     }
 
-    /// <summary>A snapshot with slots of its own, not sorted by place.</summary>
+    /// <summary>Returns a snapshot with copies of the slots. They aren't sorted by place.</summary>
     public MatchDataContainer Copy()
     {
         var copy = new MatchDataContainer

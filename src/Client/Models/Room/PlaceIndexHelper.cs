@@ -4,7 +4,7 @@ using Places = System.Collections.Generic.Dictionary<int, Kiv.Client.Models.Play
 
 namespace Kiv.Client.Models;
 
-/// <summary>Screens show slots not by index but by place, a fixed position of their layout. A place may hold no slot.</summary>
+/// <summary>Converts slot indexes to places, which are the fixed positions on a room's screen. A place may be without a slot.</summary>
 public static class PlaceIndexHelper
 {
     private const int PlaceCount = MatchDataContainer.SlotCount;
@@ -23,11 +23,14 @@ public static class PlaceIndexHelper
         k2vs_2vs_2vs_2ForScoringMode,
     }
 
-    /// <summary>0 for a mode that names no order.</summary>
+    /// <summary>Returns 0 for a mode without an order of its own.</summary>
     public static ESortType GetPlaceIndexType(this GameMode mode) =>
         EnumUtility.CastEnumOrDefault(GameModesTable.GetTableRow((int)mode)?.PlaceIndexType ?? 0, default(ESortType));
 
-    /// <summary>Outside custom rooms an observer sees what the first player sees. Without an order of the mode's own, the own slot comes first.</summary>
+    /// <summary>
+    /// If the mode has no order of its own, the player's slot comes first. Outside custom rooms an observer sees the order that the first
+    /// player sees.
+    /// </summary>
     public static Places SortSlotsForGameMode(
         GameMode gameMode, IReadOnlyList<PlayerSlotData> origin, int mySlotIndex, out int myPlaceIndex, IEnumerable<Pair>? partnerInfo = null)
     {
@@ -36,7 +39,7 @@ public static class PlaceIndexHelper
         return SortSlots(type == 0 ? ESortType.kMeFirst : type, origin, viewer, out myPlaceIndex, partnerInfo);
     }
 
-    /// <summary>Null for a mode without a row.</summary>
+    /// <summary>Returns null for a mode that isn't in the table.</summary>
     public static Places? SortSlots(GameMode gameMode, IReadOnlyList<PlayerSlotData> origin, int mySlotIndex, out int myPlaceIndex)
     {
         myPlaceIndex = mySlotIndex;
@@ -83,7 +86,7 @@ public static class PlaceIndexHelper
         return places;
     }
 
-    /// <summary>The own team from place 1 downwards, two opponents on places 2 and 3.</summary>
+    /// <summary>The player's team gets place 1 and then place 0. The two opponents get places 2 and 3.</summary>
     private static (Places, int) SortSlotsForNormal(IReadOnlyList<PlayerSlotData> origin, PlayerSlotData? me, int mySlotIndex)
     {
         List<PlayerSlotData> players = [.. Occupied(origin).Where(slot => slot.SlotIndex != mySlotIndex)];
@@ -97,7 +100,9 @@ public static class PlaceIndexHelper
         return (places, me.IsEmptySlot() ? mySlotIndex : 1);
     }
 
-    /// <summary>The two players sit in slots 0 and 1; the own one goes to place 1, which leaves the other on place 0 to go to place 2.</summary>
+    /// <summary>
+    /// The two players sit in slots 0 and 1. The player goes to place 1, and the other player moves from place 0 to place 2.
+    /// </summary>
     private static Places SortSlotsForTwinCooperation(IReadOnlyList<PlayerSlotData> origin, int mySlotIndex)
     {
         var places = BySlotIndex(origin);
@@ -106,10 +111,10 @@ public static class PlaceIndexHelper
         return places;
     }
 
-    /// <summary>The own pair on places 0 and 5, then team by team.</summary>
+    /// <summary>The player and their partner get places 0 and 5. The other teams follow in order.</summary>
     private static Places SortSlotsForSurvivalDuo(IReadOnlyList<PlayerSlotData> origin, PlayerSlotData? me)
     {
-        // Empty slots have team 0, and must neither take the partner's place nor part that team's pair.
+        // Empty slots have team 0. They must neither take the partner's place nor separate the partners of team 0.
         List<PlayerSlotData> slots = [.. Occupied(origin).Where(slot => slot.Team == me?.Team).OrderBy(slot => (slot != me, slot.UID))];
         var empty = new Queue<PlayerSlotData>(origin.Where(slot => slot.IsEmptySlot()));
         while (slots.Count < 2 && empty.TryDequeue(out var free))
@@ -119,7 +124,7 @@ public static class PlaceIndexHelper
             .ToDictionary(entry => entry.Item, entry => slots.ElementAtOrDefault(entry.Index));
     }
 
-    /// <summary>A block of places for each team, the own one first. Free places hold empty slots.</summary>
+    /// <summary>Each team gets a block of places, the player's team the first one. Free places contain empty slots.</summary>
     private static Places InTeamBlocks(int size, IReadOnlyList<PlayerSlotData> origin, PlayerSlotData? me, Func<PlayerSlotData, int> rank)
     {
         var places = AllPlaces(place => new PlayerSlotData { UID = place + 10 });
@@ -131,7 +136,7 @@ public static class PlaceIndexHelper
         return places;
     }
 
-    /// <summary>Partners share a rank, and so stand side by side.</summary>
+    /// <summary>Sorting by this number puts partners side by side.</summary>
     private static int PairRank(PlayerSlotData slot, PlayerSlotData? me, List<Pair> pairs)
     {
         if (pairs.Find(pair => pair.Names(slot.UID)) is not { } own)

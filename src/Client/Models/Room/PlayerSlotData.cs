@@ -2,19 +2,21 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Kiv.Client.Models;
 
-/// <summary>One seat of a room, a match or a replay, and who sits in it.</summary>
+/// <summary>One seat of a room, match or replay, and the player in it.</summary>
 public sealed class PlayerSlotData
 {
     public int SlotIndex;
 
-    /// <summary>The player's id in the match: -1 in a cleared slot, the slot index once the room is indexed.</summary>
+    /// <summary>
+    /// The player's id in the match. It is -1 in a cleared slot, and equals the slot index once the room has numbered its slots.
+    /// </summary>
     public int UID;
     public int LadderTier;
     public int LadderRating;
     public int UserLevel;
     public string Nickname = "";
 
-    /// <summary>In square brackets; null without a club.</summary>
+    /// <summary>The club's name in square brackets, or null for a player without a club.</summary>
     public string? ClubName;
 
     /// <summary>Negative for an observer.</summary>
@@ -24,7 +26,7 @@ public sealed class PlayerSlotData
     public StSlotSkill Skill;
     public Dictionary<int, int> SuperSkillLevelMap = [];
 
-    /// <summary>The login id.</summary>
+    /// <summary>The player's login id.</summary>
     public string PlatformId = "";
     public string PlatformNickname = "";
     public string PlatformPicture = "";
@@ -38,14 +40,14 @@ public sealed class PlayerSlotData
 
     public PlayerSlotData() => Clear();
 
-    /// <summary>A computer player that stands in for a person.</summary>
+    /// <summary>True for a computer player that is presented as a person.</summary>
     public bool IsFakeUser => State.PlayerType == MatchSlotUserType.MUT_FAKE;
 
     public bool IsExplicitAI => State.PlayerType == MatchSlotUserType.MUT_AI;
 
     public string OpenId => PlatformId;
 
-    /// <summary>Computer players may be named by the key of a text.</summary>
+    /// <summary>The name of a computer player may be the key of a text.</summary>
     public string Name => IsExplicitAI && I18NAllTable.GetTableRow(Nickname) != null ? I18N.Get(Nickname) : Nickname;
 
     public static PlayerSlotDatas CreateList(int maxSlot) => [.. Enumerable.Range(0, maxSlot).Select(index => new PlayerSlotData { SlotIndex = index })];
@@ -125,13 +127,13 @@ public sealed class PlayerSlotData
         Character.Balloons = [.. balloons];
     }
 
-    /// <param name="petID">0 for none.</param>
+    /// <param name="petID">0 means no pet.</param>
     public void SetPet(long petID) => Character.PetID = petID == 0 ? null : (int)petID;
 
     /// <summary>Computer players have every skill at level 1.</summary>
     public int GetSkillLevel(int skillId) => SuperSkillLevelMap.GetValueOrDefault(skillId, State.IsAI ? 1 : 0);
 
-    /// <summary>Takes over everything but the slot index.</summary>
+    /// <summary>Copies everything except the slot index.</summary>
     public void Copy(PlayerSlotData? info)
     {
         if (info == null)
@@ -161,7 +163,7 @@ public sealed class PlayerSlotData
         IsNeedLoadCharacter = info.IsNeedLoadCharacter;
     }
 
-    /// <summary>Null unless a computer player sits here.</summary>
+    /// <summary>Returns null unless a computer player sits in this slot.</summary>
     public AIData? CreateAIData() => State.Available || !State.IsAI ? null : new AIData
     {
         SlotIndex = SlotIndex,

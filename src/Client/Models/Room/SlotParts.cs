@@ -2,14 +2,14 @@ namespace Kiv.Client.Models;
 
 public struct StSlotState
 {
-    /// <summary>Whether this client drives the slot's computer player.</summary>
+    /// <summary>Whether this client controls the slot's computer player.</summary>
     public bool IsAIMine;
 
     /// <summary>0 in an empty slot.</summary>
     public MatchSlotUserType PlayerType;
     public CustomAiMode AIDifficulty;
 
-    /// <summary>Nobody sits here.</summary>
+    /// <summary>True if nobody sits in this slot.</summary>
     public bool Available;
     public bool Detached;
     public bool Ready;
@@ -29,7 +29,7 @@ public struct StSlotSkill
     public int Slot2Count;
 }
 
-/// <summary>A slot replaces the lists when its character changes, so a copy keeps showing the old look.</summary>
+/// <summary>The look of a slot's character. A change replaces the lists instead of editing them, so copies keep the old look.</summary>
 public struct StSlotCharacter()
 {
     public int Id;
@@ -37,10 +37,10 @@ public struct StSlotCharacter()
     public List<int> Balloons = [];
     public int? PetID;
 
-    /// <summary>0 for the character's own colour.</summary>
+    /// <summary>0 means the character's own colour.</summary>
     public int ColorID;
 
-    /// <summary>The item in one of the four emoji slots; below 1 for none.</summary>
+    /// <summary>Returns the item in one of the four emoji slots. A value below 1 means none.</summary>
     public readonly int GetAutoEmoji(SlotType slot) => Parts.ElementAtOrDefault((int)slot - 1);
 
     public sealed class ComparerExceptPet : IEqualityComparer<StSlotCharacter>

@@ -5,7 +5,7 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Client.Models;
 
-/// <summary>What the list of replays shows of one; stored as JSON beside the replay itself.</summary>
+/// <summary>What the replay list shows about a replay. It is stored as JSON beside the replay file.</summary>
 public struct StReplayInfo()
 {
     public const int CAPACITY_FOR_REPLAYS = 5;
@@ -15,7 +15,7 @@ public struct StReplayInfo()
         IncludeFields = true, TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FitToMessages } },
     };
 
-    /// <summary>Like the address, it is known only from the server's list.</summary>
+    /// <summary>Set only in the server's list, like the address in <see cref="BinaryUrl"/>.</summary>
     public int ReplayID { get; set; } = -1;
     public int OwnerPlayerSlotIndex { get; set; }
     public string BinaryUrl { get; set; } = "";
@@ -36,12 +36,14 @@ public struct StReplayInfo()
     public int? SurvivalRanking { get; set; }
     public SCMatchResult? MatchResultToken { get; set; }
 
-    /// <exception cref="JsonException">It comes from another player, and may be anything.</exception>
+    /// <exception cref="JsonException">The text is no valid JSON. It comes from another player and can contain anything.</exception>
     public static StReplayInfo FromJson(string json) => JsonSerializer.Deserialize<StReplayInfo>(json, Json);
 
     public readonly string ToJson() => JsonSerializer.Serialize(this, Json);
 
-    /// <summary>A slot's computed properties aren't stored. A message's absent fields stay absent, and its lists have no setters.</summary>
+    /// <summary>
+    /// Leaves out the computed properties of slots and the absent fields of messages. Fills the lists of messages, which have no setters.
+    /// </summary>
     private static void FitToMessages(JsonTypeInfo type)
     {
         foreach (var field in type.Properties)

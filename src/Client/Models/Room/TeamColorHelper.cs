@@ -6,7 +6,9 @@ namespace Kiv.Client.Models;
 
 public enum ETeamColorType { kDefault, kTeamSpecifiedColor, kAvatarCharacteristic }
 
-/// <summary>Gives players the colours that tell friend from foe. An observer sees what the first player sees.</summary>
+/// <summary>
+/// Chooses the colours that distinguish teammates from opponents. An observer sees the colours that the first player sees.
+/// </summary>
 public static class TeamColorHelper
 {
     private static readonly (int Owner, int Opponent) FixedColors = (0, 1);
@@ -31,7 +33,7 @@ public static class TeamColorHelper
             : ByType((ETeamColorType)teamColorType, present, viewer);
     }
 
-    /// <summary>The colours of a paint, on the own side and on the other.</summary>
+    /// <summary>Returns the colours that a paint gives to the player's side and to the opponents.</summary>
     public static (int Owner, int Opponent) GetTeamColorIndex(int colorID) =>
         ConfigColorsTable.GetTableRow(colorID) is { } row ? (row.OwnerColorIndex, row.OpponentColorIndex) : FixedColors;
 
@@ -66,7 +68,7 @@ public static class TeamColorHelper
         switch (type)
         {
             case ETeamColorType.kDefault:
-                // A party shows its leader's colour.
+                // All members of a party see the colour of the party's leader.
                 var source = viewer.IsParty ? players.Find(player => player.Team == viewer.Team && player.IsPartyLeader) : null;
                 return BySide(players, viewer, GetTeamColorIndex(source ?? viewer));
             case ETeamColorType.kTeamSpecifiedColor:

@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Models;
 
-/// <summary>What the platform's store sells and has sold to the player.</summary>
+/// <summary>The products of the platform's store, and what the player has bought there.</summary>
 public static class BillingData
 {
     public sealed class ServerDataDef : ServerDataBase
@@ -17,14 +17,14 @@ public static class BillingData
 
     public sealed class CustomDataDef : CustomDataBase
     {
-        /// <summary>Whether the lobby has fetched the products and restored open purchases in this session.</summary>
+        /// <summary>True once the lobby has fetched the products and restored unfinished purchases in this session.</summary>
         public readonly DataField<bool> PreBillingProcess = new();
 
-        /// <summary>Seconds of uptime.</summary>
+        /// <summary>The uptime in seconds at which the products were last updated.</summary>
         public readonly DataField<double> LastUpdateProductsTime = new();
         public readonly DataField<List<ProductData>> Products = new();
 
-        /// <summary>Paid in the store; the game server has still to deliver.</summary>
+        /// <summary>Purchases that the player has paid in the store and that the game server still has to deliver.</summary>
         public readonly DataField<List<PaymentResult>> PaymentResults = new();
         public readonly DataField<bool> IsOnMaintananceSpecialEvent = new();
     }
@@ -37,7 +37,7 @@ public static class BillingData
 
         public string GetMarketName() => $"{GetCurrentPlatformStore()}";
 
-        /// <summary>The products to ask the store for.</summary>
+        /// <summary>Returns the ids of the products whose details the client requests from the store.</summary>
         public List<string> GetPids() =>
         [
             .. (BillingPIDTable.Get()?.Rows ?? [])
@@ -47,7 +47,7 @@ public static class BillingData
         public ProductData? GetProductData(string? productId) =>
             string.IsNullOrEmpty(productId) ? null : CustomData.Products.Value.Find(product => product.ProductId == productId);
 
-        /// <summary>How often the player has bought a billing item since its count last began.</summary>
+        /// <summary>Returns how often the player has bought a billing item since the server last reset the count.</summary>
         public int GetPurchaseCount(int itemId) => ServerData.PaidPurchaseHistory.Value.Find(bought => bought.item_id == itemId)?.purchase_count ?? 0;
 
         public bool IsPromotionCode(string? pid) => pid?.Contains(CONST_PROMOTION_CODE_STRING, StringComparison.OrdinalIgnoreCase) == true;
@@ -89,9 +89,9 @@ public static class BillingData
 
 public static class BillingDataEnumExtension
 {
-    /// <summary>Sent to the game server with every purchase from the store.</summary>
+    /// <summary>The client sends this number to the game server with every purchase from the store.</summary>
     public const int PaymentType = 10;
 
-    /// <summary>As the table of products names the store.</summary>
+    /// <summary>Returns the store's name as the table of products writes it.</summary>
     public static string ToStoreString(this EPlatformStore type) => $"{type}"[1..];
 }

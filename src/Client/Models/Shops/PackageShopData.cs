@@ -1,20 +1,20 @@
 namespace Kiv.Client.Models;
 
-/// <summary>Packages that are sold for a time and then give their rewards step by step.</summary>
+/// <summary>Packages that are on sale for a limited time. A bought package gives its rewards step by step.</summary>
 public static class PackageShopData
 {
     public sealed class ServerDataDef : ServerDataBase
     {
-        /// <summary>What is on sale.</summary>
+        /// <summary>The packages that are on sale.</summary>
         public readonly DataField<SCPackageBoxData> PackageBoxData = new(Manager.Callbacks.OnPackageBoxDataReceived, false);
 
-        /// <summary>What the player has bought.</summary>
+        /// <summary>The packages that the player has bought.</summary>
         public readonly DataField<SCShowPackageBox> MyPackageBox = new();
     }
 
     public sealed class CustomDataDef : CustomDataBase
     {
-        /// <summary>When the list has to be fetched again; 0 for never.</summary>
+        /// <summary>The moment when the client has to fetch the list again, or 0 for never.</summary>
         public readonly DataField<long> NextUpdateRemainTimestamp = new();
     }
 
@@ -32,7 +32,7 @@ public static class PackageShopData
 
         public void RemoveNewTag(PbPackageInfo package) => StoredTag.MarkSeen(MakeNewTagKey(package));
 
-        /// <summary>Whether the player hasn't seen the package, or can take a reward of it.</summary>
+        /// <summary>True if the player hasn't seen the package yet, or can take one of its rewards.</summary>
         public bool IsShowNewTag(PbPackageInfo package) => StoredTag.IsUnseen(MakeNewTagKey(package))
             || (Available.Any(other => other.package_id == package.package_id)
                 && Bought.Find(own => own.package_id == package.package_id) is { } bought
@@ -40,7 +40,7 @@ public static class PackageShopData
 
         public bool IsShowNewTag() => Available.Any(IsShowNewTag);
 
-        /// <summary>0 when nothing is on sale.</summary>
+        /// <summary>Returns the moment when the first sale ends, or 0 when nothing is on sale.</summary>
         public long GetNextCloseRemainTimestamp() => OnSale.Select(package => package.end_ts).DefaultIfEmpty().Min();
 
         public bool IsClosePackageShop() => !Available.Any(package => package.end_ts > ServerTime.UtcNow.ToTimestamp());

@@ -5,7 +5,7 @@ namespace Kiv.Client.Models;
 /// <summary>A product as the platform's store describes it.</summary>
 public sealed record QDPGuxBillingProduct
 {
-    /// <summary>1 when it can be bought.</summary>
+    /// <summary>1 if the player can buy the product.</summary>
     public int valid { get; init; }
     public string type { get; init; } = "";
     public string productId { get; init; } = "";
@@ -41,7 +41,7 @@ public sealed record QDPGuxBillingTransaction
     public string productId { get; init; } = "";
     public string stampId { get; init; } = "";
 
-    /// <summary>The receipt.</summary>
+    /// <summary>The store's receipt.</summary>
     public string stampToken { get; init; } = "";
     public string servicePayload { get; init; } = "";
 }
@@ -50,23 +50,28 @@ public sealed record ProductData(
     bool IsValid, string Type, string ProductId, string SkuDetailJsonString, string LocalizedTitle, string LocalizedDesc, string LocalizedPrice,
     long PriceAmountMicros, string PriceCurrencyCode);
 
-/// <summary>What the player asks the store for.</summary>
+/// <summary>The data of an order that the client sends to the store.</summary>
 /// <param name="ZESN">The player's login id.</param>
 public sealed record PaymentData(string ZESN, string NickName, int ContentsId, string ProductId)
 {
     public string PayloadValue => JsonSerializer.Serialize(new PayloadData(ContentsId, ProductId));
 
-    /// <summary>Null when one of the texts is empty.</summary>
+    /// <summary>Returns null if one of the texts is empty.</summary>
     public static PaymentData? Create(string zesn, string nickName, int contentsId, string productId) =>
         new PaymentData(zesn, nickName, contentsId, productId) is var data && IsValid(data) ? data : null;
 
     public static bool IsValid(PaymentData? data) => data is { ZESN.Length: > 0, NickName.Length: > 0, ProductId.Length: > 0 };
 }
 
-/// <summary>Travels through the store with a purchase, and so names what was bought even after a restart.</summary>
+/// <summary>
+/// The client gives this to the store with each purchase and gets it back later. So it can tell what was bought even after a restart.
+/// </summary>
 public sealed record PayloadData(int ContentsId = 0, string ProdcutId = "")
 {
-    /// <summary>Reads the text of a <see cref="PayloadContainer"/>, before which the store may have put something; empty for any other text.</summary>
+    /// <summary>
+    /// Reads the text of a <see cref="PayloadContainer"/>, which may follow other text from the store. Returns an empty object for any
+    /// other text.
+    /// </summary>
     public static PayloadData FromJson(string? text)
     {
         var start = text?.IndexOf('{') ?? -1;

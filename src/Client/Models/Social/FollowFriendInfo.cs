@@ -2,7 +2,7 @@ namespace Kiv.Client.Models;
 
 public enum EInvitationState { kNone, kWaitingResponse, kShowResult, kOnInvitation, kNotAvailable }
 
-/// <summary>Another player as the lists of friends show them. All lists share one entry for each player.</summary>
+/// <summary>Another player, as the friend lists show them. All lists share one object for each player.</summary>
 public sealed class FollowFriendInfo
 {
     public FollowFriendInfo()
@@ -13,7 +13,7 @@ public sealed class FollowFriendInfo
 
     public FollowFriendInfo(PbSimpleUserProfile info, string? clubName) => Set(info, clubName);
 
-    /// <summary>The login id.</summary>
+    /// <summary>The player's login id.</summary>
     public string OpenID { get; set; } = "";
     public Gender Gender { get; set; }
     public string NickName { get; set; } = "";
@@ -36,7 +36,7 @@ public sealed class FollowFriendInfo
     public bool CanFriend { get; set; } = true;
     public bool IsFavourite { get; set; }
 
-    // Of the last match that was played together.
+    // True if the other player was an opponent in the last match that both played. The next properties describe the same match.
     public bool IsEnemy { get; set; }
     public GameMode GameModeType { get; set; }
     public MatchResult.MatchResultType MatchResult { get; set; }
@@ -44,7 +44,7 @@ public sealed class FollowFriendInfo
     public int Order { get; set; }
     public int MatchIndex { get; set; }
 
-    // Kept by the screens.
+    // Screens set this text.
     public string LastPlayTimeStr { get; set; } = "";
     public DateTime LastPlayDateTime { get; set; }
     public uint FollowerCount { get; set; }
@@ -57,7 +57,7 @@ public sealed class FollowFriendInfo
     public float InvResultShowTime { get; set; }
     public int GameSortIndex { get; set; }
 
-    /// <summary>What the record leaves out stays as it was.</summary>
+    /// <summary>Fields that are missing in the record keep their values.</summary>
     public void Set(FriendInfo info)
     {
         OpenID = info.open_id ?? "";
@@ -104,7 +104,7 @@ public sealed class FollowFriendInfo
         (CanShowProfile, LastPlayTimeStr) = (info.can_show_profile, "");
     }
 
-    /// <summary>Only friends can be favourites: the server forgets the mark when either stops following.</summary>
+    /// <summary>Only friends can be favourites. The server removes the mark when one of the two stops following the other.</summary>
     public void SetFollowStatus(FollowStatus status) => (FollowStatus, IsFavourite) = (status, IsFavourite && status.IsEachOtherFriend());
 
     public void SetPlayerStatus(PlayerStatus status) => PlayerStatus = status;

@@ -10,24 +10,24 @@ public static class FriendEnumDataExtension
 
     public static bool IsEachOtherFriend(this FollowStatus type) => type == FollowStatus.FS_BOTH;
 
-    /// <summary>The share of the recommendations on show that has this reason.</summary>
+    /// <summary>Returns the share of the shown recommendations that should have this reason.</summary>
     public static float GetRenderingRatio(this RecommendReason type) => type is RecommendReason.RR_LADDER or RecommendReason.RR_CHARISMA ? 0.5f : 0.2f;
 
     public static int GetRenderingCount(this RecommendReason type, int totalCount) => (int)(totalCount * type.GetRenderingRatio());
 
     public static bool IsPageType(this EFriendType type) => type is EFriendType.kFan or EFriendType.kPlatform;
 
-    /// <summary>How many the server has in all.</summary>
+    /// <summary>Returns the total number of players that the server has in this list.</summary>
     public static uint FriendCount(this EFriendType type) =>
         type is >= EFriendType.kNearByFriend and <= EFriendType.kFan ? DataManager.Friend.CustomData.FriendTypePageInfos.Value[type].FriendCount : 0;
 
-    /// <summary>May be 0; who pages takes at least 1.</summary>
+    /// <summary>May return 0. Callers that show page numbers use at least 1.</summary>
     public static int MaxPage(this EFriendType type)
     {
         var recommends = DataManager.Friend.CustomData.SocialRecommends.Value;
         return type switch
         {
-            // No more fans are shown than fit on one page.
+            // The list shows only as many fans as fit on one page.
             EFriendType.kFan => type.FriendCount() > 1 ? 1 : 0,
             EFriendType.kPlatform => (int)Math.Ceiling(type.FriendCount() / (double)Manager.CONST_PLATFORMFRIEND_COUNT_IN_PAGE),
             EFriendType.kSocialRecommend => recommends.MaxPageCount == int.MaxValue ? recommends.RecvPageIndex + 1 : recommends.MaxPageCount,
@@ -38,7 +38,7 @@ public static class FriendEnumDataExtension
 
 public static class ServerFriendListEnumExtension
 {
-    /// <summary>kMax for a list that the client doesn't keep.</summary>
+    /// <summary>Returns kMax for a list that the client doesn't store.</summary>
     public static EFriendType ConvertClientEnum(this FriendListType type) => type switch
     {
         FriendListType.FLT_PLATFORM => EFriendType.kPlatform,

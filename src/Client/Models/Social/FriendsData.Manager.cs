@@ -13,7 +13,7 @@ public static partial class FriendsData
         public const int CONST_FRIEND_COUNT_IN_PAGE = 200;
         public const int CONST_RECOMMEND_DISPLAY_COUNT = 10;
 
-        // Recommended players: those drawn for a set that isn't full yet, and those still to draw from.
+        // The recommended players that are already drawn for the next set, and those that can still be drawn.
         private List<string> _drawn = [];
         private List<string> _recommendable = [];
 
@@ -23,12 +23,12 @@ public static partial class FriendsData
             (_drawn, _recommendable) = ([], []);
         }
 
-        /// <summary>Looks in all lists.</summary>
+        /// <summary>Searches in all lists.</summary>
         public FollowFriendInfo? GetFriendInfo(string? loginID) => CustomData.FriendInfos.Value.GetValueOrDefault(loginID ?? "");
 
         public FollowFriendInfo? GetFriendInfo(EFriendType type, string? loginID) => Members(type).Contains(loginID ?? "") ? GetFriendInfo(loginID) : null;
 
-        /// <summary>In the order in which the players became known.</summary>
+        /// <summary>Returns the players in the order in which the client first received them.</summary>
         public List<FollowFriendInfo> GetFriendList(EFriendType type) =>
             [.. CustomData.FriendInfos.Value.Values.IntersectBy(Members(type), friend => friend.OpenID)];
 
@@ -41,7 +41,7 @@ public static partial class FriendsData
                 CustomData.FriendInfos.Value[info.OpenID] = info;
         }
 
-        /// <summary>Messages name a player by an entry. One that exists already stays as it is.</summary>
+        /// <summary>Adds the sender of a message. An entry that already exists stays unchanged.</summary>
         public void Introduce(FollowFriendInfo info)
         {
             if (GetFriendInfo(info.OpenID) == null)
@@ -55,13 +55,15 @@ public static partial class FriendsData
 
         public bool IsFriend(string? loginID) => IsPlatformFriend(loginID) || IsGameFriend(loginID);
 
-        /// <summary>Those that only the second set has.</summary>
+        /// <summary>Returns the elements that only the second set contains.</summary>
         public List<string> DiffHashSet(HashSet<string> lhs, HashSet<string> rhs) => [.. rhs.Except(lhs)];
 
         public bool NeedRequestSocialRecommendUsers() => CustomData.CurrentSocialUsers.Value.Count < CONST_RECOMMEND_DISPLAY_COUNT
             && CustomData.SocialRecommends.Value.RecvPageIndex + 1 < CustomData.SocialRecommends.Value.MaxPageCount;
 
-        /// <summary>Draws the next recommended players to show. False when too few were left; the next call then goes on filling.</summary>
+        /// <summary>
+        /// Draws the next recommended players to show. Returns false if too few were left. The next call then adds players to the same set.
+        /// </summary>
         public bool AssignedSocialRecommendUsers(bool resetWholeRecommendableUserList)
         {
             if (resetWholeRecommendableUserList)
@@ -166,7 +168,7 @@ public static partial class FriendsData
                     Friends.Members(EFriendType.kGameFriend).Add(Refresh(record).OpenID);
             }
 
-            /// <summary>The player stays in the list, so that following again is one click.</summary>
+            /// <summary>The player stays in the list, so that following them again takes one click.</summary>
             public static void UnFollow(SCUnFollowUser reply)
             {
                 if (reply.result == ErrorCode.EC_OK)
@@ -199,7 +201,7 @@ public static partial class FriendsData
 
             private static bool IsOther(FriendInfo record) => !string.IsNullOrEmpty(record.open_id) && !DataManager.User.IsMe(record.open_id);
 
-            /// <summary>The partner stands first on the first page, and nowhere else.</summary>
+            /// <summary>Puts the partner first on the first page, and removes them from all other places.</summary>
             private static IEnumerable<FriendInfo> FilterPartnerInfo(SCFriendList reply)
             {
                 if (reply.partner_friend_info is not { } partner)

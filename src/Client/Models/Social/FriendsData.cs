@@ -2,7 +2,7 @@ using static Kiv.Client.Platform.PlatformManager;
 
 namespace Kiv.Client.Models;
 
-/// <summary>The other players that the lists have named: one entry for each, and for each kind of list the login ids in it.</summary>
+/// <summary>All players in the friend lists: one shared entry for each player, and the login ids that each list contains.</summary>
 public static partial class FriendsData
 {
     public enum EFriendType { kSocialRecommend, kNearByFriend, kPlayedTogetherFriend, kPlatform, kGameFriend, kFan, kInvitationRecommend, kMax }
@@ -26,25 +26,25 @@ public static partial class FriendsData
         public readonly DataField<FriendInfo?> PartnerInfo = DataField<FriendInfo?>.Optional();
         public readonly DataField<bool> HasAnyProposeSent = new();
 
-        /// <summary>By login id. An entry stays when its player leaves a list.</summary>
+        /// <summary>The keys are login ids. An entry stays when its player leaves a list.</summary>
         public readonly DataField<Dictionary<string, FollowFriendInfo>> FriendInfos = new();
         public readonly DataField<Dictionary<EFriendType, HashSet<string>>> FriendTypeOpenIDs = new();
         public readonly DataField<Dictionary<EFriendType, PageInfo>> FriendTypePageInfos = new();
 
-        /// <summary>The kind whose list has just come.</summary>
+        /// <summary>The kind of the list that has just arrived.</summary>
         public readonly DataField<EFriendType> UpdateFriendType = new();
         public readonly DataField<SCUserStatus> UpdateFriendStatus = new();
         public readonly DataField<SocialRecommendUsers> SocialRecommends = new();
 
-        /// <summary>The recommended players on show.</summary>
+        /// <summary>The login ids of the recommended players that the screen shows.</summary>
         public readonly DataField<List<string>> CurrentSocialUsers = new();
         public readonly DataField<PairingPlayerInfo?> PairingPlayerInfo = DataField<PairingPlayerInfo?>.Optional();
         public readonly DataField<List<string>> NewFollowerLists = new();
 
-        /// <summary>The last follower of whom the player has not been told yet.</summary>
+        /// <summary>The last new follower that the player hasn't been notified about yet.</summary>
         public readonly DataField<SCFollowNotification?> UntoldFollower = DataField<SCFollowNotification?>.Optional();
 
-        // The uptime until which a list needn't be asked for again.
+        // The uptimes until which the client uses the lists that it has, without a new request.
         public readonly DataField<double> SocialRecommendListCacheExpireUptime = new();
         public readonly DataField<double> NearByFriendListExpireUptime = new();
         public readonly DataField<double> PlayedTogetherFriendListCacheExpireUptime = new();
@@ -69,7 +69,7 @@ public static partial class FriendsData
 
         public void SetCacheExpireTime(DataField<double>? target, double cacheLifeTime) => target?.Value = Uptime.ElapsedSeconds + cacheLifeTime;
 
-        /// <summary>Only the players recommended for a party are cached; the other lists are always asked for.</summary>
+        /// <summary>Only the players recommended for a party are cached. The client requests the other lists every time.</summary>
         public void SetCacheExpireTime(FriendListType target, double cacheLifeTime)
         {
             if (target == FriendListType.FLT_INVITE_RECOMMENDED)
@@ -91,7 +91,7 @@ public static partial class FriendsData
 
     public sealed class PageInfo
     {
-        /// <summary>How many the server has in all.</summary>
+        /// <summary>The total number of recommended players on the server.</summary>
         public uint FriendCount { get; set; }
         public int RecvPageIndex { get; set; }
         public int MaxPageIndex { get; set; }
@@ -109,7 +109,7 @@ public static partial class FriendsData
         public Dictionary<RecommendReason, SocialUserList> Socials { get; } =
             new() { [RecommendReason.RR_CHARISMA] = new(), [RecommendReason.RR_LADDER] = new() };
 
-        /// <summary>The largest number until the server has told it.</summary>
+        /// <summary>The largest possible number until the server has sent the real one.</summary>
         public int MaxPageCount { get; set; } = int.MaxValue;
         public int RecvPageIndex { get; set; }
 
@@ -146,7 +146,7 @@ public static partial class FriendsData
         }
     }
 
-    /// <summary>What the partner in the party brings.</summary>
+    /// <summary>The emojis and the pet that the partner in the party brings.</summary>
     public sealed record PairingPlayerInfo(List<EmoticonInfo> Emoticons, int? EquippedPetID)
     {
         public static PairingPlayerInfo? Create(SCPairingUpdate? source) =>

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Models;
 
-/// <summary>Invitations into parties and custom rooms: those received, and how those that were sent stand.</summary>
+/// <summary>Invitations into parties and custom rooms: those that the player received, and the state of those that they sent.</summary>
 public static class InvitationData
 {
     public enum EPartySlotStatus { kReadyToInvite, kMatchingInProgress, kInParty, kWaitingFriend }
@@ -14,7 +14,9 @@ public static class InvitationData
         public ESentPairingInvStatus Status { get; set; }
         public string? RefuseMessage { get; set; }
 
-        /// <summary>How long the invitee has been thinking about it; null until they can, and after the server has sent the end.</summary>
+        /// <summary>
+        /// How long the invited player has had to answer. Null before the invitation arrives, and after the server has ended it.
+        /// </summary>
         public TimeSpan? Waited => Status == ESentPairingInvStatus.kWaitingInviteeAnswer ? ServerTime.UtcNow - SentTimeUtc : null;
     }
 
@@ -32,13 +34,15 @@ public static class InvitationData
         public readonly DataField<EPartySlotStatus> InvitationStatus = new();
         public readonly DataField<uint> IssuedID = new();
 
-        /// <summary>Received ones, the oldest first.</summary>
+        /// <summary>The invitations that the player received, the oldest first.</summary>
         public readonly DataField<List<InvitationInfo>> CachedInvitationList = new();
 
-        /// <summary>Those of them that the player hasn't seen.</summary>
+        /// <summary>The received invitations that the player hasn't seen.</summary>
         public readonly DataField<List<InvitationInfo>> CachedNewList = new();
 
-        /// <summary>By the invitee's login id; likewise for rooms.</summary>
+        /// <summary>
+        /// The last invitation to each player, into parties here and into rooms in the next field. The keys are login ids.
+        /// </summary>
         public readonly DataField<Dictionary<string, SentPairingInvInfo>> LastSentPairingInvitations = new();
         public readonly DataField<float> LastUpdateTimeForSentMatchInvitation = new();
         public readonly DataField<Dictionary<string, StInvitationState>> SentMatchInviations = new();
@@ -66,7 +70,7 @@ public static class InvitationData
             RefreshNewList([invitation]);
         }
 
-        /// <summary>The player has seen these.</summary>
+        /// <summary>Removes invitations that the player has now seen from the list of new ones.</summary>
         public void RefreshNewList(IEnumerable<InvitationInfo>? removeList)
         {
             foreach (var invitation in removeList ?? [])
@@ -80,7 +84,7 @@ public static class InvitationData
                 CustomData.SentMatchInviations.Value[loginID] = newState;
         }
 
-        /// <summary>Drops the received invitations. The party and what the player has sent stay.</summary>
+        /// <summary>Deletes the received invitations. The party and the sent invitations stay.</summary>
         public void DeleteAll()
         {
             ServerData.Reset();
@@ -90,7 +94,9 @@ public static class InvitationData
 
         public static class Update
         {
-            /// <summary>Lets invitations time out, and forgets those that are over. Runs once a second, however often it is called.</summary>
+            /// <summary>
+            /// Ends sent invitations whose time is up, and deletes finished ones. Calls within a second of the last run do nothing.
+            /// </summary>
             public static void UpdateSentMatchInvitation()
             {
                 var now = (float)Uptime.ElapsedSeconds;

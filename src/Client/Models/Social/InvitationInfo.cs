@@ -1,20 +1,22 @@
 namespace Kiv.Client.Models;
 
-/// <summary>An invitation that the player has received, and who sent it.</summary>
+/// <summary>An invitation that the player has received, and the player who sent it.</summary>
 public sealed class InvitationInfo
 {
     public enum EInvitationType { kNone, kParing, kCustomMatch }
 
     public enum EAnswerStatus { kNonAnswer, kAccept, kRefuse }
 
-    /// <summary>Counted on this client, from 0.</summary>
+    /// <summary>A number that this client assigns, counting from 0.</summary>
     public uint IssuedID { get; init; }
 
     /// <summary>Unix seconds.</summary>
     public long InvitationTime { get; init; }
     public bool IsNew { get; set; } = true;
 
-    /// <summary>The player has closed its popup or let the time run out, and finds it in the list.</summary>
+    /// <summary>
+    /// True once the player has closed the invitation's popup or let its time run out. The invitation then stays in the list.
+    /// </summary>
     public bool HasPoppedUp { get; set; }
     public string LoginID { get; init; } = "";
     public string NickName { get; init; } = "";

@@ -2,7 +2,7 @@ namespace Kiv.Client.Models;
 
 public enum EMailType { kNone = -1, kSystem, kGift, kRequested, kMax }
 
-/// <summary>The player's mail boxes.</summary>
+/// <summary>The player's mailboxes.</summary>
 public static class MailData
 {
     public sealed class ServerDataDef : ServerDataBase
@@ -15,16 +15,20 @@ public static class MailData
 
     public sealed class CustomDataDef : CustomDataBase
     {
-        /// <summary>The mails of each box by id; null for a box that has to be fetched again.</summary>
+        /// <summary>The mails of each mailbox by id. The value is null for a mailbox that the client has to fetch again.</summary>
         public readonly DataField<Dictionary<EMailType, Dictionary<long, MailInfo>?>> CachedMailLists = new();
 
-        /// <summary>The ids of each box's unread mails; negative ones stand for mails that were only announced.</summary>
+        /// <summary>
+        /// The ids of the unread mails in each mailbox. Negative ids stand for mails that the server has announced but not sent.
+        /// </summary>
         public readonly DataField<Dictionary<EMailType, HashSet<long>>> CachedNewLists = new();
 
-        /// <summary>The box on show.</summary>
+        /// <summary>The mailbox that the screen shows.</summary>
         public readonly DataField<EMailType> ReadMailType = new();
 
-        /// <summary>Whose wish for a present the player is answering, the mail that holds it, and the row of the shop that is wished for.</summary>
+        /// <summary>
+        /// The login id of the player who asked for a present. The next fields hold the mail with the request and the requested shop row.
+        /// </summary>
         public readonly DataField<string> PestererLoginID = new();
         public readonly DataField<long> PesterMailID = new();
         public readonly DataField<int> PesteredShopID = new();
@@ -61,7 +65,7 @@ public static class MailData
         public void AnswerWish(MailInfo? wish) => (CustomData.PestererLoginID.Value, CustomData.PesterMailID.Value, CustomData.PesteredShopID.Value) =
             wish == null ? ("", 0, 0) : (wish.FromOpenID, wish.MailID, wish.RequestedShopID);
 
-        /// <summary>Its unread mark goes with it: nobody could clear that any more.</summary>
+        /// <summary>Also removes the mail's unread mark, because the player could no longer clear it.</summary>
         public void OnRemoveMail(EMailType mailType, long mailID)
         {
             CustomData.CachedMailLists.Value.GetValueOrDefault(mailType)?.Remove(mailID);
@@ -100,7 +104,7 @@ public static class MailData
                     Mail.SetMailList(ConvertToMailType(reply.mailbox_type), reply.mails);
             }
 
-            /// <summary>The reply doesn't name its box, and the player may have opened another meanwhile.</summary>
+            /// <summary>The reply doesn't name its mailbox, and the player may have opened another one in the meantime.</summary>
             public static void OnReceivedMail(SCMailReceive reply)
             {
                 if (reply.result != ErrorCode.EC_OK)

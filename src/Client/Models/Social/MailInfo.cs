@@ -1,6 +1,6 @@
 namespace Kiv.Client.Models;
 
-/// <summary>A mail as its box shows it. Dates are Unix seconds.</summary>
+/// <summary>A mail as the mailbox shows it. Dates are Unix seconds.</summary>
 public sealed record MailInfo
 {
     public MailInfo(PbMail mail)
@@ -12,7 +12,7 @@ public sealed record MailInfo
         FromNickname = mail.from_nickname ?? "";
         Title = mail.subject ?? "";
         Body = mail.body;
-        // The game's own mails hold the keys of their texts, or an operator's own words.
+        // The texts of the game's own mails are either keys of texts or words that an operator wrote.
         if (OfficialSender(mail) is { } sender)
             (FromNickname, Title, Body) = (I18N.Get(sender), Word(Title), Word(Body ?? ""));
         ProfileImageIndex = mail.from_profile_image_idx;
@@ -40,11 +40,11 @@ public sealed record MailInfo
     public long SentDate { get; }
     public long ExpireDate { get; }
 
-    /// <summary>0 while unread.</summary>
+    /// <summary>0 while the mail is unread.</summary>
     public long ReadDate { get; set; }
     public List<PbItem> ItemList { get; private init; }
 
-    /// <summary>What the sender asks for as a present.</summary>
+    /// <summary>The row of the shop that the sender asks for as a present.</summary>
     public int RequestedShopID { get; }
     public int RequestedSubType { get; }
 

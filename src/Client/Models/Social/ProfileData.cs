@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Rewards;
 
 namespace Kiv.Client.Models;
 
-/// <summary>The profiles that screens have asked for, the message board, and what is new on the player's own profile.</summary>
+/// <summary>The profiles that screens have requested, the message board, and the news on the player's own profile.</summary>
 public static class ProfileData
 {
     public enum EProfileNewTagType { kReceivedFlowerGift, kMessageBoard }
@@ -18,20 +18,22 @@ public static class ProfileData
 
     public sealed class CustomDataDef : CustomDataBase
     {
-        /// <summary>By login id.</summary>
+        /// <summary>The keys are login ids.</summary>
         public readonly DataField<Dictionary<string, PbUserProfile>> UserProfiles = new();
         public readonly DataField<int> LastReceivedPageNum = new();
         public readonly DataField<int> LastReceivedArticleCount = new();
         public readonly DataField<PbArticle?> NoticeArticle = DataField<PbArticle?>.Optional();
 
-        /// <summary>The articles of all pages so far, by index.</summary>
+        /// <summary>The articles of all pages that have arrived so far. The keys are the articles' indexes.</summary>
         public readonly DataField<Dictionary<int, PbArticle>> ArticleDataMap = new();
         public readonly DataField<List<StReplayInfo>> LastReceivedReplayInfos = new();
 
-        /// <summary>When the oldest thing came that the player hasn't seen; 0 when all are seen.</summary>
+        /// <summary>
+        /// When the oldest news that the player hasn't seen arrived, for each kind of news. 0 means that the player has seen all of it.
+        /// </summary>
         public readonly DataField<Dictionary<EProfileNewTagType, long>> ReceivedNewDataTimestamp = new();
 
-        /// <summary>Waiting to be announced.</summary>
+        /// <summary>Achievements that the client has still to announce.</summary>
         public readonly DataField<List<SCAchievementNotification>> AchievedTrophyList = new();
         public readonly DataField<bool> AnyAvailableAchievementRewardForMe = new();
         public readonly DataField<string> LastUserSentFlower = new();
@@ -72,7 +74,7 @@ public static class ProfileData
         {
             private static CustomDataDef Held => DataManager.Profiles.CustomData;
 
-            /// <summary>A profile comes in parts, which add up.</summary>
+            /// <summary>The server sends a profile in several parts, which are merged here.</summary>
             public static void OnReceivedUserProfile(PbUserProfile? profile)
             {
                 if (profile?.openid == null)

@@ -4,7 +4,7 @@ namespace Kiv.Client.Models;
 
 public enum EInvitationStateType { kNone, kInviting, kErrored, kResposeTimeout }
 
-/// <summary>How an invitation into a custom room stands. Times are seconds of uptime.</summary>
+/// <summary>The state of an invitation into a custom room. Times are seconds of uptime.</summary>
 public readonly record struct StInvitationState(
     EInvitationStateType StateField, float LastInvitedTime = 0, float LastErroredTime = 0, string ErrorReason = "", string? RefuseMessage = null)
 {
@@ -12,7 +12,7 @@ public readonly record struct StInvitationState(
     public const float ResponseResultDutationSec = 1.5f;
     public const float MaxInvitationResponTime = 30;
 
-    /// <summary>An error is shown for a moment only.</summary>
+    /// <summary>An error counts as over after a few seconds.</summary>
     public EInvitationStateType State =>
         StateField == EInvitationStateType.kErrored && LastErroredTime + ResponseResultDutationSec <= (float)Uptime.ElapsedSeconds
             ? EInvitationStateType.kNone
@@ -39,7 +39,7 @@ public readonly record struct StInvitationState(
 
     public static StInvitationState CreateTimeOut(float time, string message) => new(EInvitationStateType.kResposeTimeout, 0, time, message);
 
-    /// <summary>The invitation that was sent before still stands.</summary>
+    /// <summary>Whether the invitation was refused because an earlier one to the same player is still open.</summary>
     public static bool IsOverlapErrorMessage(ErrorCode reason) => reason == EC_ALREADY_SENT_INVITATION;
 
     public static string ErrorMessage(ErrorCode resultCode, string? inviteeName) => resultCode switch

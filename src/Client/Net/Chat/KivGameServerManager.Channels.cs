@@ -3,32 +3,33 @@ using static Kiv.Protocol.ChannelMessage;
 
 namespace Kiv.Client.Net;
 
-// The public chat channels. The player is in one at a time.
+// The public chat channels. The player is in one channel at a time.
 public sealed partial class KivGameServerManager
 {
     private const float ChatKeepsConnectionSeconds = 16;
 
     private MulticastClient? _listenedMulticaster;
 
-    /// <summary>The channel that the player wants to be in; null after leaving it or being turned away.</summary>
+    /// <summary>The channel that the player wants to be in, or null after they left it or the server refused them.</summary>
     private ChannelJoin? _join;
     private Action<List<ChannelListMessage>?>? _onChannelList;
 
     public event Action<ChatMessage>? OnReceivedChannelChatMessage;
 
-    /// <summary>The id that the server gave the account: it differs from the platform's.</summary>
+    /// <summary>The server's id of the account, which differs from the platform's id.</summary>
     public string MulticastSenderId => DataManager.User.ServerData.LoginID;
 
     public bool HasAllocatedMulticaster => Multicaster != null;
 
-    /// <summary>The channel that the server has last let the player into; empty after the player has left it.</summary>
+    /// <summary>The last channel that the player has joined, or empty after the player has left it.</summary>
     public string JoinedChannelId { get; private set; } = "";
 
-    /// <summary>A redirect or a new session ends the membership silently.</summary>
+    /// <summary>A redirect to another server or a new session ends the membership without a notification.</summary>
     public bool IsCurrentlyJoinedIn => _join is { IsConfirmed: true } && Multicaster?.InChannel(_join.Channel) == true;
 
-    /// <summary>False when it can't be asked for now; the caller tries again later.</summary>
-    /// <param name="onFailed">The server has refused, as for a full channel; the caller picks another.</param>
+    /// <summary>Returns false if the client can't send the request now. The caller then tries again later.</summary>
+    /// <param name="onFailed">Runs when the server refuses, for example because the channel is full. The caller then chooses another
+    /// channel.</param>
     public bool JoinChannel(string channelId, Action? onSucceeded = null, Action<ChannelError>? onFailed = null)
     {
         if (ListenToChannels() is not { } channels)
@@ -48,7 +49,7 @@ public sealed partial class KivGameServerManager
         return true;
     }
 
-    /// <param name="onList">Gets null when the session closes first.</param>
+    /// <param name="onList">Receives null if the session closes before the list arrives.</param>
     public bool RequestChannelList(Action<List<ChannelListMessage>?> onList)
     {
         if (ListenToChannels()?.RequestChannelList() != true)
@@ -63,7 +64,9 @@ public sealed partial class KivGameServerManager
         SetConnectionEnsureUntil(ChatKeepsConnectionSeconds);
     }
 
-    /// <summary>False when the line isn't sent now. If only the membership was lost, it is renewed and the line follows.</summary>
+    /// <summary>
+    /// Returns false if the line can't be sent at once. If only the membership was lost, the client joins again and then sends the line.
+    /// </summary>
     public bool SendMulticastMessage(TinyChatMessage line)
     {
         if (IsCurrentlyJoinedIn)
@@ -89,7 +92,7 @@ public sealed partial class KivGameServerManager
         channels.ChannelList += OnChannelList;
         DisposablesOnSessionInvalidated.AddDisposer(() =>
         {
-            // The next session may be another account's, which must not send these lines.
+            // The next session may belong to another account, which must not send these lines.
             _join?.OnSucceeded = null;
             OnChannelList(null);
         });

@@ -2,10 +2,10 @@ using static Kiv.Protocol.ChatType;
 
 namespace Kiv.Client.Net;
 
-// All chat but that of the public channels.
+// All chat except that of the public channels.
 public sealed partial class KivGameServerManager
 {
-    /// <summary>Also the lines for the own team in a room.</summary>
+    /// <summary>Also raised for lines to the player's own team in a room.</summary>
     public event Action<ChatMessage>? OnReceivedPartyChatMessage;
     public event Action<ChatMessage>? OnReceivedMatchroomChatMessage;
     public event Action<ChatMessage>? OnReceivedFriendChatMessage;
@@ -13,7 +13,9 @@ public sealed partial class KivGameServerManager
     public event Action<ChatMessage>? OnReceivedIngameChatMessage;
     public event Action<ChatMessage>? OnReceivedMegaphoneChatMessage;
 
-    /// <summary>What friends have written while no stage showed chat, as during a match. The next chat takes it from here.</summary>
+    /// <summary>
+    /// Lines from friends that arrived while no stage showed chat, for example during a match. The next chat window shows them.
+    /// </summary>
     public Queue<ChatMessage> MissedFriendChat { get; } = [];
 
     public IDisposable SendPartyChat(ChatMessage line) => Send(CreateChat(CT_PARTY, line));
@@ -44,7 +46,7 @@ public sealed partial class KivGameServerManager
         });
     }
 
-    /// <summary>For developers: a sign, a command and its arguments, such as "/give 1001 5".</summary>
+    /// <summary>Sends a developer's command: a sign, the command and its arguments, such as "/give 1001 5".</summary>
     public IDisposable SendCheatMessage(string text)
     {
         var words = text.Split(' ');

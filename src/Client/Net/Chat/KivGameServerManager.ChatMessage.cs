@@ -3,10 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace Kiv.Client.Net;
 
-// A line of chat, and how it travels.
+// A line of chat, and how it is sent.
 public sealed partial class KivGameServerManager
 {
-    // A text that begins with one of these prefixes and the separator is no plain text.
+    // A text that begins with one of these prefixes and the separator holds data instead of plain text.
     public const char MESSAGE_PREFIX_SEPARATOR = '«';
     public const string MESSAGE_PREFIX_VOICE_MEMO = "»vmemo";
     public const string MESSAGE_PREFIX_EMOJI_CHAT = "»emoji";
@@ -17,7 +17,7 @@ public sealed partial class KivGameServerManager
 
     public enum ChatTarget_ChatWnd { kUndefined = -1, kChannel, kParty, kMatchroom, kFriend, kMax }
 
-    /// <summary>The line for the wire, its banned words hidden. The line itself stays as it is.</summary>
+    /// <summary>Returns the line as it is sent, with banned words hidden. The original line stays unchanged.</summary>
     public static TinyChatMessage TranslateChatMessage(ChatMessageType type, ChatMessage line)
     {
         var tiny = new TinyChatMessage
@@ -28,7 +28,7 @@ public sealed partial class KivGameServerManager
             msg = PackText(line),
             timestamp = (uint)ServerTime.UtcNow.Ticks,
             from_origin = (int)I18N.Locale,
-            // A text that is null counts as absent.
+            // Empty texts become null, so that the message leaves them out.
             from_platform_picture = line.ProfileImageUrl.ReplaceIfNullOrEmpty(null),
             uploaded_picture_url = line.UploadedImageUrl.ReplaceIfNullOrEmpty(null),
             to_open_id = line.LoginIdReceiver.ReplaceIfNullOrEmpty(null),
@@ -69,7 +69,7 @@ public sealed partial class KivGameServerManager
         return line;
     }
 
-    /// <summary>Takes the memo out of the line's text. A memo that can't be read stays plain text.</summary>
+    /// <summary>Moves the voice memo from the line's text into its own fields. A memo that can't be read stays plain text.</summary>
     public static bool TryParseVoiceMemoMessage(ChatMessage line)
     {
         if (VoiceMemoPattern().Match(line.ChatText) is not { Success: true } memo)
@@ -81,7 +81,7 @@ public sealed partial class KivGameServerManager
         return true;
     }
 
-    /// <summary>Only what the player wrote is filtered, never an id or a number.</summary>
+    /// <summary>Filters only what the player wrote, never an id or a number.</summary>
     private static string PackText(ChatMessage line)
     {
         var text = EmojiPattern().IsMatch(line.ChatText) ? line.ChatText : HideBannedWords(line.ChatText);
@@ -96,14 +96,14 @@ public sealed partial class KivGameServerManager
         return BannedWordManager.Instance.ReplaceBannedWordToAsterisk(text);
     }
 
-    // The id is untrusted and ends up in a file name and an address, so it must be a plain name and never a path.
+    // The id comes from another player and ends up in a file name and an address. So it must be a plain name and never a path.
     [GeneratedRegex(@"^»vmemo«(?<id>[A-Za-z0-9_-][A-Za-z0-9_.-]{0,127}):(?<text>.*):(?<seconds>[0-9]{1,4}(\.[0-9]+)?)\z", RegexOptions.Singleline)]
     private static partial Regex VoiceMemoPattern();
 
     [GeneratedRegex(@"^»emoji«[0-9]+(:[0-9]+)?\z")]
     private static partial Regex EmojiPattern();
 
-    /// <summary>Numbers that the sender left out are -1, texts empty.</summary>
+    /// <summary>Numbers that the sender left out are -1, and texts are empty.</summary>
     public sealed class ChatMessage
     {
         public ChatType Type { get; set; }
@@ -122,10 +122,10 @@ public sealed partial class KivGameServerManager
         public int ProfileBorderIdx { get; set; } = -1;
         public bool New { get; set; }
 
-        /// <summary>Lines of a plaza share the tab and the history of a room's.</summary>
+        /// <summary>Whether the line was written on a plaza. Such lines appear in the same tab and history as those of a room.</summary>
         public bool IsFromPlaza { get; set; }
 
-        /// <summary>A line that has one is a voice memo.</summary>
+        /// <summary>The id of a voice memo's file, or empty if the line is no voice memo.</summary>
         public string VoiceFileId { get; set; } = "";
         public float VoiceFileLengthInSec { get; set; }
         public bool NewVoiceFile { get; set; }

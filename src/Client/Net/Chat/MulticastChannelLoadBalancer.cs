@@ -2,17 +2,22 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Client.Net;
 
-/// <summary>Keeps players together in the first chat channels, and spreads them once one gets crowded.</summary>
+/// <summary>
+/// Chooses a public chat channel for the player. Players come together in the first channels, and spread out when one gets crowded.
+/// </summary>
 public static class MulticastChannelLoadBalancer
 {
-    /// <param name="language">Three letters.</param>
+    /// <param name="language">The three letters of the language.</param>
     public static string GetChannelId(string language, int number) => $"ch{language}{number:00000}";
 
-    /// <summary>False, and no channel is chosen, when the list can't be asked for now.</summary>
+    /// <summary>Returns false, and chooses no channel, if the client can't request the list now.</summary>
     public static bool RequestChooseChannel(string language, int channelNoEnd, Action<int> onChannelChosen) =>
         KivGameServerManager.Instance.RequestChannelList(list => onChannelChosen(Choose(list ?? [], language, channelNoEnd)));
 
-    /// <summary>The first channel with room; if that is crowded, every other player takes the next. The default one when all are full.</summary>
+    /// <summary>
+    /// Returns the first channel with room. If that one is crowded, half of the players get the next one. If all are full, returns the
+    /// default channel.
+    /// </summary>
     public static int Choose(List<ChannelListMessage> channels, string language, int channelNoEnd)
     {
         var withRoom = (from number in Enumerable.Range(1, Math.Max(channelNoEnd, 0))

@@ -1,16 +1,17 @@
 namespace Kiv.Client.Net;
 
-// Helpers for sending requests. Every caller is called back: a request dropped with its session fails like a refused one.
+// Helpers for sending requests. Every caller gets an answer: if the session closes first, the request fails as if the server had refused
+// it.
 public sealed partial class KivGameServerManager
 {
     private const ErrorCode SessionClosed = ErrorCode.EC_SERVER_ERROR;
 
-    /// <summary>For a caller that gets every reply and reads its result itself.</summary>
+    /// <summary>For a caller that receives every reply and checks its result.</summary>
     private IDisposable Ask<TReply>(object request, Action<TReply>? onReply, Action<TReply>? onOk = null, Action<TReply>? onAny = null)
         where TReply : class =>
         Request(request, onReply, onOk, onAny, onDropped: () => onReply?.Invoke((TReply)Replies.Create(typeof(TReply), SessionClosed)));
 
-    /// <summary>For a caller with one callback for success and one for failure.</summary>
+    /// <summary>For a caller with one callback for success and another for failure.</summary>
     private IDisposable Attempt<TReply>(
         object request, Action<TReply>? onSucceed, Action<ErrorCode>? onFailed, Action<TReply>? onOk = null, Action<TReply>? onAny = null)
         where TReply : class =>
@@ -23,7 +24,7 @@ public sealed partial class KivGameServerManager
                 onFailed?.Invoke(result);
         }, onOk, onAny);
 
-    /// <summary>For a reply that has no result code: when the session closes, the caller gets null.</summary>
+    /// <summary>For a reply without a result code. The caller receives null if the session closes first.</summary>
     private IDisposable AskOrNull<TReply>(object request, Action<TReply?>? onReply, Action<TReply>? onAny = null) where TReply : class =>
         Request(request, onReply, null, onAny, onDropped: () => onReply?.Invoke(null));
 
@@ -33,7 +34,10 @@ public sealed partial class KivGameServerManager
             Notifier.ShowLine(code.ConvertToI18N(), isModal: true);
     }
 
-    /// <summary>A refusal for maintenance means that the client's list of closed contents is out of date.</summary>
+    /// <summary>
+    /// If the server refuses a request because of maintenance, the client's list of closed contents is out of date, so this requests it
+    /// again.
+    /// </summary>
     private void RecheckMaintenance(object reply)
     {
         if (Replies.ResultOf(reply) == ErrorCode.EC_CONTENT_MAINTENANCE)

@@ -1,9 +1,9 @@
 namespace Kiv.Client.Net;
 
-// Packages, the box center, and the notices that roll through the lobby.
+// Packages, the box centre, and the announcements that scroll through the lobby.
 public sealed partial class KivGameServerManager
 {
-    /// <summary>Also after a refusal.</summary>
+    /// <summary>Also raised after a refusal.</summary>
     public event Action<SCShowBoxCenter>? OnShowBoxCenter;
 
     public IDisposable SendCSSCPackageBoxData(CSPackageBoxData request, Action<SCPackageBoxData>? onReply = null) =>
@@ -29,7 +29,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCShowBoxCenter(CSShowBoxCenter request, Action<SCShowBoxCenter>? onReply = null) =>
         Ask(request, onReply, reply => DataManager.BoxCenter.ServerData.Slots.Value = reply, reply => OnShowBoxCenter.SafeInvoke(reply));
 
-    /// <summary>The caller applies the rewards, when it shows them.</summary>
+    /// <summary>Doesn't apply the rewards. The caller does so when it shows them.</summary>
     public IDisposable SendCSSCOpenBox(CSOpenBox request, Action<SCOpenBox>? onReply = null) => Ask(request, onReply, reply =>
     {
         if (reply.box_slot != null)

@@ -3,7 +3,7 @@ using static Kiv.Protocol.ClubNotificationType;
 
 namespace Kiv.Client.Net;
 
-// Clubs. Their screens keep what they show; only money, the club's name and the marks reach the models.
+// Clubs. Their screens store what they show. Only money, the club's name and the "new" marks go into the models.
 public sealed partial class KivGameServerManager
 {
     public IDisposable SendCSSCClubCreate(CSClubCreate request, Action<SCClubCreate>? onReply = null) =>
@@ -12,7 +12,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCClubChangeInfo(CSClubChangeInfo request, Action<SCClubChangeInfo>? onReply = null) =>
         Ask(request, onReply, onAny: reply => DataManager.User.UpdateMoney(reply.money_result));
 
-    /// <summary>The caller is called back first, and so still sees the former name of the player's club.</summary>
+    /// <summary>Runs the callback before it updates the models, so that the caller can still read the club's old name.</summary>
     public IDisposable SendCSSCClubInfo(CSClubInfo request, Action<SCClubInfo>? onReply = null) => Ask<SCClubInfo>(request, reply =>
     {
         onReply.SafeInvoke(reply);

@@ -2,12 +2,13 @@ using R3;
 
 namespace Kiv.Client.Net;
 
-// The core laboratory: the player's cores, and the pages into which they are set.
+// The core laboratory: the player's cores, and the pages that hold them.
 public sealed partial class KivGameServerManager
 {
     private static InventoryData.ServerDataDef Lab => DataManager.Inventory.ServerData;
 
-    /// <param name="onReply">Gets null, at once, when the laboratory is known already; its fields tell their listeners again all the same.</param>
+    /// <param name="onReply">Receives null at once if the client already has the laboratory's data. The fields still notify their
+    /// listeners.</param>
     public IDisposable SendRequestShowCoreLab(Action<SCShowCoreLab?>? onReply = null, bool forceUpdate = false)
     {
         var request = new CSShowCoreLab();
@@ -67,7 +68,7 @@ public sealed partial class KivGameServerManager
             Lab.SelectedCorePage.Value = reply.main_core_page;
     }
 
-    /// <summary>By its own number: another page may have become the main one meanwhile.</summary>
+    /// <summary>Finds the page by its number, because another page may have become the main one since the request.</summary>
     private static void StorePage(PbCorePage? page)
     {
         if (page != null && !Lab.CorePages.Value.ReplaceFirst(held => held.page_number == page.page_number, page))
@@ -75,7 +76,7 @@ public sealed partial class KivGameServerManager
         Lab.CorePages.Renotify();
     }
 
-    /// <summary>A core without level and copies is gone.</summary>
+    /// <summary>Removes a core that has neither a level nor copies left.</summary>
     private static void StoreCore(PbCore? core)
     {
         if (core is { core_count: 0, core_level: 0 })

@@ -2,10 +2,10 @@ using Kiv.Tables;
 
 namespace Kiv.Client.Net;
 
-// What is offered for a time: events, the day's modes, the reward for waiting, and the treasure island.
+// Everything that is offered for a limited time: events, the modes of the day, the reward for waiting, and the treasure island.
 public sealed partial class KivGameServerManager
 {
-    /// <summary>Timed events are changed in place, so their fields raise nothing.</summary>
+    /// <summary>Raised after changes to timed events. Their fields don't notify anyone, because the events are changed in place.</summary>
     public event Action? TimedEventUpdated;
 
     public IDisposable SendCSSCTimedEventData(Action<SCTimedEventData>? onSucceed = null, Action<ErrorCode>? onFailed = null)
@@ -68,7 +68,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCFinishMiniGame(CSFinishMiniGame request, Action<SCFinishMiniGame>? onReply = null) =>
         Ask(request, onReply, static reply => DataManager.User.ServerData.MiniGameTopRecord.Value = reply.top_record);
 
-    /// <summary>A refusal brings the dice too.</summary>
+    /// <summary>Updates the dice after a refusal too, because the reply still contains them.</summary>
     public IDisposable SendCSSCTreasureIslandEnter(Action<SCTreasureIslandEnter>? onReply = null) =>
         Ask(new CSTreasureIslandEnter(), onReply, onAny: static reply =>
         {

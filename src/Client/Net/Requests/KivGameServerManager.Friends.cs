@@ -1,6 +1,6 @@
 namespace Kiv.Client.Net;
 
-// Lists of other players, following them, and presents.
+// Friend lists, following other players, and presents.
 public sealed partial class KivGameServerManager
 {
     public event Action<SCFriendList>? OnFriendList;
@@ -22,7 +22,10 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSUserSearch(CSUserSearch request, Action<SCUserSearch?>? onReply = null) =>
         AskOrNull<SCUserSearch>(request, onReply, reply => OnUserSearchResult.SafeInvoke(reply));
 
-    /// <summary>The answer is heard as a push. The screen waits for it, or a double click would be refused as one too many.</summary>
+    /// <summary>
+    /// The reply is handled like a push. It still counts as a request, so that screens wait for it and a double click doesn't send a second
+    /// one.
+    /// </summary>
     public IDisposable SendCSFollow(CSFollowUser request) => Request<SCFollowUser>(request, onReply: null);
 
     /// <inheritdoc cref="SendCSFollow"/>
@@ -33,7 +36,8 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCFavouriteFriend(CSFavouriteFriend request, Action<SCFavouriteFriend>? onReply = null) => Ask(request, onReply);
 
-    public IDisposable SendCSSCSendGift(CSSendGift request, Action<SCSendGift>? onReply = null) => Ask(request, onReply); // models: OnPacketReceived
+    // OnPacketReceived updates the models
+    public IDisposable SendCSSCSendGift(CSSendGift request, Action<SCSendGift>? onReply = null) => Ask(request, onReply);
 
     /// <summary>Asks a friend for a present.</summary>
     public IDisposable SendCSSCPester(CSShopPester request, Action<SCShopPester>? onReply = null) => Ask(request, onReply);

@@ -2,21 +2,21 @@ using Kiv.Tables;
 
 namespace Kiv.Client.Net;
 
-// What the player owns and wears, the skills, and the pieces by which skills and characters grow.
+// The player's items, equipment and skills, and the pieces that upgrade skills and characters.
 public sealed partial class KivGameServerManager
 {
     public event Action<List<PbItem>>? OnInventory;
     public event Action<List<PbAddedItem>>? OnInventoryUpdate;
 
-    /// <summary>The server's time in Unix seconds, which comes with the boosters.</summary>
+    /// <summary>Passes on the server's time in Unix seconds, which arrives with the boosters.</summary>
     public event Action<uint>? OnUpdateTime;
 
-    /// <summary>Also after a refusal; likewise for the character.</summary>
+    /// <summary>Also raised after a refusal, like the event for characters.</summary>
     public event Action<SCItemEquip>? OnEquipItem;
     public event Action<SCCharChange>? OnChangeCharacter;
     public event Action<PbSkill>? OnSkillUpdated;
 
-    /// <summary>Sets a balance without the notice that refreshes marks.</summary>
+    /// <summary>Sets a balance without refreshing the "new" marks.</summary>
     public static void UpdateUserMoney(ShopPriceType priceType, long amount)
     {
         if ((EMoneyType)priceType is not (EMoneyType.kExp or EMoneyType.kRedVirir) && DataManager.User.GetMoneyByType((EMoneyType)priceType) is { } balance)
@@ -61,7 +61,7 @@ public sealed partial class KivGameServerManager
             DataManager.Inventory.SetSkillPieceInfo(request.piece_id, reply.piece_count);
     });
 
-    // Money first: the "can upgrade" marks depend on what is left. Likewise for characters.
+    // Updates the money first, because the "can upgrade" marks depend on the new balance. The upgrade of characters does the same.
     public IDisposable SendCSSkillUpgrade(CSSkillUpgrade request, Action<SCSkillUpgrade>? onReply = null) => Ask(request, onReply, reply =>
     {
         DataManager.User.UpdateMoney(reply.money_result);
@@ -88,7 +88,8 @@ public sealed partial class KivGameServerManager
             ReplaceCharacter(reply.character);
     });
 
-    public IDisposable SendCSSCSkillShow(CSSkillShow request, Action<SCSkillShow>? onReply = null) => Ask(request, onReply); // models: OnPacketReceived
+    // OnPacketReceived updates the models
+    public IDisposable SendCSSCSkillShow(CSSkillShow request, Action<SCSkillShow>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCSkillUpdate(CSSkillUpdate request, Action<SCSkillUpdate>? onReply = null) => Ask(request, onReply);
 

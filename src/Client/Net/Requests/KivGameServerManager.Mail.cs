@@ -1,14 +1,14 @@
 namespace Kiv.Client.Net;
 
-// The mail boxes. The model is kept up to date from here, no matter which stage is open.
+// The mailboxes. The mail model is updated here, whichever stage is open.
 public sealed partial class KivGameServerManager
 {
     public event Action<SCMailNotification>? OnMailNotify;
 
-    /// <summary>Also with what is left after read mails were removed.</summary>
+    /// <summary>Also raised with the remaining mails after read ones were deleted.</summary>
     public event Action<SCMailList>? OnMailList;
 
-    /// <summary>Only when the goods were received.</summary>
+    /// <summary>Raised only if the player has received the goods.</summary>
     public event Action<SCMailReceive>? OnReceivedMail;
     public event Action<SCMailRead>? OnReadMail;
 
@@ -33,7 +33,7 @@ public sealed partial class KivGameServerManager
 
     public void HandleCSSCMailList(CSMailList request, SCMailList reply)
     {
-        // Without its box the reply would be taken for the system's.
+        // A reply without a mailbox would be stored in the mailbox for system mail.
         if (!reply.ShouldSerializemailbox_type())
             reply.mailbox_type = request.mailbox_type;
         Store(DataManager.Mail.ServerData.MailList, reply, OnMailList);
@@ -61,7 +61,7 @@ public sealed partial class KivGameServerManager
     [PacketBind(MessageType.sc_ready_to_mail)]
     private void OnPacketReceived(SCReadyToMail message) => SendNow(new CSReadyToMailAck { type = message.type });
 
-    /// <summary>A mail may hold items of both the main game and the Monster Mode.</summary>
+    /// <summary>A mail can contain items of the main game and of the Monster Mode.</summary>
     private static void ReceiveGoods(List<PbAddedItem> goods)
     {
         DataManager.Inventory.UpdateItems(goods);

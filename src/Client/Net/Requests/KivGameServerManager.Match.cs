@@ -1,12 +1,12 @@
 namespace Kiv.Client.Net;
 
-// Finding a match, what is asked and told while it runs, and its result. The messages of play itself go to the match core.
+// Finding a match, requests and pushes during a match, and the result. The match core handles the messages of the game play itself.
 public sealed partial class KivGameServerManager
 {
     public event Action<SCJoinMatch>? OnJoinMatch;
     public event Action<SCPairingJoinMatch>? OnPairingJoinMatch;
 
-    /// <summary>Also the answer to a cancelled search.</summary>
+    /// <summary>Also raised after the player has cancelled a search.</summary>
     public event Action<SCMatchJoinFailure>? OnMatchJoinFailure;
     public event Action<SCPairingCancelMatch>? OnPairingCancelMatch;
     public event Action<SCMatchStart>? OnMatchStart;
@@ -45,7 +45,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSMatchLoadingComplete(int percent) => Send(new CSMatchLoadingComplete { progress = (uint)percent });
 
-    /// <summary>Bypasses the queue, since the server measures the time.</summary>
+    /// <summary>Sends at once instead of waiting in the queue, because the server measures the time until this reply.</summary>
     public bool SendCSMatchPingAck(CSMatchPingAck request) => SendNow(request);
 
     public IDisposable SendCSQuitMatch(IEnumerable<PbLatencyStat>? tcpStats = null, IEnumerable<PbLatencyStat>? udpStats = null)
@@ -65,7 +65,7 @@ public sealed partial class KivGameServerManager
     [PacketBind(MessageType.sc_match_join_failure)]
     private void OnPacketReceived(SCMatchJoinFailure message)
     {
-        // This push may be the only answer to a search, whose request would then block the queue for ever.
+        // This push may be the only answer to a search. Without this call the search request would block the queue for ever.
         Answer(MessageType.sc_join_match, new SCJoinMatch(), static _ => true);
         OnMatchJoinFailure.SafeInvoke(message);
     }

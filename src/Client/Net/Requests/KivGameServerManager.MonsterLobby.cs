@@ -2,7 +2,7 @@ using Kiv.Tables;
 
 namespace Kiv.Client.Net;
 
-// The Monster Mode between runs: progress, growth, equipment and its shop.
+// The Monster Mode between runs: progress, upgrades, equipment and the mode's shop.
 public sealed partial class KivGameServerManager
 {
     private static MMUserData.ServerDataDef Hunter => DataManager.MMUser.ServerData;
@@ -18,7 +18,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCShowMonsterModeInfo(Action<SCShowMonsterModeInfo>? onReply = null) =>
         Ask(new CSShowMonsterModeInfo(), onReply, HandleCSSCShowMonsterModeInfo);
 
-    /// <param name="skillId">Without one the server draws the skill.</param>
+    /// <param name="skillId">Null lets the server draw a random skill.</param>
     public IDisposable SendCSSCUpgradePassiveSkill(int? skillId, Action<SCUpgradePassiveSkill>? onReply = null) =>
         Ask(skillId is { } id ? new CSUpgradePassiveSkill { skill_id = id } : new CSUpgradePassiveSkill(), onReply, UpgradePassiveSkills, ShowFailure);
 

@@ -1,11 +1,12 @@
 namespace Kiv.Client.Net;
 
-// One run of the Monster Mode, from entering to leaving. A run can't go on without its answers, so its callers must deal with a refusal.
+// One run of the Monster Mode, from entering to leaving. A run can't continue without the server's replies, so callers must handle a
+// refusal.
 public sealed partial class KivGameServerManager
 {
     private static MMIngameData.ServerDataDef Run => DataManager.MMIngame.ServerData;
 
-    /// <param name="stage">Given to go on with a run that was broken off.</param>
+    /// <param name="stage">The stage at which an interrupted run continues, or null for a new run.</param>
     public IDisposable SendCSSCMMEnterGame(int chapter, int? stage, Action<SCMMEnterGame> onReply)
     {
         var request = new CSMMEnterGame { chapter = chapter };
@@ -25,7 +26,7 @@ public sealed partial class KivGameServerManager
         });
     }
 
-    /// <param name="onSucceed">Still sees the level and the records from before the run.</param>
+    /// <param name="onSucceed">Runs before the models are updated, so it can still read the level and records from before the run.</param>
     public IDisposable SendCSSCMMExitGame(CSMMExitGame request, Action<SCMMExitGame>? onSucceed, Action<ErrorCode> onFailed) =>
         Attempt<SCMMExitGame>(request, reply =>
         {

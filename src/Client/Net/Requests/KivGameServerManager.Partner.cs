@@ -5,7 +5,7 @@ using static Kiv.Protocol.SCShowPartner;
 
 namespace Kiv.Client.Net;
 
-// Partners: proposals, rings, greetings and parting.
+// Partners: proposals, rings, greetings and separations.
 public sealed partial class KivGameServerManager
 {
     public IDisposable SendCSSCShowPartner(CSShowPartner request, Action<SCShowPartner>? onReply = null) =>
@@ -60,7 +60,10 @@ public sealed partial class KivGameServerManager
         DataManager.User.CustomData.PartnerChanged.Value = message.accomplished;
     }
 
-    /// <summary>A ring that the player doesn't hold was bought with the request. The server's balance counts; the table's price only without one.</summary>
+    /// <summary>
+    /// If the player didn't own the ring, the request has also bought it. Uses the balance from the server, or subtracts the table's price
+    /// if the reply has none.
+    /// </summary>
     private static void PayForRing(int ringId, PbMoneyInfo? balance, PbAddedItem? ring)
     {
         if (balance != null)

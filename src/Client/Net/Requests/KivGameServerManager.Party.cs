@@ -2,7 +2,7 @@ using static Kiv.Client.Models.InvitationData;
 
 namespace Kiv.Client.Net;
 
-// The party of two who search for matches together. Its requests are answered by pushes.
+// The party of two players who search for matches together. The server answers its requests with pushes.
 public sealed partial class KivGameServerManager
 {
     public KivGameServerManager()
@@ -11,7 +11,7 @@ public sealed partial class KivGameServerManager
         DataManager.Inventory.EmoticonGained += UpdateParty;
     }
 
-    /// <summary>Before the message is queued; likewise for answers.</summary>
+    /// <summary>Raised before the invitation is queued. The event for answers works the same way.</summary>
     public event Action<CSPairingInvite>? OnPairingInviteSent;
     public event Action<CSPairingAnswer>? OnSendingCSPairingAnswer;
     public event Action<SCPairingInvite>? OnPairingInvite;
@@ -26,7 +26,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSShowPairingUpdate(CSShowPairingUpdate request) => Send(request);
 
-    /// <summary>Lets the partner see what the player has changed; nothing without a party.</summary>
+    /// <summary>Sends the player's changes to the partner in the party. Does nothing without a party.</summary>
     public void UpdateParty()
     {
         if (DataManager.Invitations.CustomData.HasParty)

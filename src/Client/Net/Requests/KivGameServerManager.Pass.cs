@@ -7,12 +7,14 @@ namespace Kiv.Client.Net;
 // The season pass, and bingo.
 public sealed partial class KivGameServerManager
 {
-    /// <summary>Without one the rewards are only received.</summary>
+    /// <summary>Shows the rewards. If null, the player receives them without a screen.</summary>
     public IPassRewardPresenter? PassRewardPresenter { get; set; }
 
     private static BubblePassData.ServerDataDef Pass => DataManager.BubblePass.ServerData;
 
-    /// <summary>Premium rewards first, then by the rank that gave them. Those that no rank names lead the list.</summary>
+    /// <summary>
+    /// Sorts premium rewards first, and then by the rank that gives them. Rewards that belong to no rank come before all others.
+    /// </summary>
     public static List<PbAddedItem> GetSortedRewards(PbBubblePassReward? reward, PbBubblePass previous, PbBubblePass current)
     {
         var ranks = RewardBubblePassTable.Get()?.Rows.OrderBy(row => row.ID).ToList() ?? [];
@@ -21,7 +23,7 @@ public sealed partial class KivGameServerManager
             rank.GetPremiumRewards().ForEach(item => places.TryAdd(item.ItemID, (false, rank.ID)));
         foreach (var rank in ranks.Where(row => row.ID > previous.last_normal_complete && row.ID <= current.last_normal_complete))
             places.TryAdd(rank.RewardItemID1, (true, rank.ID));
-        // The table's free diamonds arrive as diamonds.
+        // The table lists free diamonds, but the server sends them as ordinary diamonds.
         if (places.TryGetValue(EMoneyType.kFreeDiamond.ToItemID(), out var place))
             places.TryAdd(EMoneyType.kDiamond.ToItemID(), place);
         return [.. (reward?.rewards ?? []).OrderBy(added => places.GetValueOrDefault(added.item?.item_id ?? -1))];
@@ -30,7 +32,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCShowBubblePass(CSShowBubblePass request, Action<SCShowBubblePass>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt(request, onSucceed, onFailed, HandleReplyCSSCShowBubblePass);
 
-    /// <param name="onSucceed">Runs when the player has seen the rewards; likewise for points.</param>
+    /// <param name="onSucceed">Runs after the player has closed the rewards. The same holds for buying points.</param>
     public IDisposable SendCSSCBuyPremiumBubblePass(
         CSBuyPremiumBubblePass request, Action<SCBuyPremiumBubblePass>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt<SCBuyPremiumBubblePass>(request, reply =>
@@ -86,10 +88,10 @@ public sealed partial class KivGameServerManager
     {
         var wasPremium = DataManager.BubblePass.IsPremium;
         var step = AdvancePass(message.bubble_pass_info, message.bubble_pass_reward);
-        // The price of the upgrade depends on what the player has.
+        // The price of the upgrade depends on the current pass, so the client requests it again.
         if (step.Previous.status != step.Current.status)
             SendCSSCShowBubblePass(new CSShowBubblePass());
-        // A pass only loses its premium when a new season begins.
+        // A pass only loses its premium status when a new season begins. Then there is nothing to show.
         if (wasPremium && !DataManager.BubblePass.IsPremium)
             return;
         if (step.Previous.status < step.Current.status)
@@ -103,7 +105,7 @@ public sealed partial class KivGameServerManager
             UpdateUserMoney(balance.type, balance.count);
     }
 
-    /// <summary>The rewards are applied now, not when they are shown: their counts are totals, which would be out of date by then.</summary>
+    /// <summary>Applies the rewards now and not when they are shown. Their counts are totals, which could be out of date by then.</summary>
     private static PassStep AdvancePass(PbBubblePass? pass, PbBubblePassReward? reward)
     {
         var previous = Pass.BubblePassInfo.Value;

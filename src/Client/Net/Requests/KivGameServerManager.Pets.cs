@@ -1,6 +1,6 @@
 namespace Kiv.Client.Net;
 
-// Pets. Their refusals are shown from here.
+// Pets. Error messages about refused requests are shown from here.
 public sealed partial class KivGameServerManager
 {
     private static DataField<Dictionary<int, PbPet>> Pets => DataManager.Pet.CustomData.PetById;
@@ -28,14 +28,14 @@ public sealed partial class KivGameServerManager
         DataManager.Inventory.UpdateItems(reply.bonus_items);
     }, ShowFailure);
 
-    /// <summary>Draws a blessing. The pet changes only when the player has confirmed it.</summary>
+    /// <summary>Draws a new blessing. The pet changes only after the player has confirmed the blessing.</summary>
     public IDisposable SendCSSCPetBless(CSPetBless request, Action<SCPetBless>? onReply = null) =>
         Ask(request, onReply, reply =>
         {
             DataManager.User.UpdateMoney(reply.money_result);
             if (Pets.Value.GetValueOrDefault(request.pet_id)?.blessing_temp is not { } rolls)
                 return;
-            // A pet that came as pieces in this session has no entries yet.
+            // The list is still empty if the player has got the pet from pieces in this session.
             while (rolls.Count <= request.skill_index)
                 rolls.Add(-1);
             rolls[request.skill_index] = reply.blessing_index;
@@ -58,7 +58,7 @@ public sealed partial class KivGameServerManager
             DataManager.Pet.ServerData.PetList.Value = reply.pet_list;
     }
 
-    /// <param name="petId">0 for none.</param>
+    /// <param name="petId">0 means no pet.</param>
     private static void SetEquippedPet(long petId) => DataManager.Pet.CustomData.EquipedPetId.Value = petId == 0 ? null : (int)petId;
 
     private static void StorePet(int petId, PbPet? pet)

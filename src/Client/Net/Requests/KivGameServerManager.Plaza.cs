@@ -3,7 +3,8 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Net;
 
-// The plaza's messages bypass the queue, and are lost while the session can't send: each move carries the whole position.
+// The plaza's messages are sent at once instead of waiting in the queue. Some may get lost, which does no harm because each move contains
+// the full position.
 public sealed partial class KivGameServerManager
 {
     public event Action<SCPlazaJoin>? OnPlazaJoin;
@@ -12,8 +13,11 @@ public sealed partial class KivGameServerManager
     public event Action<SCPlazaAction>? OnPlazaAction;
     public event Action<ChatMessage>? OnPlazaChat;
 
-    /// <summary>The screen waits for the answer. A second one would enter the plaza anew, and its leaving would end the visit on the server.</summary>
-    /// <param name="friendID">The player whose plaza to enter; null for any.</param>
+    /// <summary>
+    /// Does nothing while an earlier request waits for its reply. A second request would enter the plaza again, and leaving the first visit
+    /// would then end both.
+    /// </summary>
+    /// <param name="friendID">The player whose plaza to enter, or null for any plaza.</param>
     public void SendPlazaJoin(string? friendID = null, Action<SCPlazaJoin>? onReply = null)
     {
         if (!DueReplies.Contains(MessageType.sc_plaza_join))
@@ -27,7 +31,7 @@ public sealed partial class KivGameServerManager
     public void SendPlazaBoard(Vector2 position, int data) =>
         SendPlazaAction(new() { type = PlazaActionType.PAT_ACT, data = data, pos_x = position.X, pos_y = position.Y });
 
-    /// <summary>The chat window hands on the lines that the plaza may show.</summary>
+    /// <summary>The chat window calls this with each line that the plaza may show.</summary>
     public void ReceivedPlazaChat(ChatMessage line) => OnPlazaChat.SafeInvoke(line);
 
     private void SendPlazaAction(PbPlazaAction action) => SendNow(new CSPlazaAction { action = action }, TransportProtocol.kTcp);

@@ -2,18 +2,18 @@ using R3;
 
 namespace Kiv.Client.Net;
 
-// Fetching profiles, and changing the player's own.
+// Fetching profiles, and changing the player's own profile.
 public sealed partial class KivGameServerManager
 {
-    /// <summary>For each profile that is on its way, all who wait for it.</summary>
+    /// <summary>The callbacks that wait for each requested profile.</summary>
     private readonly Dictionary<(UserProfileType Type, string LoginId), List<Action<SCUserProfile>>> _profileWaiters = [];
 
-    /// <summary>After the player has changed who may invite, follow or look at them.</summary>
+    /// <summary>Raised after the player has changed who may invite them, follow them or see their profile.</summary>
     public event Action<SCProfileChange>? OnChangeProfile;
 
     private static DataField<Dictionary<string, PbUserProfile>> CachedProfiles => DataManager.Profiles.CustomData.UserProfiles;
 
-    /// <summary>Answers at once from the cache if it can, and shares the reply of a request for the same profile.</summary>
+    /// <summary>Returns a cached profile at once if there is one. Several requests for the same profile share one reply.</summary>
     public IDisposable SendRequestUserProfile(
         UserProfileType profileType, string loginId, Action<PbUserProfile>? onSucceeded, bool forceUpdateCache = false, Action<ErrorCode>? onError = null)
     {
@@ -58,7 +58,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendRequestChangeProfile(string loginId, CSProfileChange request, Action? onSucceeded = null, Action<ErrorCode>? onFailed = null) =>
         Attempt<SCProfileChange>(request, _ => onSucceeded?.Invoke(), onFailed, reply => ApplyProfileChange(loginId, reply));
 
-    /// <param name="nickname">Empty keeps the current one.</param>
+    /// <param name="nickname">An empty text keeps the current nickname.</param>
     public IDisposable SendRequestChangeBasicProfile(string loginId, string? nickname, Gender gender, Action? onSucceeded = null,
         Action<ErrorCode>? onFailed = null) =>
         SendRequestChangeProfile(loginId, new CSProfileChange { nickname = nickname.ReplaceIfNullOrEmpty(null), gender = gender }, onSucceeded, onFailed);
@@ -75,7 +75,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendRequestChangeProfileGreeting(string loginId, string greeting, Action? onSucceeded = null, Action<ErrorCode>? onFailed = null) =>
         SendRequestChangeProfile(loginId, new CSProfileChange { greeting = greeting }, onSucceeded, onFailed);
 
-    /// <summary>For the options of privacy. A refusal may tell how they stand.</summary>
+    /// <summary>Changes the privacy options. A refusal may contain their current values, so the models are updated in any case.</summary>
     public IDisposable SendCSSCChangeProfile(CSProfileChange request, Action<SCProfileChange>? onReply = null) => Ask(request, onReply, onAny: reply =>
     {
         var options = DataManager.Preferences.ServerData;
@@ -114,7 +114,7 @@ public sealed partial class KivGameServerManager
         var waiters = _profileWaiters[(type, loginId)] = [];
         Ask<SCUserProfile>(new CSUserProfile { profile_type = type, profile_id = loginId }, reply =>
         {
-            // A forced request may have taken this one's place.
+            // A newer, forced request for the same profile may have replaced this list of callbacks.
             if (_profileWaiters.GetValueOrDefault((type, loginId)) == waiters)
                 _profileWaiters.Remove((type, loginId));
             if (reply is { result: ErrorCode.EC_OK, user_profile: { } profile })

@@ -1,9 +1,9 @@
 namespace Kiv.Client.Net;
 
-// Quests and achievements, and what else a profile shows of a player's past.
+// Quests and achievements, and other parts of a profile that show a player's past.
 public sealed partial class KivGameServerManager
 {
-    /// <summary>Also raised after a refusal, and after the caller's callback.</summary>
+    /// <summary>Raised after the caller's callback, and also after a refusal.</summary>
     public event Action<SCGetQuestReward>? OnSCGetQuestReward;
 
     public IDisposable SendCSSCShowQuest(CSShowQuest request, Action<SCShowQuest>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
@@ -56,7 +56,7 @@ public sealed partial class KivGameServerManager
                 DataManager.Profiles.ServerData.MyAchievementData.Value = reply;
         });
 
-    /// <summary>The server decides which reward is next.</summary>
+    /// <summary>The server decides which reward comes next.</summary>
     public IDisposable SendCSSCGetAchievementReward(Action<SCGetAchievementReward>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt(new CSGetAchievementReward(), onSucceed, onFailed, reply => DataManager.Inventory.UpdateItems(reply.rewards));
 
@@ -105,7 +105,7 @@ public sealed partial class KivGameServerManager
     [PacketBind(MessageType.sc_achievement_notification)]
     private void OnPacketReceived(SCAchievementNotification message) => DataManager.Profiles.UpdateAchievedTrophyList(message);
 
-    /// <summary>Lets a screen report each of its visits once, however many quests count it.</summary>
+    /// <summary>Makes a screen report each visit only once, even if several quests count it.</summary>
     public sealed class CSUpdateQuestEqualityComparer : IEqualityComparer<CSUpdateQuest>
     {
         public static readonly CSUpdateQuestEqualityComparer Default = new();

@@ -3,15 +3,19 @@ namespace Kiv.Client.Net;
 // Rankings and their seasons.
 public sealed partial class KivGameServerManager
 {
-    /// <summary>For a glance at a ranking; the pages that are kept stay as they are.</summary>
+    /// <summary>For showing a part of a ranking. The stored pages stay unchanged.</summary>
     public IDisposable SendCSSCMatchRanking(CSMatchRanking request, Action<SCMatchRanking>? onResult = null) =>
         Ask(request, onResult, onAny: RecheckMaintenance);
 
     public IDisposable SendCSSCPrevTopLadder(RankingMode rankMode, int season, Action<SCPrevTopLadder>? onReply) =>
         Ask(new CSPrevTopLadder { rank_mode = rankMode, season = season }, onReply, onAny: ShowFailure);
 
-    /// <summary>Fetches the rows from <paramref name="start"/> to <paramref name="end"/> and keeps them; row 0 begins the list anew.</summary>
-    /// <param name="onSucceeded">Gets -1 with a page that has rows; else the list has ended, and the number says how many rows it has.</param>
+    /// <summary>
+    /// Fetches the rows from <paramref name="start"/> to <paramref name="end"/> and stores them. Fetching row 0 first clears the stored
+    /// list.
+    /// </summary>
+    /// <param name="onSucceeded">The number is -1 if the page has rows. If the page is empty, the list has ended, and the number is the
+    /// list's length.</param>
     public IDisposable SendRequestRankingData(
         RankingMode rankingMode, RankingType type, RankingTimespan timespan, int start, int end, Action<SCMatchRanking, int>? onSucceeded,
             Action? onFailed = null)

@@ -6,7 +6,7 @@ public sealed partial class KivGameServerManager
     public event Action<SCMatchConfirm>? OnMatchConfirm;
     public event Action<SCMatchRoomJoined>? OnMatchRoomJoined;
 
-    /// <summary>The room is built, and the state isn't yet that of a running match.</summary>
+    /// <summary>Raised when the room has been restored but its state isn't yet that of a running match.</summary>
     public event Action<SCMatchRoomRejoined>? OnMatchRoomRejoined;
     public event Action<SCMatchRoomLeft>? OnMatchRoomLeft;
     public event Action<SCMatchRoomSlotJoined>? OnMatchRoomSlotJoined;
@@ -26,7 +26,10 @@ public sealed partial class KivGameServerManager
     public event Action<SCMatchInviteAnswer>? OnMatchInviteAnswer;
     public event Action<SCMatchInviteAnswerRespond>? OnMatchInviteAnswerRespond;
 
-    /// <summary>While it gives an answer, as during a tutorial, invitations into rooms and parties get that and never reach the player.</summary>
+    /// <summary>
+    /// Answers invitations into rooms and parties without asking the player, for example during a tutorial. If it returns null, the player
+    /// decides.
+    /// </summary>
     public Func<InviteAnswer?>? AutoRefuse { get; set; }
 
     private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
@@ -46,7 +49,8 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCMatchUpdateConfig(CSMatchUpdateConfig request, Action<SCMatchUpdateConfig>? onReply = null) => Ask(request, onReply);
 
-    public IDisposable SendCSSCMatchStart(CSMatchStart request, Action<SCMatchStart>? onReply = null) => Ask(request, onReply); // models: OnPacketReceived
+    // OnPacketReceived updates the models
+    public IDisposable SendCSSCMatchStart(CSMatchStart request, Action<SCMatchStart>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCMatchChangeTeam(CSMatchChangeTeam request, Action<SCMatchRoomUpdateTeam?>? onReply = null) => AskOrNull(request, onReply);
 
@@ -61,7 +65,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCMatchInvite(CSMatchInvite request, Action<SCMatchInvite>? onReply = null) => Ask(request, onReply, onAny: reply =>
     {
-        // A refusal may name nobody, and the invitee would go on being shown as asked.
+        // A refusal may not name the invited player. Without the id, their invitation would still be shown as open.
         reply.invitee_id = request.invitee_id;
         DataManager.Invitations.ServerData.MatchInvite.Value = reply;
         OnMatchInvite.SafeInvoke(request, reply);
@@ -238,7 +242,7 @@ public sealed partial class KivGameServerManager
             owned.CanUseAfterExpire = emojis.Contains(owned.ID);
     }
 
-    /// <summary>Keeps how another member of the room looks.</summary>
+    /// <summary>Stores the look of another member of the room.</summary>
     private static void NoteCharacter(PlayerSlotData? slot)
     {
         if (slot is not { OpenId.Length: > 0 } || DataManager.User.IsMe(slot.OpenId))

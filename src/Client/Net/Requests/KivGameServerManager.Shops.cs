@@ -1,13 +1,14 @@
 namespace Kiv.Client.Net;
 
-// Everything that is bought or drawn in the shops.
+// All purchases and draws in the shops.
 public sealed partial class KivGameServerManager
 {
-    /// <summary>Also for a purchase that was refused; likewise for the daily shop.</summary>
+    /// <summary>Also raised after a refused purchase, like the event for the daily shop.</summary>
     public event Action<SCShopBuy>? OnShopBuy;
     public event Action<SCDailyShopBuy>? OnDailyShopBuy;
 
-    public IDisposable SendCSSCShopBuy(CSShopBuy request, Action<SCShopBuy>? onReply = null) => Ask(request, onReply); // models: OnPacketReceived
+    // OnPacketReceived updates the models
+    public IDisposable SendCSSCShopBuy(CSShopBuy request, Action<SCShopBuy>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSSCPaintCharacter(CSPaintCharacter request, Action<SCPaintCharacter>? onReply = null) => Ask(request, onReply, reply =>
     {
@@ -50,7 +51,7 @@ public sealed partial class KivGameServerManager
         return Ask(request, onReply, reply => HandleCSSCGetMoneyShopHistory(request, reply));
     }
 
-    /// <summary>Hands the receipt of the platform's store to the server, which delivers.</summary>
+    /// <summary>Sends the receipt of the platform's store to the server, which then delivers the goods.</summary>
     public IDisposable SendCSSCMoneyShopBuy(CSMoneyShopBuy request, Action<SCMoneyShopBuy>? onReply = null) => Ask(request, onReply, reply =>
     {
         reply.money_info.ForEach(DataManager.User.UpdateMoney);
@@ -112,13 +113,13 @@ public sealed partial class KivGameServerManager
         user.DailyShopInfos.Value = reply.infos;
     }
 
-    /// <summary>A refusal may tell the true balances too.</summary>
+    /// <summary>Applies the balances even after a refusal, because the reply may contain the correct ones.</summary>
     [PacketBind(MessageType.sc_shop_buy)]
     private void OnPacketReceived(SCShopBuy message)
     {
         ApplyPurchase(message.money_result, message.result == ErrorCode.EC_OK ? message.get_items : []);
         RecheckMaintenance(message);
-        // The shop, which would tell of it, may have closed meanwhile.
+        // No listener means that the shop has closed in the meantime. The shop would otherwise show the error itself.
         if (OnShopBuy == null)
             ShowFailure(message);
         OnShopBuy.SafeInvoke(message);
@@ -140,7 +141,7 @@ public sealed partial class KivGameServerManager
     {
         balances.ForEach(DataManager.User.UpdateMoney);
         DataManager.Inventory.UpdateItems(goods);
-        // Which skills the player can afford may have changed.
+        // The new balance may change which skills the player can afford.
         if (balances.Count > 0)
             DataManager.Inventory.CustomData.AccountEquippedSkill.Announce();
     }

@@ -2,10 +2,10 @@ using R3;
 
 namespace Kiv.Client.Net;
 
-// What players leave on each other's profiles: articles, flowers, praise, and the files that they show there.
+// What players leave on each other's profiles, such as articles, flowers and praise, and the files that profiles show.
 public sealed partial class KivGameServerManager
 {
-    /// <param name="targetOpenId">Empty for the player's own board; likewise for writing and changing.</param>
+    /// <param name="targetOpenId">An empty id means the player's own board. The same holds for writing and changing articles.</param>
     public IDisposable SendRequestArticleList(string? targetOpenId, int pageNumber, Action<ErrorCode>? onResult = null) => Ask<SCArticleList>(
         new CSArticleList { target_open_id = targetOpenId.ReplaceIfNullOrEmpty(null), include_notice = true, page_number = pageNumber },
         reply => onResult?.Invoke(reply.result),
@@ -41,7 +41,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendRequestGiftHistory(CSGiftHistory request, Action<SCGiftHistory>? onReply = null) => Ask(request, onReply, onAny: ShowFailure);
 
-    /// <summary>Asks only when free flowers may have come since the last time.</summary>
+    /// <summary>Sends a request only if the player may have received free flowers since the last one.</summary>
     public IDisposable EnsureFreeFlowerUpToDate(Action? onSucceed, Action? onFailed = null)
     {
         var flowers = DataManager.Inventory.ServerData;
@@ -59,14 +59,17 @@ public sealed partial class KivGameServerManager
         });
     }
 
-    /// <summary>The first step of an upload. The caller sends the file to the address, then confirms it with the next request.</summary>
+    /// <summary>
+    /// The first step of an upload. The caller then sends the file to the returned address, and confirms the upload with the next request.
+    /// </summary>
     public IDisposable SendFileUploadUrl(CSFileUploadUrl request, Action<SCFileUploadUrl>? onReply = null) => Ask(request, onReply, onAny: RecheckMaintenance);
 
     public IDisposable SendFileUploadComplete(CSFileUploadComplete request, Action<SCFileUploadComplete>? onReply = null) => Ask(request, onReply, reply =>
     {
         var replays = DataManager.User.ServerData.SavedReplayCount;
         if (request.file_upload_type == FileUploadType.FUT_REPLAY)
-            replays.Value = Math.Min(replays.Value + 1, StReplayInfo.CAPACITY_FOR_REPLAYS); // A full list has lost its oldest.
+            // If the list was full, the server has deleted the oldest replay.
+            replays.Value = Math.Min(replays.Value + 1, StReplayInfo.CAPACITY_FOR_REPLAYS);
         else if (request.file_upload_type == FileUploadType.FUT_PICTURE && DataManager.Profiles.CustomData.GetMyProfile()?.social_data is { } social)
         {
             social.picture_list.Clear();
@@ -86,12 +89,12 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendImageAction(CSImageAction request, Action<SCImageAction>? onReply = null) => Ask(request, onReply);
 
-    /// <param name="onCompleted">Gets the new count, or -1.</param>
+    /// <param name="onCompleted">Receives the new count, or -1 after a failure.</param>
     public IDisposable SendRequestIncreaseVoicePlayCount(string loginId, Action<long>? onCompleted = null) => Ask<SCVoicePlay>(
         new CSVoicePlay { user_id = loginId }, reply =>
             onCompleted?.Invoke(reply.result == ErrorCode.EC_OK && reply.ShouldSerializecount() ? reply.count : -1));
 
-    /// <summary>Bypasses the queue; false while the session can't send.</summary>
+    /// <summary>Sends at once instead of waiting in the queue. Returns false if the session can't send now.</summary>
     public bool SendCSSendPraise(CSSendPraise request) => SendNow(request);
 
     [PacketBind(MessageType.sc_social_notification)]

@@ -2,18 +2,23 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Net;
 
-/// <summary>How this program reaches servers. Set at boot, before the first session starts; journeys put a network in memory here.</summary>
+/// <summary>
+/// The client's way to all servers. Set at the start of the program, before the first session. The journeys set a network that exists only
+/// in memory.
+/// </summary>
 public sealed class ClientNetwork : Singleton<ClientNetwork>
 {
     public INetwork Sockets { get; set; } = new SocketNetwork();
 
-    /// <summary>For every HTTP request. Shared: give it to an <see cref="HttpClient"/> with <c>disposeHandler: false</c>.</summary>
+    /// <summary>
+    /// The handler for all HTTP requests. It is shared, so create each <see cref="HttpClient"/> with <c>disposeHandler: false</c>.
+    /// </summary>
     public HttpMessageHandler Http
     {
         get => field ??= new SocketsHttpHandler { ConnectCallback = Platform.Web.ConnectAsync };
         set;
     }
 
-    /// <summary>64 hexadecimal digits. A host entry with a key of its own overrules it.</summary>
+    /// <summary>64 hexadecimal digits. A key in the host entry takes precedence.</summary>
     public string? ServerPublicKey { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Net;
 
-/// <summary>What happens to a session. The values above 1000 are the reasons for which it ends.</summary>
+/// <summary>The events of a session. Values above 1000 are reasons why a session ended.</summary>
 public enum ESessionEventType
 {
     kUndefined,

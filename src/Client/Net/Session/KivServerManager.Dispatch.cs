@@ -8,13 +8,15 @@ namespace Kiv.Client.Net;
 public sealed class NetworkMessageDeserializationException(string hostAlias, string flavor, string handler, Exception inner)
     : Exception($"Host:{hostAlias}, Flavor:{flavor}, Handler:{handler}, {inner.Message}", inner);
 
-// How messages are delivered: first to the bound method, then to the subscribers in order, last to the request that waits for it. A handler that throws is
-// logged and doesn't stop the others. Subscriptions outlive sessions.
+// Delivers messages: first to the bound method, then to the subscribers in order, and last to the request that waits for the reply. If a
+// handler throws, the exception is logged and the others still run. Subscriptions stay valid when a session ends.
 public abstract partial class KivServerManager
 {
     private readonly Dictionary<MessageType, Action<object>?> _handlers = [];
 
-    /// <summary>Replies carry no id: the oldest request that waits for a message's type gets it.</summary>
+    /// <summary>
+    /// The requests that wait for a reply. Replies have no id, so the oldest request that waits for a message's type receives it.
+    /// </summary>
     private readonly List<(RequestContext Context, RequestEntry Entry, DateTime Sent)> _awaitedReplies = [];
 
     public IDisposable SubscribeServerMessage<TMessage>(MessageType messageType, Action<TMessage> onMessage)
@@ -34,7 +36,7 @@ public abstract partial class KivServerManager
     public IDisposable SubscribeSessionMessages(IEnumerable<MessageType> messageTypes, Queue<object> targetQueue) =>
         new CompositeDisposable(messageTypes.Select(type => SubscribeServerMessage<object>(type, targetQueue.Enqueue)));
 
-    /// <summary>Hands a message to all who listen, as if the server had sent it.</summary>
+    /// <summary>Delivers a message to all listeners as if the server had sent it.</summary>
     public void Dispatch(object message)
     {
         var type = MessageTable.TypeOf(message.GetType());
@@ -74,7 +76,7 @@ public abstract partial class KivServerManager
         if (Decode(envelope) is { } message)
             Dispatch(message);
         else
-            // A request that waits for it would block the queue for ever.
+            // The message can't be read. Without an answer, the request that waits for it would block the queue for ever.
             Answer(type, Replies.Create(messageClass, ErrorCode.EC_SERVER_ERROR), _ => true);
     }
 
@@ -99,7 +101,7 @@ public abstract partial class KivServerManager
             if (entry.ResponseMessageType != type || !fits(entry))
                 continue;
             _awaitedReplies.RemoveAt(i--);
-            // A cancelled request must not swallow another's reply, unless this is its own usual reply type.
+            // If this isn't the usual reply to a cancelled request, it may belong to another request.
             if (context.IsDisposed && MessageTable.GetReply(entry.RequestMessageType) != type)
                 continue;
             IBTLogger.Instance.Log(MessageTable.Lookup(type), (DateTime.UtcNow - sent).TotalSeconds, sent, Host?.Alias ?? "");

@@ -2,8 +2,8 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Net;
 
-// How requests leave: first in, first out, one in flight. Nothing times out and nothing is tried again;
-// a request waits through a lost connection and is dropped with its session. Disposing what a method returns cancels it.
+// Sends requests in their order, one at a time. There is no time limit and no second attempt. Requests wait while the connection is lost,
+// and are dropped when the session ends. Disposing the object that a method returns cancels the request.
 public abstract partial class KivServerManager
 {
     private readonly Queue<TransmissionContext> _transmissionQueue = new();
@@ -14,7 +14,7 @@ public abstract partial class KivServerManager
 
     public bool IsWaitingReply => StagedTransmission is RequestContext { CanBeRemoved: false };
 
-    /// <summary>Of the request in flight, and of all that wait behind it.</summary>
+    /// <summary>The replies that the current request and all queued requests wait for.</summary>
     public IEnumerable<MessageType> DueReplies =>
         ExpectingReplies.Concat(_transmissionQueue.Where(context => !context.CanBeRemoved).SelectMany(context => context.ExpectingReplies));
 
@@ -23,8 +23,9 @@ public abstract partial class KivServerManager
     public string SummarizeExpectingRepliesWithDigit() => string.Join(',', ExpectingReplies.Select(type => (int)type));
 
     /// <summary>
-    /// The way of every request with a reply. <paramref name="onOk"/> (for EC_OK only) and then <paramref name="onAny"/> write the models;
-    /// <paramref name="onReply"/> is the caller's and runs last, even if they throw. <paramref name="onDropped"/> runs when the session closes first.
+    /// Sends a request that has a reply. <paramref name="onOk"/> (only for EC_OK) and then <paramref name="onAny"/> update the models. The
+    /// caller's <paramref name="onReply"/> runs last, even if one of them throws. <paramref name="onDropped"/> runs if the session closes
+    /// first.
     /// </summary>
     public IDisposable Request<TResponse>(
         object request, Action<TResponse>? onReply, Action<TResponse>? onOk = null, Action<TResponse>? onAny = null, Action? onDropped = null)
@@ -41,18 +42,21 @@ public abstract partial class KivServerManager
         return SendReliableMessageComplex([entry], null, onDropped);
     }
 
-    /// <summary>A message without a reply, through the queue.</summary>
+    /// <summary>Queues a message that has no reply.</summary>
     public IDisposable Send(object message, Action? onSent = null) => SendReliableMessage(MessageTable.TypeOf(message.GetType()), message, onSent);
 
-    /// <summary>Bypasses the queue. False, and nothing is sent later, while the session can't send.</summary>
+    /// <summary>
+    /// Sends at once instead of waiting in the queue. Returns false if the session can't send now. The message is then not sent later
+    /// either.
+    /// </summary>
     public bool SendNow(object message, TransportProtocol protocol = TransportProtocol.kDefault) =>
         SendMessageImmediate(MessageTable.TypeOf(message.GetType()), message, protocol);
 
-    /// <summary>Bypasses the queue, like <see cref="SendNow"/>. A session that closes first drops the reply without a call.</summary>
+    /// <summary>Sends at once, like <see cref="SendNow"/>. If the session closes before the reply, the callback doesn't run.</summary>
     public bool RequestNow<TResponse>(object request, Action<TResponse>? onReply) =>
         new RequestContext(this, [RequestEntry.Of(request, onReply)], null).TryTrigger();
 
-    /// <summary>Sends all requests together; completes after the last reply.</summary>
+    /// <summary>Sends all requests together, and completes after the last reply.</summary>
     public IDisposable SendReliableMessageComplex(RequestEntry[] requests, Action? onComplete, Action? onDropped = null) =>
         Enqueue(new RequestContext(this, requests, onComplete) { OnDropped = onDropped });
 
@@ -77,14 +81,14 @@ public abstract partial class KivServerManager
         return true;
     }
 
-    /// <summary>Runs when its turn comes, and holds the queue until it calls the action it is given.</summary>
+    /// <summary>Runs the task when its turn in the queue comes. The queue waits until the task calls the action that it receives.</summary>
     public IDisposable AppendExceptionalAsyncTask(Action<Action> resolver)
     {
         ArgumentNullException.ThrowIfNull(resolver);
         return Enqueue(new LambdaTaskContext(resolver));
     }
 
-    /// <summary>Runs when its turn comes, and holds the queue until the session closes.</summary>
+    /// <summary>Runs the callback when its turn in the queue comes. The queue then waits until the session closes.</summary>
     public IDisposable AppendAwaitTaskToSessionClosed(Action? onStaged = null) => Enqueue(new AwaitSessionClosedContext(this, onStaged));
 
     private TransmissionContext Enqueue(TransmissionContext context)
@@ -95,7 +99,7 @@ public abstract partial class KivServerManager
 
     private void HandleTransmission()
     {
-        // What callbacks queue meanwhile waits for the next frame.
+        // Requests that callbacks add during this loop wait until the next frame.
         for (var waiting = _transmissionQueue.Count; ; waiting--)
         {
             StagedTransmission?.TryTrigger();

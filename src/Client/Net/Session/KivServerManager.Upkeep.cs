@@ -4,7 +4,7 @@ using R3;
 
 namespace Kiv.Client.Net;
 
-// What keeps a session going: redirects, the heartbeat of a match, and periods in which the connection must be kept.
+// Keeps a session running: redirects, the heartbeat of a match, and periods in which the connection must be kept.
 public abstract partial class KivServerManager
 {
     public const float UDP_HEARTBEAT_INTERVAL_IN_SEC = 5;
@@ -16,7 +16,7 @@ public abstract partial class KivServerManager
     private float _heartbeatTimeLeft = UDP_HEARTBEAT_INTERVAL_IN_SEC;
     private (double ExpireUptime, bool IsTriggered)? _shortTermReconnection;
 
-    /// <summary>From the acknowledgement of a redirect to its end. Nothing is sent meanwhile.</summary>
+    /// <summary>True from the acknowledgement of a redirect until its end. The client sends nothing in between.</summary>
     public bool IsRedirecting { get; private set; }
 
     public bool CanSendUDPHeartbeat { get; private set; }
@@ -29,7 +29,7 @@ public abstract partial class KivServerManager
         _heartbeatTimeLeft = immediately ? 0 : interval;
     }
 
-    /// <summary>False when that is the interval already. The running countdown is kept.</summary>
+    /// <summary>Returns false if the interval is already the same. The current countdown continues.</summary>
     public bool SetUDPHeartbeatInterval(float interval)
     {
         if (interval == UDPHeartbeatSendInterval)
@@ -40,26 +40,28 @@ public abstract partial class KivServerManager
 
     public void StopSendUDPHeartbeat() => (CanSendUDPHeartbeat, _heartbeatTimeLeft) = (false, UDP_HEARTBEAT_INTERVAL_IN_SEC);
 
-    /// <summary>Takes a new UDP socket, and calls back on the next frame unless the result is disposed before.</summary>
+    /// <summary>Opens a new UDP socket. The callback runs in the next frame, unless the returned object is disposed first.</summary>
     public IDisposable RestartUDPTransport(Action? onReconnected)
     {
         SessionContext?.CloseUdp();
         return Observable.NextFrame().Subscribe(_ => onReconnected.SafeInvoke());
     }
 
-    /// <summary>Waits for something that needs the server, but not for ever. The time begins anew once a lost connection is back.</summary>
+    /// <summary>
+    /// Waits for a condition that depends on the server, but only for a limited time. The time starts again when a lost connection is back.
+    /// </summary>
     public IEnumerator WaitFor(Func<bool> condition, float atMost)
     {
         for (var left = atMost; left > 0 && !condition(); left -= Engine.Scene.Host.Current.Clock.UnscaledDelta)
         {
-            // A cut line is silent for some seconds before the connection counts as lost.
+            // After a cable is pulled out, it takes some seconds until the connection counts as lost. So silence stops the countdown too.
             if (IsSessionAvailable && (!IsConnected || Silence > Configure.TransportOption.PingInterval + 1))
                 left = atMost;
             yield return null;
         }
     }
 
-    /// <summary>A connection lost within that time counts as required until it is back.</summary>
+    /// <summary>If the connection is lost within this time, the client must restore it.</summary>
     public void SetConnectionEnsureUntil(float seconds)
     {
         var (expireUptime, isTriggered) = _shortTermReconnection ?? default;
@@ -79,7 +81,8 @@ public abstract partial class KivServerManager
     {
         if (IsRedirecting)
         {
-            // The time in which the server has to name the other one. It doesn't run without a connection, nor on the way.
+            // The server must send the other server's address before the deadline. The time doesn't count while the connection is lost or
+            // the client is changing servers.
             if (!IsConnected || SessionContext is { IsRedirecting: true })
                 _redirectDeadline = Uptime + RedirectTimeout;
             else if (Uptime >= _redirectDeadline)
@@ -87,8 +90,8 @@ public abstract partial class KivServerManager
         }
         else if (_redirectNotices > 0 && StagedTransmission == null && CanSendMessage)
         {
-            // Only with an idle queue, since the new server would not answer what the old one was asked.
-            // A notice comes only once, so it waits through a lost connection.
+            // Waits until the queue is empty, because the new server wouldn't answer requests to the old one. The server sends each notice
+            // only once, so it is kept while the connection is lost.
             _redirectNotices--;
             IsRedirecting = SendMessageImmediate(MessageType.cs_redirect_ack, new CSRedirectAck());
             _redirectDeadline = Uptime + RedirectTimeout;

@@ -5,12 +5,12 @@ using EngineHost = Kiv.Engine.Scene.Host;
 
 namespace Kiv.Client.Net;
 
-/// <summary>Sessions always speak protobuf over encrypted TCP; this is what is left to choose.</summary>
+/// <summary>The options of a session. The protocol is always protobuf over encrypted TCP.</summary>
 public readonly record struct StConfigureInfo(TransportOption TransportOption);
 
 /// <summary>
-/// The client of one server: its session, the queue of requests and the dispatch of what arrives. It never connects by itself:
-/// after <see cref="Initialize"/>, <see cref="SetHost"/> and <see cref="Start"/>, code that wants a connection calls <see cref="Connect"/>.
+/// The client of one server. It contains the session, the queue of requests and the delivery of messages. It never connects by itself: call
+/// <see cref="Initialize"/>, <see cref="SetHost"/> and <see cref="Start"/>, and then <see cref="Connect"/>.
 /// </summary>
 public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
 {
@@ -27,48 +27,48 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
 
     public HostSetting? Host { get; private set; }
 
-    /// <summary>Address and port of the last connection that began a session.</summary>
+    /// <summary>The address and port of the last connection that started a session.</summary>
     public string HostString { get; private set; } = "";
 
     public StConfigureInfo Configure { get; private set; }
 
-    /// <summary>Replaced at every close.</summary>
+    /// <summary>Replaced by a new object whenever a session closes.</summary>
     public ClientSession? SessionContext { get; private set; }
 
     public bool IsInitialized { get; private set; }
     public bool IsStarted { get; private set; }
     public bool IsConnected { get; private set; }
 
-    /// <summary>The next connection resumes the session.</summary>
+    /// <summary>True if the next connection continues the current session.</summary>
     public bool IsConnectByReconnectRequired { get; private set; }
 
     public string SessionID { get; private set; } = "";
 
-    /// <summary>Counts the closes.</summary>
+    /// <summary>The number of sessions that have closed so far.</summary>
     public int SessionSequence { get; private set; }
 
-    /// <summary>Emptied at every close.</summary>
+    /// <summary>Disposed and emptied whenever a session closes.</summary>
     public CompositeDisposable DisposablesOnSessionInvalidated { get; } = [];
 
     public bool IsSessionAvailable => SessionID.Length > 0;
 
-    /// <summary>False too while an attempt is under way. A redirect that has begun connects by itself.</summary>
+    /// <summary>False while the client is already connecting, and during a redirect, which connects by itself.</summary>
     public bool CanTryConnect =>
         IsInitialized && IsStarted && !IsConnected && SessionContext is { IsConnecting: false, IsRedirecting: false } && Uptime >= _nextConnectableTime;
 
     public bool CanSendMessage => IsInitialized && !IsRedirecting && IsConnected && IsSessionAvailable;
 
-    /// <summary>Something waits for the connection, so a lost one should be made again.</summary>
+    /// <summary>True if a request or redirect needs the connection. A lost connection must then be restored.</summary>
     public bool IsRequiredConnection =>
         StagedTransmission is SendMessageContext { IsSendingComplete: false } || IsWaitingReply || IsRedirecting
         || _shortTermReconnection is { IsTriggered: true };
 
-    /// <summary>The role of the server: "versionsvr", "game" or "pvp".</summary>
+    /// <summary>The kind of the server: "versionsvr", "game" or "pvp".</summary>
     public string Flavor => _flavor ?? DefaultFlavorName;
 
     public int PingTime => SessionContext?.PingTime ?? 0;
 
-    /// <summary>Since the last loss of the connection.</summary>
+    /// <summary>The seconds since the connection was last lost.</summary>
     public double SecondsSinceStop => Uptime - _stoppedAt;
 
     /// <inheritdoc cref="ClientSession.Silence"/>
@@ -78,10 +78,10 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
 
     protected IRequestWatcher? Watcher { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The program's uptime in seconds.</summary>
     protected static double Uptime => EngineHost.Current.Clock.Uptime.TotalSeconds;
 
-    /// <summary>The public key of the present session's server.</summary>
+    /// <summary>The public key of the current session's server.</summary>
     protected string ServerKey { get; private set; } = "";
 
     public void Initialize(StConfigureInfo configure)
@@ -93,7 +93,7 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
         IsInitialized = true;
     }
 
-    /// <summary>Takes effect with the next session.</summary>
+    /// <summary>Sets the host for the next session. The current one stays.</summary>
     public void SetHost(HostSetting host) => Host = host;
 
     public void Start()
@@ -103,12 +103,14 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
         BindPackets();
         IsStarted = true;
         RenewSession();
-        // Before the match's step, so that it sees this frame's messages.
+        // Runs before the match's step, so that the match receives this frame's messages.
         EngineHost.Current.On(FramePhase.Match, OnUpdate, order: -100);
         EngineHost.Current.Disposed += () => SessionContext?.Dispose();
     }
 
-    /// <summary>True when an attempt has begun; success is raised as <see cref="ESessionEventType.kConnected"/>.</summary>
+    /// <summary>
+    /// Returns true if the client has started to connect. <see cref="ESessionEventType.kConnected"/> is raised when it has succeeded.
+    /// </summary>
     public bool Connect()
     {
         if (!CanTryConnect || Host == null)
@@ -132,7 +134,7 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
         }
     }
 
-    /// <summary>Closes the session; the caller connects again.</summary>
+    /// <summary>Closes the session. The caller has to connect again.</summary>
     public void Restart(HostSetting? host = null)
     {
         if (!IsStarted)
@@ -141,7 +143,9 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
         CloseSession(ESessionEventType.kClosedByClient);
     }
 
-    /// <summary>Ends the session and drops its requests. A new session stands ready, unconnected, when the reason is raised.</summary>
+    /// <summary>
+    /// Ends the session and drops its requests. When the reason is raised as an event, a new session exists but isn't connected.
+    /// </summary>
     public void CloseSession(ESessionEventType reason)
     {
         if (!IsInitialized)
@@ -159,12 +163,12 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
         AfterSessionClosed();
     }
 
-    /// <summary>Ends the connection and keeps the session.</summary>
+    /// <summary>Ends the connection but keeps the session.</summary>
     public void StopTransport() => SessionContext?.Stop();
 
     public Observable<StSessionEvent> ObserveSessionEvent() => _sessionEvents;
 
-    /// <summary>Emits once, from the next frame on, as soon as the session is open on a server of that flavor.</summary>
+    /// <summary>Emits once when the session is open on a server of this kind, in the next frame at the earliest.</summary>
     public Observable<Unit> WaitForServerFlavorChangedInto(string flavor) =>
         Observable.EveryUpdate().Where(_ => _isFlavorReliable && Flavor == flavor).Take(1);
 
@@ -181,7 +185,9 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
 
     protected virtual void OnSessionClosedInternal(ESessionEventType reason) => UnsetShortTermReconnection();
 
-    /// <summary>Listeners of a close still see which session and login it ended; this clears them afterwards.</summary>
+    /// <summary>
+    /// Clears the data of the closed session. Runs after the listeners, so that they can still read the session and its login.
+    /// </summary>
     protected virtual void AfterSessionClosed() => SessionID = "";
 
     protected virtual void OnSessionEventInternal(SessionEventType type, string sessionID)

@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Kiv.Client.Net;
 
 /// <summary>
-/// Makes a method of a server manager receive every message of one type, replies too, before any other listener. It takes the message, or the
-/// session id and the message.
+/// Marks a method of a server manager that receives every message of one type, including replies, before all other listeners. Its
+/// parameters are the message, or the session id and the message.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class PacketBindAttribute(MessageType messageType) : Attribute

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Net;
 
-/// <summary>A request, and what to do with its reply.</summary>
+/// <summary>A request, and the handler of its reply.</summary>
 public sealed class RequestEntry
 {
     private readonly Action<object> _onReply;
@@ -17,7 +17,7 @@ public sealed class RequestEntry
     public MessageType RequestMessageType { get; }
     public MessageType ResponseMessageType { get; }
 
-    /// <param name="selector">Tells this request's reply from others of its class.</param>
+    /// <param name="selector">Returns whether a reply of this class belongs to this request.</param>
     public static RequestEntry Of<TResponse>(object request, Action<TResponse>? onReply, Func<TResponse, bool>? selector = null) =>
         new(request, typeof(TResponse), reply => onReply.SafeInvoke((TResponse)reply), selector == null ? null : reply => selector((TResponse)reply));
 
@@ -26,5 +26,5 @@ public sealed class RequestEntry
     public void ResolveReplyEvent(object reply) => _onReply(reply);
 }
 
-/// <summary>A request kept together with its reply.</summary>
+/// <summary>A request together with its reply.</summary>
 public readonly record struct StRemoteCallResultPair<TRequest, TResponse>(TRequest Request, TResponse Response);

@@ -2,24 +2,24 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Net;
 
-/// <summary>One entry of the request queue. Disposing it cancels it: it isn't sent any more, and no callback runs.</summary>
+/// <summary>One entry of the request queue. Disposing the entry cancels it: it isn't sent any more, and no callback runs.</summary>
 public abstract class TransmissionContext : IDisposable
 {
     public bool IsDisposed { get; private set; }
 
-    /// <summary>Its session has closed.</summary>
+    /// <summary>True if the entry belongs to a session that has closed.</summary>
     public virtual bool IsOutdated => false;
 
     public bool CanBeRemoved => IsDisposed || IsOutdated || IsFinished;
 
     public virtual IReadOnlyList<MessageType> ExpectingReplies => [];
 
-    /// <summary>Runs in place of the callback when the session closes first.</summary>
+    /// <summary>Runs instead of the callback if the session closes first.</summary>
     public Action? OnDropped { get; init; }
 
     protected abstract bool IsFinished { get; }
 
-    /// <summary>Sends it if that is possible now.</summary>
+    /// <summary>Sends the entry if that is possible now.</summary>
     public bool TryTrigger() => !CanBeRemoved && Trigger();
 
     public void Dispose() => IsDisposed = true;
@@ -34,7 +34,7 @@ public abstract class TransmissionContext : IDisposable
     protected abstract bool Trigger();
 }
 
-/// <summary>Holds the queue until its task calls back, whatever becomes of the session.</summary>
+/// <summary>Blocks the queue until its task calls back, even if the session closes in the meantime.</summary>
 internal sealed class LambdaTaskContext(Action<Action> resolver) : TransmissionContext
 {
     private bool _hadAsk;
@@ -52,7 +52,7 @@ internal sealed class LambdaTaskContext(Action<Action> resolver) : TransmissionC
     }
 }
 
-/// <summary>Belongs to the session in which it was made.</summary>
+/// <summary>The base of entries that belong to the session in which they were created.</summary>
 internal abstract class SendMessageContext(KivServerManager server) : TransmissionContext
 {
     private readonly int _sessionSequence = server.SessionSequence;
@@ -94,7 +94,7 @@ internal sealed class OneWayContext(KivServerManager server, MessageType type, o
     }
 }
 
-/// <summary>Requests that leave together, one as a rule, and hold the queue until all are answered.</summary>
+/// <summary>Requests that are sent together, usually just one. They block the queue until all replies have arrived.</summary>
 internal sealed class RequestContext(KivServerManager server, RequestEntry[] requests, Action? onComplete) : SendMessageContext(server)
 {
     private readonly List<RequestEntry> _receiveLeft = [.. requests];
@@ -103,7 +103,7 @@ internal sealed class RequestContext(KivServerManager server, RequestEntry[] req
 
     protected override bool IsFinished => _receiveLeft.Count == 0;
 
-    /// <summary>A reply that comes after the cancellation is taken all the same, so that the next request of its kind doesn't get it.</summary>
+    /// <summary>Takes a reply even after the request was cancelled. Otherwise the next request of the same kind would receive it.</summary>
     public void Resolve(RequestEntry entry, object reply)
     {
         _receiveLeft.Remove(entry);

@@ -2,7 +2,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Makes another template its child: its own one, or one of its variants by key.</summary>
+/// <summary>Loads another template as a child: its default template, or one of several variants by key.</summary>
 [TemplateKind("holder")]
 public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
 {
@@ -16,7 +16,7 @@ public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
     [Authored("template")]
     public string TemplatePath = "";
 
-    /// <summary>Whether the screen loads the template itself.</summary>
+    /// <summary>Whether the screen loads and unloads the template itself.</summary>
     [Authored("manual")]
     public bool IsManual;
 
@@ -28,7 +28,7 @@ public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
 
     public int SortingOrder { get; set; }
 
-    /// <summary>Where it stands in its template, for errors.</summary>
+    /// <summary>The line of this holder in its template, for error messages.</summary>
     internal int Line { get; set; } = 1;
 
     public ProxyData? ControlProxyData => IsLoaded() ? _controlRoot!.ProxyData : null;
@@ -57,7 +57,7 @@ public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
 
     public void DefaultLoad() => Load(TemplatePath);
 
-    /// <summary>Loads a variant; an unknown key, or none, means the default. Nothing is swapped while something is loaded.</summary>
+    /// <summary>Loads a variant. An unknown key or null loads the default template. Does nothing if a template is already loaded.</summary>
     public void DynamicLoad(string? subspeciesKey)
     {
         if (IsLoaded())
@@ -96,7 +96,8 @@ public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
 
     public void Inactivate() => SetActive(false);
 
-    // A holder that the screen fills ends the chain; those that load by themselves would go on for ever.
+    // Throws if the templates load each other in a circle, which would never end. A holder that the screen loads itself can't continue such
+    // a circle.
     private void RefuseCircle()
     {
         List<string> paths = [TemplatePath];

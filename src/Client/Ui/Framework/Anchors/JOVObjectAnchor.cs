@@ -5,11 +5,11 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Holds one scene object or mesh in its rectangle and gives it its place among the layers of the interface.</summary>
+/// <summary>Shows one scene object or mesh inside its rectangle, in the right drawing order among the elements of the interface.</summary>
 [TemplateKind("anchor")]
 public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUIComponentEventListener
 {
-    /// <summary>The half turn that makes a character look at the player.</summary>
+    /// <summary>Half a turn, which makes a character face the player.</summary>
     private static readonly Quaternion FacingPlayer = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI);
 
     private SceneObject? _takenObj;
@@ -47,7 +47,7 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
             ProxyField = ProxyData.Resolve<ProxyData.ObjectAnchorField>(ProxyFieldName, this);
             Serve(ProxyField);
         }
-        // An order that no slot numbered counts from the canvas around it.
+        // The slot hasn't set this order, so it counts from the order of the canvas above.
         if (Object.FindAbove<Canvas>() is { } canvas && canvas.SortingOrder > SortingOrder)
         {
             SortingOrder += canvas.SortingOrder;
@@ -102,13 +102,13 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
 
     public void OnUIComponentEventFromEachComponent(object? message) => ProxyField?.UIComponentEvent(message);
 
-    /// <summary>Gives what is held its orders, from the anchor's own. Call it after the content changed.</summary>
+    /// <summary>Sets the drawing order of the content from the anchor's own order. Call it after the content has changed.</summary>
     public void OnRefreshOrders()
     {
         switch (GetCurrentTakenType())
         {
             case ETakenType.kMesh:
-                // One below the anchor: what shares the anchor's order is drawn over the mesh.
+                // One less than the anchor's order, so that elements with the anchor's order are drawn over the mesh.
                 TakenMesh!.SetLayerAll(Layers.Ui);
                 TakenMesh.SetSortingOrder(SortingOrder - 1);
                 foreach (var observer in Object.FindAll<JOVSortingOrderObserverComponent>(includeInactive: true))
@@ -134,7 +134,7 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
         OnRefreshOrders();
     }
 
-    /// <summary>Content is made one unit large and takes the size of the anchor.</summary>
+    /// <summary>Scales the content to the size of the anchor. The content must be one unit large.</summary>
     private void Fit(SceneObject content)
     {
         content.Transform.Position = Vector3.Zero;
@@ -142,7 +142,7 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
         _fitted = content;
         if (Object.Get<UiRect>() is { } rect)
         {
-            // In a row or column the size comes only with the layout.
+            // In a row or column the rectangle has its size only after the layout has run.
             UiLayout.Settle(rect);
             rect.SizeChanged -= Scale;
             rect.SizeChanged += Scale;

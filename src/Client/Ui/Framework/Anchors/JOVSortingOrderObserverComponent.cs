@@ -3,7 +3,7 @@ using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Learns the order and layer that an anchor gives its content, for content that isn't a plain renderer.</summary>
+/// <summary>Reports the drawing order and layer that an anchor assigns, for content that isn't a plain renderer.</summary>
 public sealed class JOVSortingOrderObserverComponent : Component
 {
     public event Action<int>? OnNewSortingOrderNotified;
@@ -24,7 +24,7 @@ public sealed class JOVSortingOrderObserverComponent : Component
         OnNewSortingOrderNotified.SafeInvoke(sortingOrder);
     }
 
-    /// <summary>Takes over the order of the nearest anchor at or above an object.</summary>
+    /// <summary>Uses the order of the nearest anchor at or above an object.</summary>
     public void TryLookupSortingOrder(SceneObject? start = null)
     {
         if ((start ?? Object).FindAbove<JOVObjectAnchor>() is not { } anchor)
@@ -41,7 +41,7 @@ public sealed class JOVSortingOrderObserverComponent : Component
     }
 }
 
-/// <summary>Keeps the renderer on its object at the order and layer that the object's observer reports.</summary>
+/// <summary>Gives the renderer on the same object the order and layer that the object's observer reports.</summary>
 public abstract class JOVRendererSortingOrderInjectorBase<TRenderer> : Component where TRenderer : Renderer
 {
     private JOVSortingOrderObserverComponent? _observer;

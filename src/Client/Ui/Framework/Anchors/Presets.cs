@@ -3,7 +3,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Offers content under names to the screen. In templates the lines below it are <c>key=path</c>.</summary>
+/// <summary>Provides content to the screen by name. In templates, each line below this element is written <c>key=path</c>.</summary>
 public abstract class JOVPreset<T> : Component, IJOVControl, ITemplateReader where T : class
 {
     private readonly List<KeyValuePair<string, T?>> _presets = [];
@@ -39,7 +39,7 @@ public abstract class JOVPreset<T> : Component, IJOVControl, ITemplateReader whe
         return true;
     }
 
-    /// <summary>The first entry of that name; letter case and blanks around it don't matter.</summary>
+    /// <summary>Returns the first entry with this name. Ignores upper and lower case, and spaces around the name.</summary>
     public T? FindByKey(string? key)
     {
         key = (key ?? "").Trim();

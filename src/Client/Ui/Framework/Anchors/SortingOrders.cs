@@ -3,7 +3,9 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>A control whose content is drawn from this sorting order on. Templates keep as many free behind it as it needs.</summary>
+/// <summary>
+/// A control whose content uses several drawing orders from this one on. Templates leave the following orders free for it.
+/// </summary>
 internal interface IOrderSpan
 {
     int SortingOrder { get; set; }
@@ -11,17 +13,20 @@ internal interface IOrderSpan
 
 internal static class SortingOrders
 {
-    /// <summary>An anchor keeps room for this many different orders.</summary>
+    /// <summary>The number of drawing orders that an anchor needs.</summary>
     public const int AnchorSpan = 30;
 
-    /// <summary>Draws an element in front of all else in its slot, such as the characters beside a speaker.</summary>
+    /// <summary>Draws an element in front of everything else in its slot, such as the characters beside a speaker.</summary>
     public static void BringToFront(SceneObject element)
     {
         var order = element.Parent?.FindAbove<Canvas>()?.SortingOrder ?? 0;
         element.GetOrAdd<Canvas>().SortingOrder = order - order % SlotTable.BandSize + SlotTable.BandSize - 1;
     }
 
-    /// <summary>Moves all that is drawn below an object to orders from a start on, for what was made elsewhere.</summary>
+    /// <summary>
+    /// Moves the drawing orders of everything below an object, so that they begin at <paramref name="start"/>. Needed for objects that were
+    /// created elsewhere.
+    /// </summary>
     public static void Shift(SceneObject top, int start)
     {
         var canvases = top.FindAll<Canvas>(includeInactive: true);

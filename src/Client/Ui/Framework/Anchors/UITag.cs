@@ -4,14 +4,16 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Names an element for code that doesn't know its template, such as the spotlight of a tutorial.</summary>
+/// <summary>
+/// Gives an element a name, so that code can find it without knowing its template. The spotlight of a tutorial uses this.
+/// </summary>
 [TemplateKind("tag")]
 public sealed class UITag : Component
 {
     [Authored("name")]
     public string Tag = "";
 
-    /// <summary>Width and height, twice.</summary>
+    /// <summary>The fields hold the width and the height twice.</summary>
     public readonly record struct StRectSize(float MinX, float MinY, float MaxX, float MaxY);
 
     public string GetTag() => Tag;
@@ -20,7 +22,7 @@ public sealed class UITag : Component
 
     public StRectSize GetRect() => GetRectTransform() is { Size: var size } ? new(size.X, size.Y, size.X, size.Y) : default;
 
-    /// <summary>The middle of the element in the world.</summary>
+    /// <summary>Returns the centre of the element in the world.</summary>
     public Vector3 GetPosition() =>
         GetRectTransform() is { } rect ? Vector3.Transform(new Vector3(rect.Rect.Center, 0), Transform.World) : Vector3.Zero;
 }

@@ -5,7 +5,9 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>Puts a character or another scene object into the interface. The anchor that bound last serves it.</summary>
+    /// <summary>
+    /// Shows a character or another scene object in the interface. The last anchor that was bound to this field does the work.
+    /// </summary>
     public class ObjectAnchorField : ProxyField<string?>
     {
         public Action<SceneObject?>? OnSetObjectEvent;
@@ -17,7 +19,7 @@ public partial class ProxyData
         public Action<bool>? OnSetInputEnabledEvent;
         public Action? OnReleaseEvent;
 
-        /// <summary>Screens listen here to what components of the anchor tell, such as drags that turn a character.</summary>
+        /// <summary>Screens set this to receive messages from the anchor's components, such as drags that turn a character.</summary>
         public Action<object?>? OnUIComponentEvent;
 
         public Func<IAnchoredMesh?>? GetMeshCharacterDelegate;
@@ -26,7 +28,7 @@ public partial class ProxyData
         public void SetObject(SceneObject? obj) => OnSetObjectEvent?.Invoke(obj);
         public void SetObject(IAnchoredMesh? mesh) => OnSetMeshEvent?.Invoke(mesh);
 
-        /// <summary>Leaves position and size as the caller set them.</summary>
+        /// <summary>Keeps the position and size that the caller has set.</summary>
         public void SetObjectWithNoTransformConfig(SceneObject? obj) => SetObjectWithNoTransformConfigureDelegate?.Invoke(obj);
 
         public SceneObject? GetObject() => GetObjectDelegate?.Invoke();
@@ -36,13 +38,13 @@ public partial class ProxyData
         public void RefreshOrders() => OnRefreshOrdersEvent?.Invoke();
         public void SetInputEnabled(bool value) => OnSetInputEnabledEvent?.Invoke(value);
 
-        /// <summary>Forgets what is held; it belongs to who handed it over.</summary>
+        /// <summary>Lets go of the content without destroying it, because the content belongs to the caller.</summary>
         public void Release() => OnReleaseEvent?.Invoke();
 
         public void UIComponentEvent(object? info) => OnUIComponentEvent?.Invoke(info);
     }
 
-    /// <summary>A place for another template. True means that the screen loads and unloads it itself.</summary>
+    /// <summary>A place for another template. The value is true if the screen loads and unloads the template itself.</summary>
     public class GameControlHolderField : ProxyField<bool>
     {
         public Action Load = static () => throw Unbound();
@@ -54,13 +56,13 @@ public partial class ProxyData
         public Func<bool> IsActivated = static () => false;
         public Func<ProxyData?> GetData = static () => throw Unbound();
 
-        /// <summary>The view model of the loaded template, or null when it is none of that kind or nothing is loaded.</summary>
+        /// <summary>Returns the view model of the loaded template, or null if it has another type or nothing is loaded.</summary>
         public ProxyT? GetProxyData<ProxyT>() where ProxyT : ProxyData => GetData() as ProxyT;
 
         private static NotImplementedException Unbound() => new("not yet binded!");
     }
 
-    /// <summary>Looks up what a template offers under names.</summary>
+    /// <summary>Finds content that a template provides by name.</summary>
     public class PresetField<T> : ProxyField<IEnumerable<KeyValuePair<string, T?>>?> where T : class
     {
         public Func<string?, T?>? FindSingleDelegate;
@@ -82,7 +84,7 @@ public partial class ProxyData
         }
     }
 
-    /// <summary>Values are paths of templates.</summary>
+    /// <summary>Finds templates by name. The values are their paths.</summary>
     public class TemplatePresetField : PresetField<string>;
 
     public class SpritePresetField : PresetField<Sprite>;

@@ -2,7 +2,7 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>Drives the animator of a template and receives the events of its clips.</summary>
+    /// <summary>Controls the animator of a template, and receives the events of its clips.</summary>
     public class AnimatorField : ProxyField<string?>
     {
         public Action<string, bool>? OnSendBool = static (_, _) => { };
@@ -10,7 +10,7 @@ public partial class ProxyData
         public Action<string, float>? OnSendFloat = static (_, _) => { };
         public Action<string>? OnSendTrigger = static _ => { };
 
-        /// <summary>Set by the screen.</summary>
+        /// <summary>The screen sets this to receive the events.</summary>
         public Action<string>? OnReceive = static _ => { };
 
         public JOVAnimatorControl? AnimatorComponent;
@@ -27,7 +27,7 @@ public partial class ProxyData
                 AnimatorComponent.Enabled = value;
         }
 
-        /// <summary>What plays now; without an animator all is zero.</summary>
+        /// <summary>Returns the clip that is playing. All values are zero if there is no animator.</summary>
         public AnimatorState GetCurrentAnimatorStateInfo() =>
             AnimatorComponent is { IsDestroyed: false } ? AnimatorComponent.State : default;
     }

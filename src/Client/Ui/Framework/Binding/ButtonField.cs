@@ -2,27 +2,29 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>A button: the value is its click handler, read at the moment of the click.</summary>
+    /// <summary>A button. The value is the click handler, which is read at the moment of the click.</summary>
     public class ButtonField : ProxyField<Action?>
     {
         public readonly EnabledField Enabled = new();
 
-        /// <summary>Whether a drag that starts on the button reaches what lies behind it.</summary>
+        /// <summary>Whether a drag that starts on the button also moves the controls behind it.</summary>
         public readonly BoolField ForwardDragEvents = new(true);
 
-        /// <summary>The focus begins there. A template whose default never changes says so by itself.</summary>
+        /// <summary>Whether the keyboard focus starts on this button. If that never changes, the template sets it instead.</summary>
         public readonly BoolField IsDefault = new();
 
-        /// <summary>While its request waits for the reply.</summary>
+        /// <summary>True while the button's request waits for its reply.</summary>
         public readonly BoolField Busy = new();
 
-        /// <summary>A click while the button is disabled: says why it is.</summary>
+        /// <summary>Runs when the player clicks the disabled button. It explains why the button is disabled.</summary>
         public Action? Refused;
 
-        /// <summary>Set by the control: the focus goes there after a choice that was made by keys.</summary>
+        /// <summary>
+        /// Moves the focus to this control after the player has chosen something by keyboard. The control sets this action.
+        /// </summary>
         public Action? LeadOn;
 
-        // Heard only by buttons that report holds.
+        // Only buttons that report holds call the following actions.
         public Action? OnPointerDown;
         public Action? OnPointerUp;
         public Action? OnPointerEnter;
@@ -39,15 +41,15 @@ public partial class ProxyData
         public void SetEnable(bool value) => Enabled.Value = value;
     }
 
-    /// <summary>A switch. Screens may veto a change; the control then shows the old state again.</summary>
+    /// <summary>An on-off switch. If the screen refuses a change, the control shows the old state again.</summary>
     public class ToggleField : ProxyField<bool>
     {
         public readonly EnabledField Enabled = new(true);
 
-        /// <summary>Asked with the new value before it counts.</summary>
+        /// <summary>Called with the new value before it is set. Returns false to refuse the change.</summary>
         public Func<bool, bool>? WillAcceptChange;
 
-        /// <summary>Switches as a tap would.</summary>
+        /// <summary>Switches the control as if the player had clicked it.</summary>
         public Action? ExecuteToggle = Nothing;
 
         /// <inheritdoc cref="ButtonField.LeadOn"/>
@@ -66,7 +68,7 @@ public partial class ProxyData
         }
     }
 
-    /// <summary>Tabs or radio buttons. The group fills the list from the toggles below it when it binds.</summary>
+    /// <summary>Tabs or radio buttons. When the group is bound, it fills the list with the toggles below it.</summary>
     public class ToggleGroupField() : ProxyField<List<ToggleField>>([])
     {
         public Action? OnChangedToggleEvent = static () => { };
@@ -77,7 +79,7 @@ public partial class ProxyData
             set => SetValue(value, true);
         }
 
-        /// <summary>-1 when none is on.</summary>
+        /// <summary>Returns -1 if no toggle is on.</summary>
         public int GetSelectedIndex() => Value.FindIndex(static toggle => toggle.Value);
     }
 }

@@ -2,13 +2,13 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>The records of a list. Changing the list through these members shows the change.</summary>
+    /// <summary>The records of a list. Changes through these members also update the view.</summary>
     public class ItemDataListField() : ProxyField<List<JOVScrollItemData>?>([])
     {
-        /// <summary>Set by the screen: the position and the length that can be scrolled.</summary>
+        /// <summary>The screen sets this to receive the scroll position and the length that can be scrolled.</summary>
         public Action<float, float>? OnScrollPosChanged;
 
-        // Served by the list view that bound last.
+        // The last list view that was bound to this field sets the following actions.
         internal Action<List<JOVScrollItemData>, bool>? OnDataAppended;
         internal Action<List<JOVScrollItemData>, StRefreshConfig>? OnChangedExtensionEvent;
         internal Action? OnResetVisibleItemViews;
@@ -17,11 +17,11 @@ public partial class ProxyData
         internal Action<float, float, ETweenType, Action?>? OnScrollContainer;
         internal Action<float>? OnScrollPosition;
 
-        /// <summary>The first and the last record in view.</summary>
+        /// <summary>Returns the index of the first visible record. The next member returns that of the last one.</summary>
         public Func<int>? GetStartDataIndexInCurrentView;
         public Func<int>? GetEndDataIndexInCurrentView;
 
-        /// <summary>Writing shows the list from its start, also when it is the same list.</summary>
+        /// <summary>Setting a list shows it from its start, even if it is the same list as before.</summary>
         public override List<JOVScrollItemData>? Value
         {
             get => ValueField;
@@ -35,7 +35,7 @@ public partial class ProxyData
                 OnChangedExtensionEvent?.Invoke(value, config);
         }
 
-        /// <param name="keepPosition">Else the list scrolls to its end.</param>
+        /// <param name="keepPosition">If false, the list scrolls to its end.</param>
         public void Add(JOVScrollItemData newEntry, bool keepPosition)
         {
             ValueField!.Add(newEntry);
@@ -68,12 +68,12 @@ public partial class ProxyData
             OnResetVisibleItemViews = OnRefreshVisibleItemViews = null;
         }
 
-        /// <summary>Shows the records in view again, after they were changed in place.</summary>
+        /// <summary>Redraws the visible records after their data has changed.</summary>
         public void RefreshVisibleItemViews() => OnRefreshVisibleItemViews?.Invoke();
 
         public void ResetVisibleItemViews() => OnResetVisibleItemViews?.Invoke();
 
-        /// <summary>Brings the record of that id to the middle, if there is one.</summary>
+        /// <summary>Scrolls the record with this id to the middle, if the list contains it.</summary>
         public void JumpTo(int contentsId)
         {
             if (Value?.FindIndex(row => row.ContentsItemId == contentsId) is >= 0 and var index)
@@ -85,7 +85,7 @@ public partial class ProxyData
             ETweenType tweenType = ETweenType.kImmediate, float tweenTime = 0, Action? complete = null) =>
             OnJumpDataIndex.SafeInvoke(dataIndex, new StJumpDataConfig(centerFocusing, scrollerOffsetRatio, tweenType, tweenTime, complete));
 
-        /// <summary>Rolls the records in one after another.</summary>
+        /// <summary>Moves the records into view one after another.</summary>
         public void ScrollContainer(float scrollSpeed, float term, ETweenType tweenType, Action? complete) =>
             OnScrollContainer?.Invoke(scrollSpeed, term, tweenType, complete);
 

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>Shows and hides its object. Binding writes the state that the template gives it into the field.</summary>
+/// <summary>Shows or hides its object. When it is bound, it copies the template's state into the field.</summary>
 public sealed class JOVActive : Component, IJOVControl
 {
     public ProxyData? ProxyData;

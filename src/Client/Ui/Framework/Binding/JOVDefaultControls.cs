@@ -2,13 +2,13 @@ namespace Kiv.Client.Ui;
 
 public static partial class JOVDefaultControls
 {
-    /// <summary>The view model of the nearest root at or above the control. A root without one hides those further up.</summary>
+    /// <summary>Returns the view model of the nearest root at or above the control. If that root has none, the result is null.</summary>
     public static ProxyData? GetProxyDataInParent(Component? control) =>
         control?.Object.FindAbove<JOVProxyRoot>()?.ProxyData is { IsDestroyed: false } model ? model : null;
 
     /// <summary>
-    /// What a path names in a control's view model, as the kind of field the control binds.
-    /// Null when the path leads nowhere; a field of another kind is refused with an error that names both.
+    /// Finds the field that a path names in a view model. Returns null if the path leads nowhere, and throws if the field is of another
+    /// kind than <typeparamref name="TField"/>.
     /// </summary>
     internal static TField? Resolve<TField>(this ProxyData model, string path, Component control) where TField : class =>
         model.GetFieldInst(path) switch

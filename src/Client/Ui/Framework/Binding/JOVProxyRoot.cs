@@ -1,6 +1,6 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>The root of a template: it holds the view model and runs the two passes over the controls below.</summary>
+/// <summary>The root of a template. It holds the view model, and sets up and binds all controls below.</summary>
 public sealed class JOVProxyRoot : Component, IJOVControl
 {
     public ProxyData? ProxyData;
@@ -19,7 +19,7 @@ public sealed class JOVProxyRoot : Component, IJOVControl
         return true;
     }
 
-    /// <summary>Both passes over something that was made at run time, such as a row.</summary>
+    /// <summary>Sets up and binds the controls of an object that was created at run time, such as a row.</summary>
     internal static void SetUp(SceneObject obj)
     {
         RecursiveSetChildrenAll(null, obj, EProxySettingBehaviour.kIntialize);
@@ -27,8 +27,8 @@ public sealed class JOVProxyRoot : Component, IJOVControl
     }
 
     /// <summary>
-    /// Calls every control on the object and below it once, inactive ones too. Those below a nested root find that root's
-    /// view model by themselves, so the nested root isn't called.
+    /// Sets up or binds all controls on the object and below, including inactive ones. Nested roots are skipped, because the controls below
+    /// them find their own view model.
     /// </summary>
     public static void RecursiveSetChildrenAll(IJOVControl? root, SceneObject obj, EProxySettingBehaviour settingBehaviour)
     {

@@ -4,12 +4,12 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>The value is the clip; writing it doesn't start it. Without a control nothing plays.</summary>
+    /// <summary>A video. Setting the clip doesn't start it. Without a bound control nothing plays.</summary>
     public class VideoField : ProxyField<VideoClip?>
     {
         public float Volume { get; set; } = 1;
 
-        /// <summary>Tints the picture.</summary>
+        /// <summary>The colour that the picture is multiplied with.</summary>
         public Color ColorValue
         {
             get => Control?.Color ?? default;
@@ -26,13 +26,13 @@ public partial class ProxyData
         public void Stop() => Control?.Stop();
     }
 
-    /// <summary>Writing an address opens it.</summary>
+    /// <summary>A web view. Setting an address opens it.</summary>
     public class WebViewField : ProxyField<string?>
     {
-        /// <summary>Hears the address.</summary>
+        /// <summary>Receives the address.</summary>
         public Action<string>? OnLoadReceived;
 
-        /// <summary>Hears what was wrong.</summary>
+        /// <summary>Receives the error message.</summary>
         public Action<string>? OnErrorReceived;
     }
 }

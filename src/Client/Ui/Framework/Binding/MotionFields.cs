@@ -5,7 +5,7 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>Moves something across a frame. Screens set the three callbacks before the template is bound.</summary>
+    /// <summary>Moves an element across a frame. Screens must set the first three callbacks before the template is bound.</summary>
     public class RectTransformTweenerField : ProxyField<Action?>
     {
         public Action? OnTweenStart = static () => { };
@@ -23,7 +23,7 @@ public partial class ProxyData
 
     public class TextTweenerField : RectTransformTweenerField;
 
-    /// <summary>Places, turns and sizes an element.</summary>
+    /// <summary>Sets the position, rotation and size of an element.</summary>
     public class JOVRectTransformField : ProxyField<UiRect?>
     {
         public Action<ERectTransformCommand, IReadOnlyList<float>>? SetValueFloats = static (_, _) => { };
@@ -55,24 +55,24 @@ public partial class ProxyData
         public void SetValue(ERectTransformCommand command, Vector2 value) => SetValueVector2?.Invoke(command, value);
         public void SetValue(ERectTransformCommand command, Vector3 value) => SetValueVector3?.Invoke(command, value);
 
-        /// <summary>Takes a place in pixels of the view.</summary>
+        /// <summary>Sets the position in pixels of the view.</summary>
         public void SetTranslateToScreenPosition(Vector3 value) => SetTranslateScreenPosition?.Invoke(value);
 
-        // Zero while no control has bound the field.
+        // The following methods return zero while no control is bound.
         public Rect GetRect() => GetRectFromTransform?.Invoke() ?? default;
         public Vector3 GetPosition() => GetPositionFromTransform?.Invoke() ?? default;
         public Vector3 GetLocalPosition() => GetLocalPositionFromTransform?.Invoke() ?? default;
         public Vector3 GetLossyScale() => GetLossyScaleFromTransform?.Invoke() ?? default;
     }
 
-    /// <summary>Plays a short motion; the value is its length in seconds.</summary>
+    /// <summary>Plays a short motion. The value is its length in seconds.</summary>
     public class RectTransformAnimatorField : ProxyField<float>
     {
         public Action<float>? OnSetRotationCount = static _ => { };
         public Action? Play = static () => { };
         public Action? Stop = static () => { };
 
-        /// <summary>Set by the screen.</summary>
+        /// <summary>The screen sets this to be called at the end.</summary>
         public Action? OnFinished = static () => { };
 
         public void SetRotationCount(float value) => OnSetRotationCount?.Invoke(value);

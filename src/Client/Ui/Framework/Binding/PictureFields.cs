@@ -5,7 +5,7 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>A sprite with its colour. Binding copies what the template shows in.</summary>
+    /// <summary>A sprite and its colour. When a control is bound, it copies the template's values into the field.</summary>
     public class SpriteField : ProxyField<Sprite?>
     {
         private static readonly Action<Color> Nothing = static _ => { };
@@ -54,7 +54,7 @@ public partial class ProxyData
     {
         public Action<object?>? OnSetIdentifier;
 
-        /// <summary>Shows the picture, or plays the pictures, that the control's provider has for this.</summary>
+        /// <summary>Shows the picture or animation that the control's provider has for this identifier.</summary>
         public object? Identifier
         {
             set

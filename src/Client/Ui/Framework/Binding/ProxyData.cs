@@ -4,17 +4,18 @@ using System.Reflection;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// The view model of a template: a subclass declares public fields, screens write them and the controls of the template follow.
-/// Controls name their field by a path: parts joined by '.', each a field name, or the name of an array, '@' and an index.
+/// The view model of a template. A subclass declares public fields. Screens set them, and the template's controls show the values. A
+/// control names its field by a path whose parts are joined by '.'. Each part is a field name, or the name of an array followed by '@' and
+/// an index.
 /// </summary>
 public abstract partial class ProxyData : Component
 {
-    /// <summary>The rule by which path parts find fields.</summary>
+    /// <summary>Decides which fields a path can name.</summary>
     public const BindingFlags BINDING_OPTIONS = BindingFlags.Public | BindingFlags.Instance;
 
     private static readonly ConcurrentDictionary<(Type Type, string Name), PathField?> PathFields = new();
 
-    /// <summary>What the path names: a field, a nested record or an array. Null when it can't be followed.</summary>
+    /// <summary>Returns the field, nested record or array that the path names, or null if there is none.</summary>
     public object? GetFieldInst(string fieldName) => Resolve(this, fieldName);
 
     internal static object? Resolve(object model, string path)
@@ -30,7 +31,7 @@ public abstract partial class ProxyData : Component
                 current = Find(current.GetType(), part.ToString())?.Info.GetValue(current);
             else if (!part[(at + 1)..].Contains('@'))
                 current = GetElement(current, part[..at].ToString(), part[(at + 1)..].ToString());
-            // A part with two '@' is passed over.
+            // A part with two '@' is ignored.
         }
         return current;
     }
@@ -45,7 +46,7 @@ public abstract partial class ProxyData : Component
         return field.Info.GetValue(owner) is Array elements && (uint)wanted < (uint)elements.Length ? elements.GetValue(wanted) : null;
     }
 
-    /// <summary>An array with a new element for each name of the enumeration.</summary>
+    /// <summary>Creates an array with a new element for each member of the enumeration.</summary>
     public static ElemT[] Populate<ElemT, IndexerT>() where ElemT : new() where IndexerT : struct, Enum =>
         Populate<ElemT>(Enum.GetNames<IndexerT>().Length);
 
@@ -57,13 +58,15 @@ public abstract partial class ProxyData : Component
         return elements;
     }
 
-    /// <summary>A public field of a view model or of a record in it, with the way its elements are counted.</summary>
+    /// <summary>
+    /// A public field of a view model or of one of its records. For an array it also knows how the elements are addressed.
+    /// </summary>
     internal sealed class PathField(FieldInfo info)
     {
         public FieldInfo Info => info;
         public ProxyArrayIndexerAttribute? Indexer { get; } = info.GetCustomAttribute<ProxyArrayIndexerAttribute>();
 
-        /// <summary>The element that an index text selects, or null when the field isn't counted that way.</summary>
+        /// <summary>Returns the number of the element that the text names, or null if the array isn't addressed in this way.</summary>
         public int? GetIndex(string text)
         {
             if (int.TryParse(text, out var number))
@@ -74,21 +77,21 @@ public abstract partial class ProxyData : Component
         }
     }
 
-    /// <summary>Tells how the elements of an array are named in paths.</summary>
+    /// <summary>Defines how paths address the elements of an array.</summary>
     [AttributeUsage(AttributeTargets.Field)]
     public abstract class ProxyArrayIndexerAttribute : Attribute
     {
         public abstract string StringifyIndex(int index);
     }
 
-    /// <summary>An array addressed by number.</summary>
+    /// <summary>An array whose elements are addressed by number.</summary>
     public sealed class FieldCapacity(int capacity) : ProxyArrayIndexerAttribute
     {
         public int Capacity => capacity;
         public override string StringifyIndex(int index) => index.ToString();
     }
 
-    /// <summary>An array addressed by the members of an enumeration, which count from 0 without gaps.</summary>
+    /// <summary>An array whose elements are addressed by the members of an enumeration. The members count from 0 without gaps.</summary>
     public sealed class FieldIndexer(Type type) : ProxyArrayIndexerAttribute
     {
         public Type Type => type;

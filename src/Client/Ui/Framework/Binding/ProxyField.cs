@@ -13,7 +13,7 @@ public partial class ProxyData
 
         public ProxyField(T val) => ValueField = val;
 
-        /// <summary>Writing an equal value does nothing. Null counts as different from everything, itself included.</summary>
+        /// <summary>Setting an equal value does nothing. If the current value is null, setting null again does notify.</summary>
         public virtual T Value
         {
             get => ValueField;
@@ -24,7 +24,7 @@ public partial class ProxyData
             }
         }
 
-        /// <summary>Stores without comparing and calls the followers only when asked to.</summary>
+        /// <summary>Sets the value without comparing it. Calls the followers only if <paramref name="isNotify"/> is true.</summary>
         public virtual void SetValue(T value, bool isNotify)
         {
             ValueField = value;
@@ -59,7 +59,10 @@ public partial class ProxyData
             Value?.Invoke(param1, param2, param3, param4);
     }
 
-    /// <summary>Whether a control can be used. Every write is told, first to the control that bound last.</summary>
+    /// <summary>
+    /// Whether the player can use a control. Every assignment notifies, even one of the same value. The control that was bound last is
+    /// notified first.
+    /// </summary>
     public class EnabledField : ProxyField<bool>
     {
         public Action<bool>? OnChangedEnable;

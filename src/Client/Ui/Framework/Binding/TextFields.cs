@@ -4,7 +4,7 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>A text with the colours it can be given. Binding copies the colours of the template in.</summary>
+    /// <summary>A text and its colours. When a control is bound, it copies the template's colours into the field.</summary>
     public class StringField : ProxyField<string?>
     {
         private const float SameColor = 1e-10f;

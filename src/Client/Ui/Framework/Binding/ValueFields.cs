@@ -2,7 +2,7 @@ namespace Kiv.Client.Ui;
 
 public partial class ProxyData
 {
-    /// <summary>The player's changes reach the screen through <see cref="OnChangeNotify"/> and only then the value.</summary>
+    /// <summary>When the player moves the slider, <see cref="OnChangeNotify"/> runs before the value changes.</summary>
     public class SliderField : ProxyField<float>
     {
         public Action<float>? OnChangeNotify;
@@ -44,22 +44,22 @@ public partial class ProxyData
         }
     }
 
-    /// <summary>A text input, with the commands that a screen can give it.</summary>
+    /// <summary>A text field, with the commands that a screen can send to it.</summary>
     public class InputField() : ProxyField<string>("")
     {
         private static readonly Action Nothing = static () => { };
 
         public readonly EnabledField Enabled = new();
 
-        /// <summary>Runs at the player's edits; the flag is set when editing has ended.</summary>
+        /// <summary>Runs whenever the player edits the text. The flag is true when they have finished editing.</summary>
         public Action<string, bool>? OnChangeNotify = static (_, _) => { };
 
-        /// <summary>Inserts at the caret.</summary>
+        /// <summary>Inserts a text at the cursor.</summary>
         public Action<string>? InsertText = static _ => { };
         public Action? SetFocus = Nothing;
         public Action? ForceCloseKeyboard = Nothing;
 
-        /// <summary>Heard by the screen.</summary>
+        /// <summary>The screen sets this to receive clicks.</summary>
         public Action? OnClick = Nothing;
 
         public EInputUpdateTime UpdateTime { get; set; }
@@ -97,7 +97,7 @@ public partial class ProxyData
         }
     }
 
-    /// <summary>Presses and releases on an element, whatever lies over it.</summary>
+    /// <summary>Reports presses and releases on an element, even if another control covers it.</summary>
     public class DetectedPointerField : ProxyField<bool>
     {
         public Action? OnPointerDown = static () => { };
@@ -111,7 +111,7 @@ public partial class ProxyData
         public void SetText(string? text) => OnSetTextEvent?.Invoke(text);
     }
 
-    /// <summary>The value dismisses the popup; it is called when the player touches elsewhere.</summary>
+    /// <summary>The value is an action that closes the popup. It runs when the player clicks elsewhere.</summary>
     public class MiniPopupField : ProxyField<Action?>
     {
         public readonly BoolField CheckOnMouseUp = new();
@@ -135,7 +135,7 @@ public partial class ProxyData
     }
 }
 
-/// <summary>When the player's edits are written into the field.</summary>
+/// <summary>Defines when the player's edits are copied into the field.</summary>
 public enum EInputUpdateTime
 {
     kOnChanged,

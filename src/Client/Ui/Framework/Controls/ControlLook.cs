@@ -7,8 +7,8 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// The body of a control: a picture for each state, and content that rises and sinks with it. The pictures' names end in
-/// the state's; one that is missing leaves the normal one.
+/// The body of a control. It has a picture for each state, and its content moves up and down with the state. The state's name ends the
+/// picture's name. If a picture is missing, the normal one stays.
 /// </summary>
 [TemplateKind("look")]
 public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSource, IUpdate
@@ -30,11 +30,11 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
     private float _targetShift;
     private float _speed;
 
-    /// <summary>The picture's name; by default made of tone and cut.</summary>
+    /// <summary>The name of the picture. By default it consists of <see cref="Tone"/> and <see cref="Cut"/>.</summary>
     [Authored("look")]
     public string Look { get; set; } = "";
 
-    /// <summary>What the control means: sun, foam, leaf, coral.</summary>
+    /// <summary>The colour family, which shows what the control is for: sun, foam, leaf or coral.</summary>
     [Authored]
     public string Tone
     {
@@ -49,23 +49,23 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
         }
     } = "foam";
 
-    /// <summary>How large its corners are, which also chooses the focus ring: play, l, m, s.</summary>
+    /// <summary>The size of the corners: play, l, m or s. It also selects the matching focus ring.</summary>
     [Authored]
     public string Cut { get; set; } = "m";
 
-    /// <summary>Height of the edge below the face.</summary>
+    /// <summary>The height of the edge below the control's face.</summary>
     [Authored]
     public float Lip { get; set; }
 
-    /// <summary>Whether it stays down while it is chosen.</summary>
+    /// <summary>Whether the control stays pressed down while it is selected.</summary>
     [Authored("sinks")]
     public bool SinksWhenChosen { get; set; } = true;
 
-    /// <summary>Whether a tick at its corner says that it is chosen.</summary>
+    /// <summary>Whether a tick in the corner marks the selected control.</summary>
     [Authored("ticks")]
     public bool HasTick { get; set; }
 
-    /// <summary>Places what is put into the control in a <c>row</c> or a <c>column</c>.</summary>
+    /// <summary>Arranges the control's content as a <c>row</c> or a <c>column</c>.</summary>
     [Authored("lay")]
     public string Lay { get; set; } = "";
 
@@ -90,7 +90,7 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
         ShowBody(ControlState.Normal);
     }
 
-    /// <summary>As wide as what stands on it.</summary>
+    /// <summary>Returns the width of the content. The height isn't measured.</summary>
     public LayoutSize Measure(int axis)
     {
         if (axis == 1)
@@ -114,7 +114,7 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
             ShowTick(state == ControlState.Selected);
         if (wasDisabled != (state == ControlState.Disabled))
             ShowDisabled(!wasDisabled);
-        // A control rises and sinks by the height of its lip; the lower edge stays.
+        // Moves the control's face up or down. Its lower edge stays in place.
         _targetShift = Lip == 0 ? 0 : state switch
         {
             ControlState.Hovered => 2,
@@ -148,12 +148,12 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
         _body!.Sprite = _pictures[state];
     }
 
-    /// <summary>What stands on a disabled control is pale, and letters have no rim.</summary>
+    /// <summary>Makes the content of a disabled control pale, and removes the outlines of its letters.</summary>
     private void ShowDisabled(bool isDisabled)
     {
         if (!isDisabled)
         {
-            // What the screen wrote meanwhile stays.
+            // Keeps colours that the screen has changed in the meantime.
             foreach (var (label, color, style) in _faded)
             {
                 if (label.Color == DisabledInk)

@@ -3,7 +3,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Calls that do nothing when their target is missing or destroyed.</summary>
+/// <summary>Methods that do nothing if their target is null or destroyed.</summary>
 public static class EngineUIExtensions
 {
     public static void SafeSetActive(this SceneObject? obj, bool active)

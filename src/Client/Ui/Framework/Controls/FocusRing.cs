@@ -4,12 +4,14 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>The ring around the control that keys go to. It glides from one to the next, but not from screen to screen.</summary>
+/// <summary>
+/// The ring around the control that has the keyboard focus. It glides from one control to the next, but jumps when the screen changes.
+/// </summary>
 public sealed class FocusRing : Component, ILateUpdate
 {
     private const float GlideTime = 0.09f;
 
-    /// <summary>Until a new screen has filled its lists, the focus may still change.</summary>
+    /// <summary>The ring waits this long on a new screen, because the focus may change until the lists are filled.</summary>
     private const float OpeningTime = 0.25f;
 
     private Image _image = null!;
@@ -20,7 +22,7 @@ public sealed class FocusRing : Component, ILateUpdate
     private Canvas? _screen;
     private double _shownFrom;
 
-    /// <summary>Makes the ring on a canvas of its own, above all others.</summary>
+    /// <summary>Creates the ring on its own canvas, in front of all others.</summary>
     public static FocusRing Create(SceneObject canvas)
     {
         var rect = UiRect.Create("FocusRing", canvas);
@@ -49,18 +51,18 @@ public sealed class FocusRing : Component, ILateUpdate
         _image.Enabled = Host.Clock.UnscaledTime >= _shownFrom;
         _glide = Math.Min(1, _glide + Host.Clock.UnscaledDelta / GlideTime);
         var area = rect.GetWorldArea();
-        // Each frame it takes a part of what is left, so it also follows a control that moves.
+        // Moves by a part of the remaining distance in each frame, so that the ring also follows a moving control.
         _position = Vector2.Lerp(_position, area.Center, _glide);
         _size = Vector2.Lerp(_size, area.Size, _glide);
         _image.Rect.SizeDelta = _size;
         _image.Rect.WorldPosition = new Vector3(_position, 0);
     }
 
-    /// <summary>The ring whose corners fit the control.</summary>
+    /// <summary>Returns the ring whose corners match the control.</summary>
     public static Sprite? LoadSprite(SceneObject control) =>
         control.Host.Resources.Load<Sprite>($"ui/kit/focus_{control.Get<ControlLook>()?.Cut ?? (control.Get<Slider>() != null ? "round" : "m")}");
 
-    /// <summary>A ring around "click anywhere" would tell nothing.</summary>
+    /// <summary>True for controls that cover the whole view, such as "click anywhere". A ring around them would be no help.</summary>
     private bool FillsView(UiRect rect) => rect.Width > 0.95f * Host.Screen.CanvasSize.X && rect.Height > 0.8f * Host.Screen.CanvasSize.Y;
 
     protected override void OnCreate() => _image = Object.Add<Image>();

@@ -10,7 +10,7 @@ public enum EButtonSound
     kBtnNegative,
 }
 
-/// <summary>A button that calls the handler of its view-model field.</summary>
+/// <summary>A button that calls the click handler of its view-model field.</summary>
 [TemplateKind("button")]
 public class JOVButton : JOVButtonBase, IJOVControl
 {
@@ -21,11 +21,11 @@ public class JOVButton : JOVButtonBase, IJOVControl
 
     public ProxyData.ButtonField? ProxyField;
 
-    /// <summary>Shown while the button can be used.</summary>
+    /// <summary>Shown while the button is enabled.</summary>
     [Authored]
     public Graphic? EnabledImage;
 
-    /// <summary>Shown while it can't.</summary>
+    /// <summary>Shown while the button is disabled.</summary>
     [Authored]
     public Graphic? DisabledImage;
 
@@ -42,7 +42,7 @@ public class JOVButton : JOVButtonBase, IJOVControl
         if (ProxyData == null)
             return false;
         ProxyField = null;
-        // Rows attach handlers of their own to the same event: only the one of the binding is replaced.
+        // Replaces only the handler of this binding, because rows add their own handlers to the same event.
         Clicked -= RaiseFieldHandler;
         if (string.IsNullOrEmpty(OnClickHandlerName))
             return true;
@@ -60,7 +60,7 @@ public class JOVButton : JOVButtonBase, IJOVControl
         return true;
     }
 
-    /// <summary>Enables the control and shows the picture for it. The view model isn't written.</summary>
+    /// <summary>Enables or disables the control and shows the matching picture. The view model isn't changed.</summary>
     public void SetEnable(bool value)
     {
         if (EnabledImage.IsAlive())

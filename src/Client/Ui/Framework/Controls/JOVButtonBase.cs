@@ -5,15 +5,15 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// A button or toggle that takes part in the rule that only one of them is pressed at a time: the first to be pressed
-/// keeps the others from reacting until it is let go.
+/// The base of buttons and toggles. Only one of them can be pressed at a time: the first one blocks all others until the player releases
+/// it.
 /// </summary>
 public abstract class JOVButtonBase : Button
 {
     private static int _downCount;
     private static bool _readyForNextClick = true;
 
-    /// <summary>Works whatever else is pressed.</summary>
+    /// <summary>Whether the control works even while another one is pressed.</summary>
     [Authored]
     public bool DontRegister { get; set; }
 
@@ -38,7 +38,7 @@ public abstract class JOVButtonBase : Button
 
     public override void OnPointerDown(PointerEvent pointer)
     {
-        // A fresh single touch frees a lock whose release never came.
+        // A new single touch means that the release of the earlier one got lost, so the block ends.
         if (RegisteredControl != null && GetTouchCount() == 1)
             (_readyForNextClick, RegisteredControl) = (true, null);
         if (DontRegister)
@@ -65,7 +65,8 @@ public abstract class JOVButtonBase : Button
             _downCount = 0;
             _readyForNextClick = true;
         }
-        // One that was disabled under the finger has lost its lock, but must not go on looking pressed.
+        // Also runs for a control that was disabled during the press and no longer blocks the others. Otherwise it would still look
+        // pressed.
         base.OnPointerUp(pointer);
     }
 
@@ -78,7 +79,7 @@ public abstract class JOVButtonBase : Button
 
     public override void OnSubmit()
     {
-        // The control that was clicked last keeps its lock only while it is held.
+        // The control that was clicked last only blocks the others while it is held.
         if (_readyForNextClick)
             RegisteredControl = null;
         if (CanClick)

@@ -6,8 +6,8 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// A button that also reports presses, releases and holds. After a drag or a hold no click follows; drags reach what
-/// lies behind it, so that a list scrolls when the finger started on one of its buttons.
+/// A button that also reports presses, releases and holds. A drag or hold doesn't count as a click. Drags go to the control behind, so that
+/// a list also scrolls when the player drags one of its buttons.
 /// </summary>
 [TemplateKind("hold")]
 public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
@@ -23,22 +23,24 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
     private bool _isDown;
     private bool _isUnderMouse;
 
-    /// <summary>Canvas units of movement from which a press is a drag.</summary>
+    /// <summary>A press that moves at least this many canvas units counts as a drag.</summary>
     public int DragThreshold { get; } = 6;
 
-    /// <summary>Whether this press was reported as a hold.</summary>
+    /// <summary>Whether the current press has lasted long enough to count as a hold.</summary>
     public bool IsHolding { get; private set; }
 
-    /// <summary>Whether a finger, a key, the resting mouse or the focus holds it just now.</summary>
+    /// <summary>Whether the button is held now, by a finger or a key, or because the mouse or the focus rests on it.</summary>
     public bool IsHeld => _isPeeking || _isDown && IsHolding;
 
-    /// <summary>Movement since the last press.</summary>
+    /// <summary>The movement since the last press.</summary>
     public Vector2 Delta { get; private set; }
 
     [Authored("forward")]
     public bool ForwardDragEvents { get; set; } = true;
 
-    /// <summary>Whether resting the mouse or the focus on it counts as a hold. Turn it off where a hold does more than show something.</summary>
+    /// <summary>
+    /// Whether the button counts as held when the mouse or the focus rests on it. Set it to false if a hold does more than show something.
+    /// </summary>
     [Authored("peeks")]
     public bool Peeks { get; set; } = true;
 
@@ -73,14 +75,14 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         BeginPress();
     }
 
-    /// <summary>Ends every press that it has reported, also one during which it was disabled.</summary>
+    /// <summary>Also ends a press during which the button was disabled, because the press was already reported.</summary>
     public override void OnPointerUp(PointerEvent pointer)
     {
         if (IsFieldDisabled && !_isDown)
             return;
         base.OnPointerUp(pointer);
         EndPress();
-        // A player who clicks on a sign wants its meaning.
+        // The mouse still rests on the button, so its tooltip opens again after the click.
         if (_isUnderMouse && !IsDragging)
             BeginPeek(byFocus: false);
     }
@@ -108,14 +110,14 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
 
     public override void OnDeselect() => EndPeek();
 
-    /// <summary>The key is a finger on the button for as long as it is down.</summary>
+    /// <summary>A pressed key counts like a finger on the button until the player releases the key.</summary>
     public override void OnSubmit()
     {
         EndPeek();
         if (IsFieldDisabled)
             return;
         BeginPress();
-        // The click comes at once, and no tooltip may open over what it has opened.
+        // Clicks at once, and stops waiting for a hold. Otherwise a tooltip could open over the screen that the click has opened.
         if (Peeks && ProxyField is not { Value: null })
             _holding?.Stop();
         base.OnSubmit();
@@ -136,7 +138,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         ProxyField?.OnPointerHold.SafeInvoke();
     }
 
-    /// <summary>The handler gets every release, the view model only one that ends a hold.</summary>
+    /// <summary>The handler is called for every release, but the view model only for one that ends a hold.</summary>
     public void OnPointerRelease()
     {
         _isDown = false;
@@ -146,7 +148,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
             ProxyField?.OnPointerRelease.SafeInvoke();
     }
 
-    /// <summary>Hands a drag to the first control behind that takes it.</summary>
+    /// <summary>Passes the drag on to the first control behind the button that accepts drags.</summary>
     public void OnBeginDrag(PointerEvent pointer)
     {
         if (!ForwardDragEvents)
@@ -157,7 +159,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         {
             if (EventSystem.FindHandler<IBeginDrag>(hit.Object) is not { } target || target.Get<JOVButtonEx>() != null)
                 continue;
-            // No tooltip opens over a list on the move.
+            // The hold ends here, so that no tooltip opens while the list moves.
             _holding?.Stop();
             pointer.HandOver(target);
             return;
@@ -171,7 +173,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         base.OnDisable();
         _isUnderMouse = false;
         EndPeek();
-        // No pointer-up reaches a hidden button, and what its hold has opened would stay.
+        // A hidden button receives no release. Without this call, a tooltip that the hold has opened would stay.
         if (_isDown && IsHolding)
             OnPointerRelease();
     }
@@ -201,7 +203,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         while (EventSystem.Current is { IsSubmitHeld: true })
             yield return null;
         EndPress();
-        // Its focus still asks for the tooltip, unless the click has led elsewhere.
+        // Opens the tooltip again if the button still has the focus. The click may have moved the focus to another screen.
         EndPeek();
         if (EventSystem.Current?.Selected == Object)
             BeginPeek(byFocus: true);
@@ -216,7 +218,8 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
     private IEnumerator Peek(bool byFocus)
     {
         yield return Wait.RealSeconds(PeekTime);
-        // A click selects too, but shows no focus. What a key has opened may cover the button before the focus goes there.
+        // A click also selects the button, but without showing the focus. A screen that a key has opened may cover the button while it
+        // still has the focus. No tooltip opens in either case.
         if (byFocus && (EventSystem.Current is not { ShowsFocus: true } || FocusStop.Of(Object) == null))
             yield break;
         _isPeeking = true;

@@ -5,7 +5,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Tells when a finger comes down on an element and when it leaves, whatever control takes the touch.</summary>
+/// <summary>Reports when a finger touches an element and when it leaves, even if another control receives the touch.</summary>
 [TemplateKind("pointer")]
 public sealed class JOVDetectedPointer : Component, IJOVControl, IUpdate
 {
@@ -64,7 +64,7 @@ public sealed class JOVDetectedPointer : Component, IJOVControl, IUpdate
 
     protected override void OnDisable()
     {
-        // A listener that got the press always gets the release.
+        // Every reported press is followed by a release.
         if (_wasPressed)
             OnPointerUp();
         (_currentTouchId, _wasPressed) = (CONST_DEFAULT_TOUCHID, false);
@@ -83,7 +83,7 @@ public sealed class JOVDetectedPointer : Component, IJOVControl, IUpdate
     }
 }
 
-/// <summary>A small popup that asks to be closed by Escape, and when the player touches anywhere outside it.</summary>
+/// <summary>A small popup that closes when the player presses Escape or touches the screen outside it.</summary>
 [TemplateKind("mini")]
 public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
 {
@@ -98,7 +98,7 @@ public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
 
     public ProxyData.MiniPopupField? ProxyField;
 
-    /// <summary>Touches outside leave it open.</summary>
+    /// <summary>Whether the popup stays open when the player touches the screen outside it.</summary>
     [Authored("pinned")]
     public bool IsPinned;
 
@@ -129,11 +129,11 @@ public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
     public void Update()
     {
         var touches = Host.Input.Touches;
-        // The click that has opened it doesn't close it too.
+        // The click that opened the popup must not close it at once.
         if (!IsPinned && Host.Clock.Frame != _openedIn && touches.Count == 1 && Concerns(touches[0]) && !IsTargetTouched(touches[0].Position))
         {
             TryClose();
-            // A second click on the button that has opened it must not open it again.
+            // The player may have clicked on the button that opened the popup. That click must not open it again.
             if (!IsActive && _opener.IsAlive())
                 EventSystem.Current?.DropClickOn(_opener);
         }
@@ -151,5 +151,5 @@ public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
         : _previousTouchCount == 0 && touch.IsNew;
 }
 
-/// <summary>Marks an element of a template; screens look for it.</summary>
+/// <summary>Only marks an element of a template, so that screens can find it.</summary>
 public sealed class JOVIgnoreMiniPopup : Component;

@@ -4,7 +4,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Shows a sprite and follows a field.</summary>
+/// <summary>An image that shows the sprite of a view-model field.</summary>
 [TemplateKind("image")]
 public class JOVImage : Image, IJOVControl
 {
@@ -15,7 +15,7 @@ public class JOVImage : Image, IJOVControl
 
     public ProxyData.SpriteField? ProxyField;
 
-    /// <summary>Without a sprite it draws nothing, rather than a plain area.</summary>
+    /// <summary>If true, the image draws nothing without a sprite. Otherwise it draws a plain area.</summary>
     [Authored("optional")]
     public bool IsOptional;
 
@@ -40,7 +40,7 @@ public class JOVImage : Image, IJOVControl
         return true;
     }
 
-    /// <summary>Lets go of the field.</summary>
+    /// <summary>Ends the binding to the field.</summary>
     public void Clear()
     {
         if (ProxyField == null)
@@ -49,7 +49,7 @@ public class JOVImage : Image, IJOVControl
         ProxyField.OnChangedColorEvent -= OnChangedColor;
     }
 
-    /// <summary>Called before a sprite from the field is shown.</summary>
+    /// <summary>Called before a new sprite from the field is shown.</summary>
     public virtual void ResetSpriteEvent() { }
 
     protected override void Build(UiMesh mesh)
@@ -69,10 +69,10 @@ public class JOVImage : Image, IJOVControl
     private void OnChangedColor(Color color) => Color = color;
 }
 
-/// <summary>Knows the pictures that belong to an identifier.</summary>
+/// <summary>Finds the pictures that belong to an identifier.</summary>
 public abstract class JOVAnimatedImageProvider : Kiv.Engine.Scene.Component
 {
-    /// <summary>Fills both for an identifier that it has and leaves both as they are for another.</summary>
+    /// <summary>Sets both values for a known identifier, and leaves them unchanged for an unknown one.</summary>
     public abstract void GetFrames(ref List<Sprite?>? frames, ref float interval, object? frameIdentifier);
 }
 
@@ -134,7 +134,7 @@ public sealed class JOVAnimatedImage : JOVImage, Kiv.Engine.Scene.IUpdate
     }
 }
 
-/// <summary>Shows a texture and follows a field.</summary>
+/// <summary>An image that shows the texture of a view-model field.</summary>
 [TemplateKind("raw")]
 public sealed class JOVRawImage : RawImage, IJOVControl
 {
@@ -164,7 +164,7 @@ public sealed class JOVRawImage : RawImage, IJOVControl
         return true;
     }
 
-    /// <summary>For callers whose download ends when the control may be gone.</summary>
+    /// <summary>Does nothing if the control was destroyed, for example during a download.</summary>
     public void SetTextureSafely(Texture? texture)
     {
         if (!IsDestroyed)

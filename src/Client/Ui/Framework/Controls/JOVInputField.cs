@@ -4,7 +4,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>A text input that follows a field and takes the screen's commands through it.</summary>
+/// <summary>A text input that is bound to a field and carries out the screen's commands.</summary>
 [TemplateKind("input")]
 public sealed class JOVInputField : InputField, IJOVControl
 {
@@ -15,7 +15,7 @@ public sealed class JOVInputField : InputField, IJOVControl
 
     public ProxyData.InputField? ProxyField;
 
-    /// <summary>Whether taps and the selection reach it.</summary>
+    /// <summary>Whether the player can click and select the field.</summary>
     public bool IsEnabled { get; private set; } = true;
 
     public void Init() => UpdateBindingProxy();
@@ -53,7 +53,7 @@ public sealed class JOVInputField : InputField, IJOVControl
             ProxyField?.OnClick?.Invoke();
     }
 
-    /// <summary>Drops characters that take two units, which most emoji do: no table or message carries them.</summary>
+    /// <summary>Removes characters that take two UTF-16 units, such as most emoji. Tables and messages can't contain them.</summary>
     public static string? RemoveSurrogatePairs(string? text)
     {
         if (text == null || !text.AsSpan().ContainsAnyInRange('\uD800', '\uDFFF'))

@@ -3,7 +3,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Lets the screen say how large its element would like to be in a row, column or grid.</summary>
+/// <summary>Lets the screen set the size that its element prefers in a row, column or grid.</summary>
 [TemplateKind("layout")]
 public sealed class JOVLayoutElementControl : Component, IJOVControl
 {
@@ -32,7 +32,7 @@ public sealed class JOVLayoutElementControl : Component, IJOVControl
     }
 }
 
-/// <summary>Shows only chosen objects below its own, with what leads to them.</summary>
+/// <summary>Shows only selected objects from its content, together with the objects that contain them.</summary>
 [TemplateKind("release")]
 public sealed class JOVReleaseControl : Component
 {
@@ -40,10 +40,10 @@ public sealed class JOVReleaseControl : Component
 
     public IReadOnlyList<StReleaseControlData> ReleaseControls => _controls;
 
-    /// <param name="IsOriginalActive">The object's own switch when it was chosen.</param>
+    /// <param name="IsOriginalActive">Whether the object was active when it was selected.</param>
     public readonly record struct StReleaseControlData(SceneObject Control, bool IsOriginalActive);
 
-    /// <summary>Chooses an object. One that doesn't lie below this control is ignored.</summary>
+    /// <summary>Selects an object. Objects that aren't below this control are ignored.</summary>
     public void Insert(SceneObject go, bool isRefresh)
     {
         if (IsContain(go) || go == Object || !go.IsBelow(Object))
@@ -68,7 +68,7 @@ public sealed class JOVReleaseControl : Component
         Building();
     }
 
-    /// <summary>Forgets an object without putting back its old state.</summary>
+    /// <summary>Removes an object from the selection, but doesn't restore its old state.</summary>
     public void RemoveAt(int index)
     {
         if (index >= _controls.Count)

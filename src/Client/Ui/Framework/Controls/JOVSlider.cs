@@ -3,7 +3,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>A slider or gauge. At its lowest value the fill is hidden.</summary>
+/// <summary>A slider or gauge. It hides its fill at the lowest value.</summary>
 [TemplateKind("slider")]
 public sealed class JOVSlider : Slider, IJOVControl
 {

@@ -10,19 +10,19 @@ public enum EToggleTransition
     kFade,
 }
 
-/// <summary>An on-off control with one picture for on, off and disabled each.</summary>
+/// <summary>An on-off control with separate pictures for on, off and disabled.</summary>
 [TemplateKind("toggle")]
 public sealed class JOVToggle : JOVButtonBase, IJOVControl
 {
     public ProxyData? ProxyData;
 
-    /// <summary>Used only outside a group.</summary>
+    /// <summary>Used only if the toggle doesn't belong to a group.</summary>
     [FieldPath(typeof(ProxyData.ToggleField)), Authored]
     public string IsOnFieldName = "";
 
     public ProxyData.ToggleField? ProxyField;
 
-    /// <summary>A member of the view model that is called with the new state.</summary>
+    /// <summary>The member of the view model that is called with the new state.</summary>
     [Authored("change")]
     public string OnChangedHandlerName = "";
 
@@ -46,7 +46,7 @@ public sealed class JOVToggle : JOVButtonBase, IJOVControl
 
     private Action<bool>? _modelHandler;
 
-    /// <summary>Raised when the player, or code in the player's place, switched it.</summary>
+    /// <summary>Raised when the player switches the toggle, or when code does so for them.</summary>
     public event Action<bool>? OnValueChanged;
 
     public bool IsOn
@@ -112,7 +112,7 @@ public sealed class JOVToggle : JOVButtonBase, IJOVControl
         }
         IsOnField = value;
         ProxyField.Value = value;
-        // After a veto the toggle is off again, so the others must not be switched off.
+        // If the screen refused the change, the toggle is off again, and the others must stay as they are.
         if (value && IsOnField && group != null)
             group.NotifyToggleOn(this);
         PlayEffect();

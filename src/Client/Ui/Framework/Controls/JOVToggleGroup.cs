@@ -2,7 +2,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Makes the toggles right below it act as tabs or radio buttons.</summary>
+/// <summary>Makes the toggles directly below it work as tabs or radio buttons.</summary>
 [TemplateKind("toggles")]
 public sealed class JOVToggleGroup : Component, IJOVControl
 {
@@ -60,7 +60,7 @@ public sealed class JOVToggleGroup : Component, IJOVControl
 
     public void UnregisterToggle(JOVToggle toggle) => _toggles.Remove(toggle);
 
-    /// <summary>Switches the others off, but for those that are disabled.</summary>
+    /// <summary>Switches all other toggles off, except disabled ones.</summary>
     public void NotifyToggleOn(JOVToggle toggle)
     {
         ValidateToggleIsInGroup(toggle);

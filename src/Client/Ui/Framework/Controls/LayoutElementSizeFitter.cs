@@ -3,7 +3,9 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Keeps its element at least as wide as another would like to be, such as a panel below a title.</summary>
+/// <summary>
+/// Makes its element at least as wide as another one prefers to be. A panel can follow the width of its title in this way.
+/// </summary>
 [TemplateKind("fit")]
 public sealed class LayoutElementSizeFitter : Component, IUpdate
 {

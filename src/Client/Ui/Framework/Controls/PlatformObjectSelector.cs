@@ -2,7 +2,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Shows only those of its objects that are meant for the system it runs on.</summary>
+/// <summary>Shows only the objects that are meant for the current operating system.</summary>
 [TemplateKind("platform")]
 public sealed class PlatformObjectSelector : Component
 {
@@ -10,7 +10,7 @@ public sealed class PlatformObjectSelector : Component
     public readonly List<SceneObject?> AOSObjects = [];
     public readonly List<SceneObject?> DefaultObject = [];
 
-    /// <summary>The objects are known only once the whole template is made.</summary>
+    /// <summary>Runs after the whole template has been created, because the objects don't exist earlier.</summary>
     protected override void OnStart()
     {
         var chosen = OperatingSystem.IsIOS() ? IOSObjects : OperatingSystem.IsAndroid() ? AOSObjects : DefaultObject;

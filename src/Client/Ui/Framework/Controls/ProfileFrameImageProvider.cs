@@ -4,7 +4,9 @@ using Kiv.Tables.Paths;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>The border around a profile picture by its id: one picture or a sequence. An unknown id means the plainest border.</summary>
+/// <summary>
+/// Provides the border around a profile picture by its id, as one picture or an animation. An unknown id gives the plainest border.
+/// </summary>
 [TemplateKind("profileframes")]
 public sealed class ProfileFrameImageProvider : JOVAnimatedImageProvider
 {

@@ -4,7 +4,9 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>The pictures of a part by the state of its control, such as "ui/kit/knob_pressed". One that is missing leaves the normal one.</summary>
+/// <summary>
+/// The pictures of a control's part for each state, such as "ui/kit/knob_pressed". If a picture is missing, the normal one is used.
+/// </summary>
 internal sealed class StatePictures(Host host, string name)
 {
     private static readonly string[] Endings = ["normal", "hovered", "pressed", "disabled", "selected"];
@@ -22,7 +24,7 @@ public sealed class StateSprites : Component, IControlLook
 {
     private StatePictures? _pictures;
 
-    /// <summary>The pictures' path without the state.</summary>
+    /// <summary>The path of the pictures, without the name of the state.</summary>
     [Authored("of")]
     public string Path { get; set; } = "";
 

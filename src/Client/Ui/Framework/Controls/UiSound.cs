@@ -1,6 +1,6 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>The clicks of controls.</summary>
+/// <summary>The sounds that controls make when the player clicks them.</summary>
 internal static class UiSound
 {
     public const string Positive = "btn_positive";

@@ -1,19 +1,24 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>The tones of Vietnamese: keys that change the vowel before them.</summary>
+/// <summary>The tone marks of Vietnamese. Each mark has a key that changes the vowel before it.</summary>
 internal static class Accents
 {
-    /// <summary>Grave, acute, hook, tilde and the dot below.</summary>
+    /// <summary>The marks grave, acute, hook, tilde and dot below.</summary>
     public const string Tones = "\u0300\u0301\u0309\u0303\u0323";
 
-    /// <summary>A vowel without a tone, then with each of them. The system's own joining needs libraries that not every machine has.</summary>
+    /// <summary>
+    /// Each text holds a vowel without a tone, followed by the same vowel with each tone. .NET can combine them too, but needs libraries
+    /// that some machines don't have.
+    /// </summary>
     private static readonly string[] Vowels =
     [
         "aàáảãạ", "ăằắẳẵặ", "âầấẩẫậ", "eèéẻẽẹ", "êềếểễệ", "iìíỉĩị", "oòóỏõọ", "ôồốổỗộ", "ơờớởỡợ", "uùúủũụ", "ưừứửữự", "yỳýỷỹỵ",
         "AÀÁẢÃẠ", "ĂẰẮẲẴẶ", "ÂẦẤẨẪẬ", "EÈÉẺẼẸ", "ÊỀẾỂỄỆ", "IÌÍỈĨỊ", "OÒÓỎÕỌ", "ÔỒỐỔỖỘ", "ƠỜỚỞỠỢ", "UÙÚỦŨỤ", "ƯỪỨỬỮỰ", "YỲÝỶỸỴ",
     ];
 
-    /// <summary>The same tone twice takes it away again. Null for a letter that takes none.</summary>
+    /// <summary>
+    /// Adds the tone to the last letter. The same tone a second time removes it. Returns null for a letter that can't have a tone.
+    /// </summary>
     public static string? Join(char last, char key)
     {
         var tone = Tones.IndexOf(key) + 1;

@@ -1,22 +1,22 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>Joins the letters of Korean into syllables: a first consonant, a vowel and, in many, a last consonant.</summary>
+/// <summary>Combines Korean letters into syllables of a first consonant, a vowel, and often a last consonant.</summary>
 internal static class Hangul
 {
     private const string Firsts = "ㄱㄲㄴㄷㄸㄹㅁㅂㅃㅅㅆㅇㅈㅉㅊㅋㅌㅍㅎ";
     private const string Vowels = "ㅏㅐㅑㅒㅓㅔㅕㅖㅗㅘㅙㅚㅛㅜㅝㅞㅟㅠㅡㅢㅣ";
 
-    /// <summary>At 0 is a syllable without one.</summary>
+    /// <summary>Index 0 stands for a syllable without a last consonant.</summary>
     private const string Lasts = "\0ㄱㄲㄳㄴㄵㄶㄷㄹㄺㄻㄼㄽㄾㄿㅀㅁㅂㅄㅅㅆㅇㅈㅊㅋㅌㅍㅎ";
 
-    /// <summary>Two letters and the one that they make together.</summary>
+    /// <summary>Each text holds two letters, followed by the letter that they form together.</summary>
     private static readonly string[] Pairs =
     [
         "ㅗㅏㅘ", "ㅗㅐㅙ", "ㅗㅣㅚ", "ㅜㅓㅝ", "ㅜㅔㅞ", "ㅜㅣㅟ", "ㅡㅣㅢ",
         "ㄱㅅㄳ", "ㄴㅈㄵ", "ㄴㅎㄶ", "ㄹㄱㄺ", "ㄹㅁㄻ", "ㄹㅂㄼ", "ㄹㅅㄽ", "ㄹㅌㄾ", "ㄹㅍㄿ", "ㄹㅎㅀ", "ㅂㅅㅄ",
     ];
 
-    /// <summary>What stands in place of the last letter after a key; null when the key begins anew.</summary>
+    /// <summary>Returns the text that replaces the last letter after a key press, or null if the key starts a new syllable.</summary>
     public static string? Join(char last, char key)
     {
         if (Firsts.Contains(last) && Vowels.Contains(key))
@@ -29,12 +29,12 @@ internal static class Hangul
             return null;
         if (end == '\0')
             return Pair(vowel, key) is { } joined ? Build(first, joined) : null;
-        // The vowel takes the last consonant along into a syllable of its own.
+        // The last consonant moves into a new syllable, together with the vowel.
         var (stays, goes) = Part(end);
         return Build(first, vowel, stays) + Build(goes, key);
     }
 
-    /// <summary>The letter without what the last key added to it; empty when nothing is left.</summary>
+    /// <summary>Returns the letter without the part that was added last, or an empty text if nothing is left.</summary>
     public static string TakeBack(char letter)
     {
         if (Split(letter) is not var (first, vowel, end))

@@ -2,9 +2,9 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>What stands on the keys of the keyboard on the screen, row by row. A space leaves out a key.</summary>
-/// <param name="Join">Joins a key with the letter before the caret; null when that goes together with nothing.</param>
-/// <param name="Words">The file of the words that small letters spell; null when they are written as they are.</param>
+/// <summary>The keys of the on-screen keyboard, row by row. A space means that there is no key at that place.</summary>
+/// <param name="Join">Combines a key with the letter before the cursor. Returns null if the two can't be combined.</param>
+/// <param name="Words">The file with the words that small letters spell, or null if the letters are written as they are.</param>
 internal sealed record KeyLayout(string[] Rows, string[]? ShiftedRows = null, Func<char, char, string?>? Join = null, string? Words = null)
 {
     public const int MostRows = 4, MostKeys = 12;
@@ -50,7 +50,7 @@ internal sealed record KeyLayout(string[] Rows, string[]? ShiftedRows = null, Fu
         ["ๅ/-ภถุึคตจขช", "ๆไำพะัีรนยบล", "ฟหกดเ้่าสวงฃ", "ผปแอิืทมใฝ"],
         ["+๑๒๓๔ู฿๕๖๗๘๙", "๐\"ฎฑธํ๊ณฯญฐ,", "ฤฆฏโฌ็๋ษศซ.ฅ", "()ฉฮฺ์?ฒฬฦ"]);
 
-    /// <summary>Those that the player can change between, for a field of this kind.</summary>
+    /// <summary>Returns the layouts between which the player can switch in a field of this kind.</summary>
     public static KeyLayout[] For(ContentType content) => (content, I18N.Locale) switch
     {
         (ContentType.Number, _) => [Digits],

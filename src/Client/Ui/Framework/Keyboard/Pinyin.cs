@@ -1,16 +1,18 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>Chinese words with their spelling in Latin letters, one a line, the most frequent first.</summary>
+/// <summary>
+/// A list of Chinese words and their spelling in Latin letters. Each line holds one word, and the most frequent words come first.
+/// </summary>
 internal sealed class Pinyin(string lines)
 {
-    /// <summary>How many words are offered that the letters only begin.</summary>
+    /// <summary>The largest number of suggested words that begin with the letters but are longer.</summary>
     private const int MostBegun = 20;
 
     private readonly Entry[] _entries = [.. lines.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(Entry.Parse)];
 
     /// <summary>
-    /// What the letters may mean: first what they spell, then what they begin, then what only their beginning spells. Letters that spell nothing
-    /// stand for themselves.
+    /// Returns the words that the letters may stand for: first those spelled exactly so, then those that begin so, and last those that only
+    /// the first letters spell. Without any such word, the result is the letters themselves.
     /// </summary>
     public List<Entry> Find(string letters)
     {

@@ -19,7 +19,7 @@ public sealed class ProxyData_ScreenKeyboard : ProxyData
     public readonly BoolField HasLanguages = new();
     public readonly BoolField HasLines = new();
 
-    /// <summary>Names the buttons of the game pad that do the same.</summary>
+    /// <summary>Whether the keys show which gamepad buttons do the same.</summary>
     public readonly BoolField ShowsPad = new();
 
     public sealed class RowOfKeys
@@ -35,5 +35,5 @@ public sealed class ProxyData_ScreenKeyboard : ProxyData
     }
 }
 
-/// <summary>The small button beside a field; pressing it is enough.</summary>
+/// <summary>The small button beside a text field that opens the on-screen keyboard.</summary>
 public sealed class ProxyData_ScreenKeyboardOpener : ProxyData;

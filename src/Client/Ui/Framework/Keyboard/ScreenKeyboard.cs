@@ -6,8 +6,8 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// Writes in a text field without a keyboard. It opens when a field is confirmed by a game pad, or by the small button in
-/// a field that was clicked, and keeps to the half of the view where it doesn't cover the field.
+/// The on-screen keyboard, for writing without real keys. It opens when the player confirms a text field with a gamepad, or clicks the
+/// small button in the field. It appears in the half of the view where it doesn't cover the field.
 /// </summary>
 public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 {
@@ -26,15 +26,16 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
     private KeyLayout[] _layouts = [];
     private int _layout;
 
-    /// <summary>The part of a field in which its text stands, while the small button takes the rest.</summary>
+    /// <summary>The text area of a field that is narrower for now, to make room for the small button.</summary>
     private UiRect? _narrowed;
 
     private bool _isShifted, _showsSigns;
 
-    /// <summary>Whether the letter before the caret came from the last key, so that the next one may join it.</summary>
+    /// <summary>Whether the last key wrote the letter before the cursor. Only then can the next key be combined with that letter.</summary>
     private bool _isJoining;
 
-    // While letters spell a word, the words that they may mean stand on the first row, the last key of which turns the page.
+    // The letters of a Chinese word that the player is spelling. Meanwhile the first row of keys shows the matching words, and its last key
+    // turns the page.
     private string _spelling = "";
     private List<Pinyin.Entry> _words = [];
     private int _page;
@@ -44,11 +45,11 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 
     public void Update()
     {
-        // A scene of the Lab may have an interface without slots.
+        // Scenes of the Lab may have an interface without slots.
         if (KivUIs.Instance.GetSlotFromAllBones(Slot) == null)
             return;
         var field = InputField.Focused;
-        // A player who types on real keys needs no others.
+        // The player types on a real keyboard, so the one on the screen isn't needed.
         if (Host.Input.Device == Device.Keys)
             field?.UsesScreenKeys = false;
         var wanted = field is { UsesScreenKeys: true } ? field : null;
@@ -77,7 +78,10 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 
     private static UiRect? GetPlate(UISlotType slot) => KivUIs.Instance.GetSlotFromAllBones(slot)?.Object.FindName("Plate")?.Get<UiRect>();
 
-    /// <summary>The small button, while the mouse is all that the player uses. It covers nothing: a line of text makes room for it.</summary>
+    /// <summary>
+    /// Shows the small button while the player uses only the mouse. The text area of a single-line field becomes narrower, so that the
+    /// button covers no text.
+    /// </summary>
     private void Offer(InputField? field)
     {
         var line = field is { IsMultiLine: false } ? field.TextComponent?.Rect.Parent : null;
@@ -100,7 +104,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         plate.WorldPosition = new(area.Right - plate.Width / 2 - 3, field.IsMultiLine ? area.Top + plate.Height / 2 + 2 : area.Center.Y, 0);
     }
 
-    /// <summary>A press on the keyboard goes on with the field, and any other one ends the writing.</summary>
+    /// <summary>A click on the on-screen keyboard continues the input. A click anywhere else ends it.</summary>
     private void OnPressing(PointerEvent pointer)
     {
         if (InputField.Focused is not { } field)
@@ -144,7 +148,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
             events.Select(GetPlate(Slot)!.Object.FindName(field.ContentType == ContentType.Number ? "Key_1_1" : "Key_2_4"));
     }
 
-    /// <summary>At the lower edge, or at the upper one when the field lies low.</summary>
+    /// <summary>Places the keyboard at the lower edge of the view, or at the upper edge if it would cover the field.</summary>
     private void Place(InputField field)
     {
         var plate = GetPlate(Slot)!;
@@ -159,7 +163,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
             return;
         var field = _field;
         (_field, _view) = (null, null);
-        // A player who goes on with real keys would else keep the letters in view.
+        // Removes the unfinished letters from the field. They would otherwise stay there when the player continues on a real keyboard.
         if (_spelling != "" && field is { IsFocused: true })
             field.Compose("");
         KivUIs.Instance.UnloadUI(Slot);
@@ -206,7 +210,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         Show();
     }
 
-    /// <summary>Writes a word; the letters that it leaves over spell the next.</summary>
+    /// <summary>Writes a word. The letters that don't belong to it begin the next word.</summary>
     private void Choose(int index)
     {
         var (word, spelling) = _words[index];
@@ -217,7 +221,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
             Spell(rest);
     }
 
-    /// <summary>Whatever isn't a letter ends the spelling, with the words that come first.</summary>
+    /// <summary>Writes the first suggested word for all remaining letters.</summary>
     private void EndSpelling()
     {
         while (_spelling != "")

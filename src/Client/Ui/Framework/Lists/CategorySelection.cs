@@ -1,6 +1,6 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>What a screen keeps for each of its tabs that has categories of its own.</summary>
+/// <summary>The selected category of each tab on a screen.</summary>
 public interface ICategorySelection
 {
     void SetIndex(int index);
@@ -9,16 +9,16 @@ public interface ICategorySelection
     int GetPrevIndex();
     void Reset(bool includeEvent);
 
-    /// <summary>Rebuilds the rows of the categories.</summary>
+    /// <summary>Builds the rows of the categories again.</summary>
     void RefreshCategory(Action<JOVScrollItemData>? categoryClickEvent);
 
-    /// <summary>Redraws what the current category holds.</summary>
+    /// <summary>Redraws the content of the selected category.</summary>
     void RefreshViewInCategory(bool includeEvent);
 
     List<JOVScrollItemData>? GetCategoryList();
 }
 
-/// <summary>A tab with its current and previous category. A tab's own class overrides what it has a use for.</summary>
+/// <summary>A tab with its current and its previous category. Derived classes override only the methods that they need.</summary>
 public class CategorySelection<T1, T2> : ICategorySelection where T1 : struct where T2 : struct
 {
     public T1 Category { get; set; }

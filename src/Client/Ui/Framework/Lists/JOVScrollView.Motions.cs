@@ -12,19 +12,19 @@ public sealed partial class JOVScrollView
     private int _snapCell;
     private Routine? _tween;
 
-    /// <summary>Whether the list comes to rest at the start of a row.</summary>
+    /// <summary>Whether the list always stops at the start of a row.</summary>
     [Authored("snap")]
     public bool Snapping;
 
-    /// <summary>Below this speed a list that was let go snaps.</summary>
+    /// <summary>After the player has let go of the list, it snaps to a row once it moves more slowly than this.</summary>
     [Authored("snapspeed")]
     public float SnapVelocityThreshold = 60;
 
-    /// <summary>The part of the view at which <see cref="Snap()"/> looks for a row.</summary>
+    /// <summary>The place in the view at which <see cref="Snap()"/> looks for a row, from 0 to 1.</summary>
     [Authored("snapwatch")]
     public float SnapWatchOffset;
 
-    /// <summary>The part of the view at which the row comes to rest.</summary>
+    /// <summary>The place in the view to which the row then moves, from 0 to 1.</summary>
     [Authored("snapto")]
     public float SnapJumpToOffset;
 
@@ -48,7 +48,10 @@ public sealed partial class JOVScrollView
         JumpToDataIndex(dataIndex, config.ScrollOffsetRatio, 0, true, config.CenterFocusing, config.TweenType, config.TweenTime, config.Complete);
     }
 
-    /// <summary>Aims one spacing before the record's row, so that its neighbour's edge doesn't touch the view's.</summary>
+    /// <summary>
+    /// With <paramref name="useSpacing"/> the list stops one spacing before the row, so that the previous row doesn't touch the view's
+    /// edge.
+    /// </summary>
     public void JumpToDataIndex(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, bool centerFocusing,
         ETweenType tweenType, float tweenTime, Action? jumpComplete)
     {
@@ -73,7 +76,7 @@ public sealed partial class JOVScrollView
         jumpComplete.SafeInvoke();
     }
 
-    /// <summary>Brings the row at <see cref="SnapWatchOffset"/> to rest.</summary>
+    /// <summary>Moves the row at <see cref="SnapWatchOffset"/> to its resting place.</summary>
     public void Snap() => Snap(_geometry.GetCellAt(_position + ScrollRectSize * Math.Clamp(SnapWatchOffset, 0, 1)));
 
     public void Snap(int cell)
@@ -90,7 +93,7 @@ public sealed partial class JOVScrollView
             SnapTweenType, SnapTweenTime, SnapJumpComplete);
     }
 
-    /// <summary>A list that snaps moves a whole row for each step of the wheel.</summary>
+    /// <summary>If the list snaps, each step of the mouse wheel moves it by a whole row.</summary>
     public void OnScroll(PointerEvent pointer)
     {
         var steps = pointer.Scroll.Y != 0 ? -pointer.Scroll.Y : pointer.Scroll.X;
@@ -98,7 +101,7 @@ public sealed partial class JOVScrollView
             Snap((_snapJumping ? _snapCell : NearestCell) + Math.Sign(steps) * _geometry.PerLine);
     }
 
-    /// <summary>Rolls the records in from the far end, one after another, each followed by a rest.</summary>
+    /// <summary>Moves the records into view one after another, with a pause after each.</summary>
     public void ScrollItems(float scrollSpeed, float term, ETweenType tweenType, Action? complete)
     {
         if (IsActive)
@@ -116,7 +119,7 @@ public sealed partial class JOVScrollView
         return best == float.MaxValue ? 0 : best;
     }
 
-    /// <summary>The row that lies nearest to its place of rest.</summary>
+    /// <summary>The row that is nearest to the resting place.</summary>
     private int NearestCell => _geometry.GetCellAt(_position + ScrollRectSize * SnapJumpToOffset + (0.5f - SnapCellCenterOffset) * _itemSize[Axis]);
 
     private void SnapWhenSlow()
@@ -155,7 +158,7 @@ public sealed partial class JOVScrollView
 
     private IEnumerator ScrollContainer(float scrollSpeed, float term, ETweenType tweenType, Action? complete)
     {
-        // From the start of the view to the first row.
+        // At first the view is empty, and the first row lies just behind its end.
         var at = ScrollRectSize;
         MoveTo(at);
         for (var i = 0; i < _geometry.Lines; i++)

@@ -6,13 +6,12 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// Shows the records of a list field. Only those in view have a row; rows that leave the view are used again for those
-/// that enter it.
+/// Shows the records of a list field. Only visible records have a row. Rows that leave the view are reused for records that enter it.
 /// </summary>
 [TemplateKind("list")]
 public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, IScroll, IUpdate, ILateUpdate
 {
-    /// <summary>What rows leave free for the scroll bar, unless the padding is wider anyway.</summary>
+    /// <summary>The space that rows leave for the scroll bar, unless the padding is already wider.</summary>
     private const float BarRoom = 24;
 
     private readonly List<(int Cell, JOVScrollItem Item)> _active = [];
@@ -34,7 +33,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
 
     public ProxyData.ItemDataListField? DataListField;
 
-    /// <summary>The template of a row; its top element has a <see cref="JOVScrollItem"/>.</summary>
+    /// <summary>The template of a row. Its top element must have a <see cref="JOVScrollItem"/>.</summary>
     [Authored("row")]
     public string ScrollItemViewResource = "";
 
@@ -53,22 +52,24 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     [Authored("loop")]
     public bool UseLoop;
 
-    /// <summary>The player can't scroll.</summary>
+    /// <summary>Whether scrolling is turned off for the player.</summary>
     [Authored("fixed")]
     public bool IsFixed;
 
-    /// <summary>Centres a list that is shorter than the view.</summary>
+    /// <summary>Whether a list that is shorter than the view is centred.</summary>
     [Authored("centered")]
     public bool IsCenterAligning;
 
-    /// <summary>Grows sideways with the number of items in place of scrolling, up to <see cref="MaximumColumnCount"/>.</summary>
+    /// <summary>
+    /// Whether the view becomes wider with more items instead of scrolling, up to <see cref="MaximumColumnCount"/> columns.
+    /// </summary>
     [Authored("expandable")]
     public bool IsExpandable;
 
     [Authored("columns")]
     public int MaximumColumnCount;
 
-    /// <summary>Whether rows of a single line take the whole width across the list.</summary>
+    /// <summary>Whether the rows of a list with one item per line fill the full width.</summary>
     [Authored("stretch")]
     public bool StretchesItems = true;
 
@@ -81,15 +82,15 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     [Authored("sensitivity")]
     public float ScrollSensitivity = 50;
 
-    /// <summary>Moves with the list.</summary>
+    /// <summary>The scroll bar that shows and changes the list's position.</summary>
     [Authored]
     public ScrollBar? ScrollBar;
 
-    /// <summary>How far rows may reach beyond the view before they are cut: room for shadows and rims.</summary>
+    /// <summary>How far rows may extend beyond the view before they are cut off. This leaves room for shadows and outlines.</summary>
     [Authored("margin")]
     public float Margin = 8;
 
-    /// <summary>Shown while there is nothing to show.</summary>
+    /// <summary>Shown while the list is empty.</summary>
     [Authored("empty")]
     public SceneObject? NoItemObject;
 
@@ -108,10 +109,10 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     public int StartDataIndex => _active.Count == 0 ? 0 : _active[0].Item.DataIndex;
     public int EndDataIndex => _active.Count == 0 ? 0 : _active[^1].Item.DataIndex;
 
-    /// <summary>The rows in view, in their order.</summary>
+    /// <summary>The rows in use, in the order of their records.</summary>
     public IEnumerable<JOVScrollItem> ActiveItemViews => _active.Select(static cell => cell.Item);
 
-    /// <summary>From the start of the content to the start of the view.</summary>
+    /// <summary>The distance from the start of the content to the start of the view.</summary>
     public float ScrollPosition
     {
         get => _position;
@@ -141,7 +142,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         viewport.Add(new Mask { Margin = Margin });
         if (Object.Get<Graphic>() == null)
         {
-            // Between the rows there must be something to take hold of.
+            // An invisible image, so that the player can also drag the list between its rows.
             var ground = new Image { Color = Color.Clear, IsHit = true };
             Object.Add(ground);
         }
@@ -214,12 +215,12 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         ShowEmptyObject();
     }
 
-    /// <summary>Gives rows to what is in view and takes them from what is not.</summary>
+    /// <summary>Gives a row to each record that is visible now, and frees the rows of all others.</summary>
     public void ResetVisibleItemViews()
     {
         if (_hasData && _geometry.Records != NumberOfItems)
         {
-            // The list was changed in place.
+            // The number of records has changed without a notification.
             RecycleAllItems();
             Resize(keepPosition: true);
             return;
@@ -241,13 +242,14 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
 
     public void RecycleAllItems()
     {
-        // The last comes first, so that a list shown anew gives each record the row that it had, with the focus on it.
+        // Frees the rows in reverse order. When the list is shown again, each record then gets the same row as before, and the focus stays
+        // on it.
         for (var i = _active.Count - 1; i >= 0; i--)
             Recycle(_active[i].Item);
         _active.Clear();
     }
 
-    /// <summary>Destroys all rows, also those waiting to be used again.</summary>
+    /// <summary>Destroys all rows, including the free ones.</summary>
     public void ClearAll()
     {
         RecycleAllItems();
@@ -269,7 +271,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
             _padding = Axis == 1 ? Padding with { Right = Math.Max(Padding.Right, BarRoom) } : Padding with { Bottom = Math.Max(Padding.Bottom, BarRoom) };
             _geometry = Measure();
         }
-        // A short list stands still, if wanted in the middle.
+        // A short list can't scroll. It is centred if the list is set up for that.
         ShiftContainer(IsCenterAligning && ItemGroup == EItemGroup.kSingle ? Math.Max(0, -_geometry.ScrollLength) / 2 : 0);
         Container.SetSize(Axis, _geometry.ContentLength);
         _position = keepPosition ? Math.Clamp(position, 0, Math.Max(0, _geometry.LastPosition)) : UseLoop ? _geometry.HomeStart : 0;
@@ -318,7 +320,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     private void Reload(bool keepPosition)
     {
         var position = _position;
-        // Else a list that still glides would carry the new records away.
+        // A list that is still moving would otherwise carry the new records away.
         if (!keepPosition)
             Scroller.Stop();
         ReloadData();
@@ -334,7 +336,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         _position = GetContainerPosition();
         if (_snapJumping && Math.Abs(_position - old) > 1)
         {
-            // The player goes on before the list has come to rest.
+            // The player has moved the list before it came to rest.
             _tween?.Stop();
             FinishMotions();
         }
@@ -352,7 +354,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
             ResetVisibleItemViews();
     }
 
-    /// <summary>Moves an endless list by whole blocks, which look alike.</summary>
+    /// <summary>Keeps an endless list near its middle. It moves by whole blocks, which look the same, so the player sees no jump.</summary>
     private void StayHome()
     {
         var (start, length) = (_geometry.HomeStart, _geometry.HomeLength);
@@ -371,10 +373,10 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         Container.AnchoredPosition = position;
     }
 
-    /// <summary>Shows the rows further on than they are, unknown to the scroller, which would pull them back.</summary>
+    /// <summary>Moves the rows without telling the scroller, which would otherwise pull them back.</summary>
     private void ShiftContainer(float by) => Container.Shift = Axis == 0 ? new Vector2(by, 0) : new Vector2(0, -by);
 
-    /// <summary>The bar of the list's style stands upright at the right edge.</summary>
+    /// <summary>Moves the scroll bar to the lower edge. The template places it upright at the right edge.</summary>
     private static ScrollBar? LayDown(ScrollBar? bar)
     {
         if (bar?.Rect is { AnchorMin.X: 1 } rect)
@@ -423,7 +425,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         Place(item, cell);
         item.Object.SetParent(Container.Object, keepWorld: false);
         item.Object.ActiveSelf = true;
-        // The row has its new place, but still sees the places that the record had before.
+        // The row already has the record's new index, but the record itself keeps its old indexes until the row has been refreshed.
         var record = DataListField!.Value![dataIndex];
         item.DataIndex = dataIndex;
         item.RefreshItemView(record);
@@ -462,7 +464,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         offset[across] = Padding.Before(across) + cell % _geometry.PerLine * (_itemSize[across] + Spacing);
         if (stretches)
         {
-            // Not by the indexer: the optimising JIT of .NET 10 writes a constant into a constant vector at 0, whatever the index.
+            // Don't set these values by index: the optimising JIT of .NET 10 has a fault that always writes a constant to index 0.
             (anchorMin, anchorMax) = across == 0 ? (Vector2.UnitY, Vector2.One) : (Vector2.Zero, Vector2.UnitY);
             size[across] = -_padding.Total(across);
         }
@@ -485,7 +487,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
             NoItemObject.ActiveSelf = _active.Count == 0;
     }
 
-    /// <summary>Widens the view for more columns; when they would be too many it scrolls instead.</summary>
+    /// <summary>Widens the view to fit all columns. If there are more than the maximum, the list scrolls instead.</summary>
     private void ExpandView()
     {
         if (_originalSize == Vector2.Zero)

@@ -1,6 +1,6 @@
 namespace Kiv.Client.Ui;
 
-/// <param name="KeepPosition">Puts the scroll position back where it was.</param>
+/// <param name="KeepPosition">Whether the list keeps its scroll position.</param>
 public readonly record struct StRefreshConfig(bool KeepPosition);
 
 public readonly record struct StJumpDataConfig(
@@ -8,10 +8,10 @@ public readonly record struct StJumpDataConfig(
 
 public enum EItemGroup
 {
-    /// <summary>One item for each step along the list.</summary>
+    /// <summary>Each line contains one item.</summary>
     kSingle,
 
-    /// <summary>As many items side by side as fit.</summary>
+    /// <summary>Each line contains as many items as fit side by side.</summary>
     kMulti,
 }
 

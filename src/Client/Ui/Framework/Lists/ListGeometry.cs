@@ -1,14 +1,14 @@
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// Where the cells of a list lie along its direction. All are equally long, so every place follows from a cell's number.
-/// An endless list has three blocks of cells after each other and is moved back into the middle one without being noticed.
+/// Calculates the positions of a list's cells along the scroll direction. All cells have the same length. An endless list consists of three
+/// equal blocks, and is always moved back to the middle one without the player noticing.
 /// </summary>
 internal readonly record struct ListGeometry
 {
     public int Records { get; init; }
 
-    /// <summary>Items side by side.</summary>
+    /// <summary>The number of items side by side.</summary>
     public int PerLine { get; init; }
 
     public float Length { get; init; }
@@ -20,7 +20,7 @@ internal readonly record struct ListGeometry
 
     public float Step => Length + Spacing;
 
-    /// <summary>Cells in one block: enough to fill the view.</summary>
+    /// <summary>The number of cells in one block. A block is at least as long as the view.</summary>
     public int Block => !IsEndless || Records == 0 ? Records
         : Records * (1 + (Records * Step - Spacing < View ? (int)MathF.Ceiling(View / (Records * Step)) : 0));
 
@@ -30,17 +30,17 @@ internal readonly record struct ListGeometry
     public bool CanScroll => ContentLength - PaddingBefore > View;
     public float ScrollLength => ContentLength - View;
 
-    /// <summary>The endless list stays between these two positions.</summary>
+    /// <summary>The start of the area in which an endless list stays. The next property is the area's length.</summary>
     public float HomeStart => GetStart(Block) - Spacing / 2;
     public float HomeLength => Block * Step;
 
-    /// <summary>The scroll position that brings a cell's line to the start of the view.</summary>
+    /// <summary>Returns the scroll position at which the cell's line is at the start of the view.</summary>
     public float GetStart(int cell) => Records == 0 || cell < PerLine ? 0 : PaddingBefore + cell / PerLine * Step;
 
-    /// <summary>From the start of the content, its padding included.</summary>
+    /// <summary>Returns the distance of the cell's line from the start of the content, including the padding.</summary>
     public float GetPlace(int cell) => PaddingBefore + cell / PerLine * Step;
 
-    /// <summary>The first cell of the line that ends at or after a position.</summary>
+    /// <summary>Returns the first cell of the line that ends at or after the position.</summary>
     public int GetCellAt(float position)
     {
         if (Cells == 0)
@@ -49,7 +49,7 @@ internal readonly record struct ListGeometry
         return Math.Clamp(line, 0, Lines - 1) * PerLine;
     }
 
-    /// <summary>The last place to scroll to: the end, but never beyond the last cell.</summary>
+    /// <summary>The last possible scroll position. It is the end of the list, but never after the start of the last line.</summary>
     public float LastPosition => Math.Min(ScrollLength, GetStart(Cells - 1));
 
     public (int First, int Last) GetVisible(float position)

@@ -1,6 +1,8 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>How a scroll position moves from one place to another. After the first three the curves come in triples: in, out, both.</summary>
+/// <summary>
+/// The curves by which a scroll position can change over time. After the first three they come in groups of three: in, out and both.
+/// </summary>
 public enum ETweenType
 {
     kImmediate,
@@ -40,7 +42,7 @@ public enum ETweenType
 
 public static class ScrollCurves
 {
-    /// <summary>The value between start and end at a progress from 0 to 1.</summary>
+    /// <summary>Returns the value between start and end at a progress from 0 to 1.</summary>
     public static float Evaluate(ETweenType type, float start, float end, float progress) =>
         start + (end - start) * Evaluate(type, progress);
 
@@ -59,7 +61,7 @@ public static class ScrollCurves
             return In(family, t, 1);
         if (side == 1)
             return 1 - In(family, 1 - t, 1);
-        // Both halves are the first curve, the second one turned round.
+        // The first half is the "in" curve, and the second half is the same curve reversed.
         return t < 0.5f ? In(family, 2 * t, 1.525f) / 2 : 1 - In(family, 2 - 2 * t, 1.525f) / 2;
     }
 

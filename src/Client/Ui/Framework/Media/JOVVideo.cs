@@ -5,7 +5,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Plays a clip, as large as it fits. The last picture stays until it is stopped.</summary>
+/// <summary>Plays a video as large as it fits. The last picture stays visible until the video is stopped.</summary>
 [TemplateKind("video")]
 public sealed class JOVVideo : FittedPicture, IJOVControl, IUpdate
 {
@@ -22,7 +22,7 @@ public sealed class JOVVideo : FittedPicture, IJOVControl, IUpdate
 
     public bool IsPlaying { get; private set; }
 
-    /// <summary>It has a picture to show.</summary>
+    /// <summary>Whether there is a picture to show.</summary>
     public bool IsPrepared => Texture != null;
 
     public void Init() => UpdateBindingProxy();
@@ -39,7 +39,7 @@ public sealed class JOVVideo : FittedPicture, IJOVControl, IUpdate
         return true;
     }
 
-    /// <summary>From its start; without a clip, the one it has.</summary>
+    /// <summary>Plays a clip from its start. Null plays the current clip again.</summary>
     public bool Play(VideoClip? clip)
     {
         Stop();
@@ -62,7 +62,7 @@ public sealed class JOVVideo : FittedPicture, IJOVControl, IUpdate
         (Texture, IsPlaying) = (null, false);
     }
 
-    /// <summary>Follows real time, as the sound does: a slow machine leaves pictures out.</summary>
+    /// <summary>Chooses the picture by the real time, like the sound does. Slow computers skip pictures.</summary>
     public void Update()
     {
         if (!IsPlaying || Clip == null)
@@ -94,7 +94,7 @@ public sealed class JOVVideo : FittedPicture, IJOVControl, IUpdate
     }
 }
 
-/// <summary>A texture as large as it fits into the rectangle, in its own shape.</summary>
+/// <summary>Shows a texture as large as it fits into the rectangle, without distorting it.</summary>
 public class FittedPicture : RawImage
 {
     protected override void Build(UiMesh mesh)

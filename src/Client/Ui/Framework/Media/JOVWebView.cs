@@ -7,8 +7,8 @@ using Kiv.Engine.Templates;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// Shows the pages that are one picture: those made by <see cref="CreateTempImageWebview"/>, and pictures of the game's content by
-/// their path. A page of the web opens in the system's browser once the player presses <see cref="PageButton"/>; any other address is refused.
+/// Shows pages that consist of one picture: those created by <see cref="CreateTempImageWebview"/>, and pictures of the game's content. For
+/// a page on the internet it shows <see cref="PageButton"/>, which opens the system's browser. It refuses all other addresses.
 /// </summary>
 [TemplateKind("web")]
 public sealed partial class JOVWebView : FittedPicture, IJOVControl
@@ -19,7 +19,7 @@ public sealed partial class JOVWebView : FittedPicture, IJOVControl
     [FieldPath(typeof(ProxyData.WebViewField)), Authored]
     public string ProxyFieldName = "";
 
-    /// <summary>Shown for a page of the web; its click calls <see cref="OpenPage"/>.</summary>
+    /// <summary>Shown for a page on the internet. A click calls <see cref="OpenPage"/>.</summary>
     public SceneObject? PageButton;
 
     private ProxyData.WebViewField? _field;
@@ -27,12 +27,12 @@ public sealed partial class JOVWebView : FittedPicture, IJOVControl
     [GeneratedRegex("<img src=\"(image_view[\\w.]+)\"")]
     private static partial Regex PictureOfPage { get; }
 
-    /// <summary>Escapes only what may not stand in an address.</summary>
+    /// <summary>Escapes only characters that aren't allowed in an address.</summary>
     public static string? EscapeURL(string? url) => Uri.TryCreate(url, UriKind.Absolute, out var address) ? address.AbsoluteUri : url;
 
     public static string GetOrCreateTempFolder() => Directory.CreateDirectory(Path.Combine(Host.Current.CacheFolder, "notices")).FullName;
 
-    /// <summary>Writes a page around a copy of the picture, and returns its path; null when that fails.</summary>
+    /// <summary>Creates a page with a copy of the picture, and returns the page's path. Returns null if that fails.</summary>
     public static string? CreateTempImageWebview(string imagePath)
     {
         if (!File.Exists(imagePath))

@@ -6,17 +6,17 @@ namespace Kiv.Client.Ui;
 
 public enum AppearanceKind
 {
-    /// <summary>Grows a little beyond its size and settles.</summary>
+    /// <summary>Grows slightly beyond its full size and then shrinks back to it.</summary>
     Window,
 
     /// <summary>Slides in from the right.</summary>
     Toast,
 
-    /// <summary>Rises into its place, later ones after earlier ones.</summary>
+    /// <summary>Moves up into its place. Several cards follow one after another.</summary>
     Card,
 }
 
-/// <summary>How an element comes when it is shown.</summary>
+/// <summary>Animates an element when it appears.</summary>
 [TemplateKind("appear")]
 public sealed class Appearance : Component, ILateUpdate
 {
@@ -26,13 +26,13 @@ public sealed class Appearance : Component, ILateUpdate
 
     private float _time;
 
-    /// <summary>For players who don't want motion: everything only fades.</summary>
+    /// <summary>For players who have turned animations off. All elements then only fade in.</summary>
     public static bool IsReduced { get; set; }
 
     [Authored]
     public AppearanceKind Kind { get; set; }
 
-    /// <summary>Seconds for which it stays away, such as while something else is seen in its place.</summary>
+    /// <summary>The time in seconds before the element appears, for example while something else is shown in its place.</summary>
     [Authored]
     public float Delay { get; set; }
 
@@ -62,7 +62,7 @@ public sealed class Appearance : Component, ILateUpdate
         var rest = 1 - JOVEasing.CubicOut(progress, 0, 1, 1);
         if (Kind == AppearanceKind.Window)
         {
-            // 92, 102, 100 percent.
+            // Grows from 92 to 102 percent, and then shrinks to 100.
             Transform.Scale = new Vector3(progress < 0.6f ? float.Lerp(0.92f, 1.02f, progress / 0.6f) : float.Lerp(1.02f, 1, (progress - 0.6f) / 0.4f));
             return;
         }
@@ -70,7 +70,7 @@ public sealed class Appearance : Component, ILateUpdate
     }
 }
 
-/// <summary>The knob of a switch: it slides to the other side and stretches on its way.</summary>
+/// <summary>The knob of a switch. It slides to the other side and stretches on its way.</summary>
 [TemplateKind("knob")]
 public sealed class ToggleKnob : Component, ILateUpdate
 {

@@ -4,9 +4,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>
-/// Shows, blurred, what was to be seen before its popup came. The scene is drawn once, into a small picture.
-/// </summary>
+/// <summary>Shows a blurred picture of the screen behind a popup. The picture is drawn once, in a small size.</summary>
 [TemplateKind("backdrop")]
 public sealed class Backdrop : Component
 {
@@ -25,7 +23,7 @@ public sealed class Backdrop : Component
             return;
         _target?.Dispose();
         _target = new RenderTarget(Host.Graphics, (int)(Height * Host.Screen.View.Aspect), Height);
-        // The popup itself stays out of the first frame that is drawn.
+        // Hides the popup for one frame, so that it doesn't appear in the picture.
         var popup = (Object.FindAbove<JOVProxyRoot>()?.Object ?? Object).GetOrAdd<Fade>();
         foreach (var layer in new[] { Layers.Default, Layers.Ui })
             if (Host.Graphics.CameraFor(layer) is { } camera && camera.Target == null)

@@ -2,7 +2,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>While its object is active, the element before it is not.</summary>
+/// <summary>Hides the previous element while its own object is active.</summary>
 [TemplateKind("instead")]
 public sealed class Instead : Component
 {

@@ -5,12 +5,12 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <param name="Time">Seconds since the clip began.</param>
+/// <param name="Time">The seconds since the clip began.</param>
 public readonly record struct AnimatorState(string? Clip, float Time, float Length, float Speed);
 
 /// <summary>
-/// Plays clips that move, scale, turn and fade elements below its object. A clip starts when the screen sends its
-/// condition and reports its events to the screen.
+/// Plays clips that move, scale, turn and fade the elements below its object. A clip starts when the screen sends the clip's condition,
+/// and sends its events to the screen.
 /// <code>
 /// +animator =Animator
 ///   clip Open on=open then=Idle
@@ -66,7 +66,7 @@ public sealed class JOVAnimatorControl : Component, IJOVControl, IAnimate, ITemp
 
     public void SendTriggerCondition(string name) => SendCondition(name, null);
 
-    /// <summary>Starts a clip by name from its start.</summary>
+    /// <summary>Plays a clip from its start.</summary>
     public void Play(string clip)
     {
         if (_clips.Find(other => other.Name == clip) is { } found)
@@ -104,7 +104,7 @@ public sealed class JOVAnimatorControl : Component, IJOVControl, IAnimate, ITemp
 
     private void RaiseEvents(AnimatorClip clip, float from, float to)
     {
-        // The clip's very end belongs to the step that reaches it: no later one would.
+        // Events at the very end of the clip belong to the last step, because no step follows it.
         var reachesEnd = from < clip.Length && to >= clip.Length;
         foreach (var (time, text, isSound) in clip.Events)
         {
@@ -148,13 +148,13 @@ internal sealed class AnimatorClip
 
     public string Name { get; private init; } = "";
 
-    /// <summary>The condition that starts it: a trigger's name, or a parameter's name, ':' and the value.</summary>
+    /// <summary>The condition that starts the clip: the name of a trigger, or a parameter and its value as "name:value".</summary>
     public string? Condition { get; private init; }
 
     public string? Next { get; private init; }
     public bool IsLoop { get; private init; }
 
-    /// <summary>Plays when the animator is enabled.</summary>
+    /// <summary>Whether the clip plays when the animator is enabled.</summary>
     public bool IsStart { get; private init; }
 
     public float Length { get; private set; }
@@ -219,7 +219,7 @@ internal sealed class AnimatorClip
             words.Length > 2 ? ReadEase(words[2]) : EJOVEasingType.kLinear);
     }
 
-    /// <summary>"outBack" is <see cref="EJOVEasingType.kBackOut"/>.</summary>
+    /// <summary>Converts a name from a template. For example, "outBack" becomes <see cref="EJOVEasingType.kBackOut"/>.</summary>
     private static EJOVEasingType ReadEase(string name)
     {
         var side = name.StartsWith("inOut", StringComparison.Ordinal) ? "InOut" : name.StartsWith("in", StringComparison.Ordinal) ? "In" : "Out";
@@ -229,7 +229,9 @@ internal sealed class AnimatorClip
 
 internal enum AnimatedProperty { X, Y, Scale, ScaleX, ScaleY, Angle, Alpha, Active, Fill }
 
-/// <summary>One property of one element over time. What comes before its first key starts from where the element is.</summary>
+/// <summary>
+/// The values of one property of one element over time. Before the first key, the property changes from its current value.
+/// </summary>
 internal sealed class AnimatorTrack(string? target, AnimatedProperty property)
 {
     private readonly List<(float Time, float Value, EJOVEasingType Ease)> _keys = [];
@@ -257,7 +259,7 @@ internal sealed class AnimatorTrack(string? target, AnimatedProperty property)
         {
             if (time < key.Time)
             {
-                // Switches change at their key, everything else on the way to it.
+                // The active state changes only at its keys. All other properties change gradually between the keys.
                 if (property != AnimatedProperty.Active)
                     value += (key.Value - value) * JOVEasing.Filter01(key.Ease, (time - from) / (key.Time - from));
                 break;

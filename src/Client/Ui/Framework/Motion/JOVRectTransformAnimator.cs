@@ -5,7 +5,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Values at times between 0 and 1, joined by smooth curves.</summary>
+/// <summary>Values at times between 0 and 1, connected by a smooth curve.</summary>
 public sealed class Keyframes(params (float Time, float Value)[] keys)
 {
     public float Evaluate(float time)
@@ -22,12 +22,15 @@ public sealed class Keyframes(params (float Time, float Value)[] keys)
         return keys[^1].Value;
     }
 
-    /// <summary>Reads "0:1,0.5:2,1:1".</summary>
+    /// <summary>Reads a text such as "0:1,0.5:2,1:1", which contains pairs of time and value.</summary>
     public static Keyframes Parse(string text) => new([.. text.Split(',').Select(static key =>
         key.Split(':') is [var time, var value] ? (float.Parse(time), float.Parse(value)) : throw new FormatException($"'{key}' should be TIME:VALUE"))]);
 }
 
-/// <summary>Scales one element, turns another and places a third, in one progress over a fixed time that no pause stops.</summary>
+/// <summary>
+/// Scales one element, turns another and moves a third, all at the same time. The motion has a fixed length and continues while the game is
+/// paused.
+/// </summary>
 [TemplateKind("spin")]
 public sealed class JOVRectTransformAnimator : Component, IJOVControl
 {
@@ -53,7 +56,7 @@ public sealed class JOVRectTransformAnimator : Component, IJOVControl
     [Authored("turned")]
     public SceneObject? RotationHandle;
 
-    /// <summary>In turns about the z axis.</summary>
+    /// <summary>The number of full turns around the z axis.</summary>
     [Authored("turn")]
     public Keyframes RotationZ = new((0, 0), (1, 1));
 
@@ -85,17 +88,17 @@ public sealed class JOVRectTransformAnimator : Component, IJOVControl
         return true;
     }
 
-    /// <summary>False when it is playing already.</summary>
+    /// <summary>Returns false if the motion is already playing.</summary>
     public bool Play()
     {
         if (_playing is { IsDone: false })
             return false;
-        // Screens wait for its end, so it plays on while it is hidden.
+        // Runs on the host, so that it continues while the element is hidden. Screens wait for its end.
         _playing = Host.StartRoutine(Steps());
         return true;
     }
 
-    /// <summary>Ends a play at its last place.</summary>
+    /// <summary>Stops the motion and moves the elements to their final places.</summary>
     public void Stop()
     {
         if (_playing is not { IsDone: false })

@@ -5,7 +5,7 @@ using static Kiv.Client.Ui.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Lets the screen place, turn, scale and size its element.</summary>
+/// <summary>Lets the screen move, turn, scale and resize its element.</summary>
 [TemplateKind("rect")]
 public sealed class JOVRectTransformControl : Component, IJOVControl
 {
@@ -128,7 +128,7 @@ public sealed class JOVRectTransformControl : Component, IJOVControl
 
 internal static class RectAngles
 {
-    /// <summary>From turns about the three axes in degrees: z first, then x, then y.</summary>
+    /// <summary>Converts angles in degrees to a rotation: first around the z axis, then x, then y.</summary>
     public static Quaternion ToRotation(Vector3 degrees) => Quaternion.CreateFromYawPitchRoll(
         float.DegreesToRadians(degrees.Y), float.DegreesToRadians(degrees.X), float.DegreesToRadians(degrees.Z));
 }

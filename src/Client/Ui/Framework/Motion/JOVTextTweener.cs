@@ -3,7 +3,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Moves a text and measures it by what is written, not by its rectangle.</summary>
+/// <summary>Moves a text. The size that counts is that of the letters, not of the text's rectangle.</summary>
 [TemplateKind("rolltext")]
 public sealed class JOVTextTweener : JOVTweener
 {

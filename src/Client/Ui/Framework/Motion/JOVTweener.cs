@@ -9,13 +9,13 @@ public enum EDurationType
     /// <summary>Takes <see cref="JOVTweener.Duration"/> seconds.</summary>
     kFixedDuration,
 
-    /// <summary>Takes as long as its way at <see cref="JOVTweener.PointPerSec"/>.</summary>
+    /// <summary>Moves at the speed <see cref="JOVTweener.PointPerSec"/>.</summary>
     kPointPerSec,
 }
 
 /// <summary>
-/// Moves an element across another, the grid, such as a ticker line through its bar. The path is computed each frame, so it follows both when
-/// they move or resize.
+/// Moves an element across another one, called the grid. For example, a line of news moves through its bar. The path is calculated in each
+/// frame, so it stays right when one of the two moves or changes its size.
 /// </summary>
 public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigger
 {
@@ -25,12 +25,12 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigge
     private bool _isTweenerRunning;
     private bool _tellsStart;
 
-    /// <summary>What is crossed: by default what the element stands in.</summary>
+    /// <summary>The element to cross. The default is the parent of the moved element.</summary>
     [Authored("grid")]
     public UiRect? GridRectTransform;
 
-    // Points of the moved element, from its lower left corner, and of the grid, from its upper right one. The ones called
-    // start belong to the end of the way.
+    // The points at which the two elements touch, as parts of their size, counted from the upper right corner. The names are reversed: the
+    // points named "Start" touch at the end of the motion.
     [Authored]
     public Vector2 MoveRectAnchorAtStart = new(0, 0.5f);
 
@@ -49,7 +49,7 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigge
     [Authored]
     public float Duration = 50;
 
-    /// <summary>Canvas units a second.</summary>
+    /// <summary>The speed in canvas units per second.</summary>
     [Authored("speed")]
     public float PointPerSec = 30;
 
@@ -72,10 +72,10 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigge
 
     protected abstract string FieldName { get; }
 
-    /// <summary>The element that is placed.</summary>
+    /// <summary>The element that moves.</summary>
     protected abstract UiRect? Moved { get; }
 
-    /// <summary>What counts as its size, in its own space.</summary>
+    /// <summary>The area that counts as the element's size, in the element's own coordinates.</summary>
     protected abstract Rect MovedArea { get; }
 
     public bool UpdateBindingProxy()
@@ -97,7 +97,7 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigge
         return true;
     }
 
-    /// <summary>The start is told, and the first place taken, in the next frame.</summary>
+    /// <summary>The callback for the start runs in the next frame, when the element also moves to its first position.</summary>
     public void StartTween(float initialRatio)
     {
         if (!CheckReferenceValid())
@@ -108,10 +108,10 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigge
         _isTweenerRunning = _tellsStart = true;
     }
 
-    /// <summary>A new text begins its way at once.</summary>
+    /// <summary>Starts the motion again whenever the text changes.</summary>
     public void OnTweenTriggered(JOVTextChangedEventInvoker invoker) => StartTween(0);
 
-    /// <summary>Ends a running tween: the element takes the end of its way.</summary>
+    /// <summary>Stops a running motion and moves the element to the end of its path.</summary>
     public void TryStop()
     {
         if (!_isTweenerRunning)
@@ -142,12 +142,12 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigge
 
     private void HandlePosition(float timeRatio)
     {
-        // Eases that overshoot stop at the ends.
+        // Curves that would move beyond the end stop there.
         var eased = Math.Clamp(JOVEasing.Filter01(EasingType, timeRatio), 0, 1);
         var (min, max) = GetWorldArea(Moved!, MovedArea);
         var target = Vector2.Lerp(GetGridPoint(GridRectAnchorAtFinish), GetGridPoint(GridRectAnchorAtStart), eased);
         var anchor = Vector2.Lerp(MoveRectAnchorAtFinish, MoveRectAnchorAtStart, eased);
-        // The point lies as far from the upper right corner as the anchor says.
+        // The anchor counts from the upper right corner.
         var point = max - (max - min) * anchor;
         var place = Moved!.WorldPosition;
         Moved.WorldPosition = place + new Vector3(target - point, 0);
@@ -198,7 +198,7 @@ public sealed class JOVRectTransformTweener : JOVTweener
     [FieldPath(typeof(ProxyData.RectTransformTweenerField)), Authored("field")]
     public string TweenerHandlerName = "";
 
-    /// <summary>By default the own rectangle.</summary>
+    /// <summary>The rectangle to move. The default is the component's own rectangle.</summary>
     [Authored("move")]
     public UiRect? MoveRectTransform;
 

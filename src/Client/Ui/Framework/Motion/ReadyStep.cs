@@ -2,7 +2,9 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>While its object is active, the control around it has another tone: by default that of the next step to take.</summary>
+/// <summary>
+/// Changes the colour of the control around it while its object is active. The default colour marks the player's next step.
+/// </summary>
 [TemplateKind("ready")]
 public sealed class ReadyStep : Component
 {

@@ -1,9 +1,9 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>Records that many view models hold.</summary>
+/// <summary>Groups of fields that many view models contain.</summary>
 public static class CommonProxySets
 {
-    /// <summary>A character on its foothold, with balloon and pet.</summary>
+    /// <summary>A character on its foothold, together with its balloon and pet.</summary>
     public class CharacterSlotSet
     {
         public ProxyData.BoolField ActiveRoot = new();
@@ -24,7 +24,7 @@ public static class CommonProxySets
 
 public static class CharacterSlotSetExtension
 {
-    /// <summary>Null shows the basic foothold of the template.</summary>
+    /// <summary>Sets the character's own foothold. Null shows the basic foothold of the template.</summary>
     public static void SetFoothold(this CommonProxySets.CharacterSlotSet? proxy, SceneObject? footholdObj)
     {
         if (proxy == null)
@@ -36,7 +36,7 @@ public static class CharacterSlotSetExtension
     }
 }
 
-/// <summary>Shows, hides and unloads slots, starting from their type or view model.</summary>
+/// <summary>Shows, hides and unloads slots by their type or view model.</summary>
 public static class ProxyExtension
 {
     public static void Activate(this UISlotType type)
@@ -64,12 +64,12 @@ public static class ProxyExtension
     }
 }
 
-/// <summary>View models with one place for each player. Every list has an entry for each place, in their order.</summary>
+/// <summary>The base of view models with a place for each player. Each list has one entry per place, in the same order.</summary>
 public abstract class ProxyData_BaseCharacterSlots : ProxyData
 {
     public abstract List<GameControlHolderField> GetSlots();
 
-    // The fields, or the view models, inside the loaded widgets; null where none is loaded.
+    // The following methods return the fields or view models of the loaded widgets, with null where no widget is loaded.
     public abstract List<GameControlHolderField?> GetDecorationSets();
     public abstract List<T?> GetDecorationSets<T>() where T : ProxyData;
     public abstract List<GameControlHolderField?> GetInformationSets();

@@ -5,8 +5,8 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// The one root of the interface. Screens load a slot by its type, have its controls bound, write its view model and later
-/// hide or unload it. A slot may stand on a background, which several slots can share.
+/// The root of the interface. A screen loads a slot by its type, binds its controls, fills its view model, and later hides or unloads the
+/// slot. Slots can stand in front of a shared background, which is a slot too.
 /// </summary>
 public sealed partial class KivUIs : Component
 {
@@ -24,15 +24,15 @@ public sealed partial class KivUIs : Component
     private IDisposable? _disposablePatchUI;
     private bool _areSlotsOutdated;
 
-    /// <summary>Slots were loaded, unloaded, shown or hidden.</summary>
+    /// <summary>Raised after slots were loaded, unloaded, shown or hidden.</summary>
     public event Action? OnUISlotsUpdated;
 
-    /// <summary>The root of the running host, made when first asked for.</summary>
+    /// <summary>The root of the running host. It is created at the first use.</summary>
     public static KivUIs Instance
     {
         get
         {
-            // What closes while a host ends may still ask for the root; the one made then must not serve the next host.
+            // Code that runs while a host shuts down may create a new root. The next host must not use that one.
             if (_instance is not { IsDestroyed: false } || _instance.Host != Host.Current)
                 _instance = new SceneObject("KivUIs").Add<KivUIs>();
             return _instance;
@@ -43,12 +43,12 @@ public sealed partial class KivUIs : Component
 
     public Camera UICamera { get; private set; } = null!;
 
-    /// <summary>A loaded template with its view model.</summary>
+    /// <summary>A loaded template and its view model.</summary>
     public sealed record ProxyRefData(JOVProxyRoot? ProxyRoot, ProxyData? ProxyData);
 
     private sealed record LoadedSlot(ProxyRefData Ref, int Count);
 
-    /// <summary>Makes the camera, the canvas and the slots of the launcher.</summary>
+    /// <summary>Creates the camera, the canvas and the launcher's slots.</summary>
     public void Initialize()
     {
         if (_launcherBone != null)
@@ -60,7 +60,7 @@ public sealed partial class KivUIs : Component
         _canvas.Add<EventSystem>();
         FocusRing.Create(_canvas);
         _canvas.Add<ScreenKeyboard>();
-        // The language was chosen before anybody listened; the fonts must follow it all the same.
+        // The language was set before the texts could react to it, so their fonts are updated here.
         JOVLocalize.RefreshAll();
         Host.Screen.Resized += FitCamera;
         Host.Resources.Changed += OnResourcesChanged;
@@ -69,7 +69,7 @@ public sealed partial class KivUIs : Component
         _launcherBone = UIBoneController.Create("LauncherBone", _canvas, _rows.Where(static row => row.IsOfLauncher));
     }
 
-    /// <summary>Makes the other slots, once the patched content is there, and loads those that are always needed.</summary>
+    /// <summary>Creates the remaining slots after the content has been patched, and loads those that are always needed.</summary>
     public void LoadPatchUIs()
     {
         _disposablePatchUI?.Dispose();
@@ -100,9 +100,9 @@ public sealed partial class KivUIs : Component
 
     public void SetCameraCullingMask(int mask) => UICamera.Mask = mask;
 
-    // ---- loading
+    // ---- Loading slots
 
-    /// <summary>Loads a slot if need be, binds its controls and shows it: the fields can be written at once.</summary>
+    /// <summary>Loads the slot if necessary, binds its controls and shows it. The caller can set the fields at once.</summary>
     public T Open<T>(UISlotType slotType, string? subspeciesKey = null) where T : ProxyData
     {
         var wasLoaded = GetSlotStatus(slotType) != UISlotStatus.kUnloaded;
@@ -118,10 +118,10 @@ public sealed partial class KivUIs : Component
     }
 
     /// <summary>
-    /// Loads a slot and the slots behind it, and sets their controls up. A slot that is loaded already stays as it is,
-    /// shown or hidden. Follow with <see cref="UpdateProxyAndControls"/>.
+    /// Loads a slot and its backgrounds, and sets up their controls. If the slot is already loaded, it stays as it is. Call <see
+    /// cref="UpdateProxyAndControls"/> afterwards.
     /// </summary>
-    /// <param name="subspeciesKey">Asks for a variant of the template.</param>
+    /// <param name="subspeciesKey">The key of a variant of the template.</param>
     public T? LoadUI<T>(UISlotType targetSlotType, bool activateNow = true, string? subspeciesKey = null) where T : ProxyData
     {
         if (GetSlotFromAllBones(targetSlotType) is not { } slot)
@@ -146,7 +146,7 @@ public sealed partial class KivUIs : Component
         return slot.RuntimeProxy as T;
     }
 
-    /// <summary>The slot's view model; the slot is loaded hidden when it isn't.</summary>
+    /// <summary>Returns the slot's view model. Loads the slot without showing it if necessary.</summary>
     public T? GetProxyBySlotType<T>(UISlotType slotType) where T : ProxyData
     {
         if (GetSlotStatus(slotType) != UISlotStatus.kUnloaded)
@@ -173,11 +173,11 @@ public sealed partial class KivUIs : Component
             UnloadUI(slot.SlotType);
     }
 
-    // ---- showing
+    // ---- Showing slots
 
     public void ActivateSlot(UISlotType slotType) => ShowWithBackgrounds(slotType, true);
 
-    /// <summary>Hides the slot and what is behind it, even when another slot stands on the same background.</summary>
+    /// <summary>Hides the slot and its backgrounds, even if another slot uses the same background.</summary>
     public void InactivateSlot(UISlotType slotType) => ShowWithBackgrounds(slotType, false);
 
     public void InactivateSlot(ProxyData? proxyData)
@@ -199,7 +199,7 @@ public sealed partial class KivUIs : Component
                 slot.Inactivate();
     }
 
-    /// <summary>Puts an element of the interface into a slot and shows it.</summary>
+    /// <summary>Moves an element of the interface into a slot and shows it there.</summary>
     public void AttachObjectToSlot(UISlotType slotType, SceneObject obj)
     {
         if (GetSlotFromAllBones(slotType) is not { } slot)
@@ -211,7 +211,7 @@ public sealed partial class KivUIs : Component
         ActivateSlot(slotType);
     }
 
-    // ---- asking
+    // ---- Finding slots
 
     public UISlotStatus GetSlotStatus(UISlotType targetSlotType) => GetSlotFromAllBones(targetSlotType)?.Status ?? UISlotStatus.kUnloaded;
 
@@ -229,7 +229,7 @@ public sealed partial class KivUIs : Component
 
     public Vector2 GetCanvasSize => Host.Screen.CanvasSize;
 
-    // ---- binding
+    // ---- Binding controls
 
     /// <summary>Binds all controls of the loaded template that has this view model.</summary>
     public void UpdateProxyAndControls(ProxyData proxyData)
@@ -267,8 +267,8 @@ public sealed partial class KivUIs : Component
     private void OnResourcesChanged() => _areSlotsOutdated = true;
 
     /// <summary>
-    /// A patch may have brought other slots than those that were here before it. Those of the launcher stay, since it is on screen; they follow
-    /// when they are loaded again.
+    /// Creates the slots again, because a patch may have changed the list. The launcher's slots stay because they are on screen. They
+    /// change when they are loaded the next time.
     /// </summary>
     private void MakeSlots()
     {
@@ -353,7 +353,7 @@ public sealed partial class KivUIs : Component
             FitMiddle(loaded.Ref.ProxyRoot);
     }
 
-    /// <summary>Shrinks the parts named "Middle" on views wider than 16:9, as far as they would else be cut.</summary>
+    /// <summary>On views wider than 16:9, shrinks the parts named "Middle" so that their upper and lower edges aren't cut off.</summary>
     private void FitMiddle(JOVProxyRoot? root)
     {
         if (!root.IsAlive())

@@ -2,7 +2,9 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Base of loading screens. Those count <see cref="DurationShown"/> and <see cref="FrameCountShown"/> up each frame.</summary>
+/// <summary>
+/// The base of loading screens. Derived classes increase <see cref="DurationShown"/> and <see cref="FrameCountShown"/> in each frame.
+/// </summary>
 public abstract class LoadingUI : Component, IDisposable
 {
     private const float MINIMUM_FRAME_COUNT = 10;
@@ -11,12 +13,12 @@ public abstract class LoadingUI : Component, IDisposable
     protected float DurationShown;
     protected int FrameCountShown;
 
-    /// <summary>Set when the work behind the screen is done.</summary>
+    /// <summary>Set to true when the work behind the loading screen is done.</summary>
     public bool IsLoadingFinished { get; set; }
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>How much of its shortest time the screen was shown, 0 to 1.</summary>
+    /// <summary>The part of its minimum time for which the screen has been visible, from 0 to 1.</summary>
     public float Progress =>
         Math.Clamp(MinimumDuration < 1 ? FrameCountShown / MINIMUM_FRAME_COUNT : DurationShown / MinimumDuration, 0, 1);
 
@@ -40,10 +42,10 @@ public sealed class ProxyData_Loading : ProxyData
 
 public sealed class ProxyData_LauncherLoadingUI : ProxyData;
 
-/// <summary>Covers everything so that nothing can be touched.</summary>
+/// <summary>Covers the whole screen, so that the player can't click anything.</summary>
 public sealed class ProxyData_FullBlockScreen : ProxyData;
 
-/// <summary>Lets pointers through the graphics of its object.</summary>
+/// <summary>Makes clicks pass through the graphics of its object.</summary>
 public sealed class EventLock : Component, IHitFilter
 {
     public bool AcceptsHit(System.Numerics.Vector2 worldPoint) => false;

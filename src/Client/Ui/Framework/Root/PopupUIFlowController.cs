@@ -1,7 +1,7 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>Opens reserved popups one after another: each that closes asks for the next.</summary>
-/// <param name="chainOrder">Which one comes first. A popup that isn't listed comes before all others.</param>
+/// <summary>Opens reserved popups one after another. Each popup calls <see cref="OpenNext"/> when it closes.</summary>
+/// <param name="chainOrder">The order of the popups. A popup that isn't listed comes before all others.</param>
 public sealed class PopupUIFlowController(IEnumerable<UISlotType> chainOrder)
 {
     private readonly List<UISlotType> _chainOrder = [.. chainOrder];
@@ -9,7 +9,9 @@ public sealed class PopupUIFlowController(IEnumerable<UISlotType> chainOrder)
     private Action? _onFinished;
     private bool _suspended;
 
-    /// <summary>The order for a stage, from the rows of the rule table. Names of slots that don't exist are passed over.</summary>
+    /// <summary>
+    /// Creates the controller for a stage, with the order from the table of rules. Ignores names of slots that don't exist.
+    /// </summary>
     public static PopupUIFlowController For(string stage, IEnumerable<(string StageEnum, string UISlotType)> rules) =>
         new(rules.Where(rule => rule.StageEnum == stage)
             .Select(static rule => Enum.TryParse<UISlotType>(rule.UISlotType, out var type) ? type : UISlotType.kUndefined)
@@ -17,7 +19,7 @@ public sealed class PopupUIFlowController(IEnumerable<UISlotType> chainOrder)
 
     public bool InOperation { get; private set; }
 
-    /// <summary>Nothing more opens until this is cleared, or <see cref="OpenFirst"/> is called by force.</summary>
+    /// <summary>While this is true, no further popup opens. Set it to false, or force <see cref="OpenFirst"/>.</summary>
     public bool Suspended
     {
         get => _suspended;
@@ -28,8 +30,8 @@ public sealed class PopupUIFlowController(IEnumerable<UISlotType> chainOrder)
         }
     }
 
-    /// <summary>False when the popup is reserved already.</summary>
-    /// <param name="openHandler">By default the slot is shown.</param>
+    /// <summary>Returns false if the popup is already reserved.</summary>
+    /// <param name="openHandler">Opens the popup. The default shows its slot.</param>
     public bool Reserve(UISlotType slotType, Action? openHandler = null)
     {
         if (_tasks.Exists(task => task.SlotType == slotType))
@@ -50,7 +52,7 @@ public sealed class PopupUIFlowController(IEnumerable<UISlotType> chainOrder)
         return OpenNext();
     }
 
-    /// <summary>False when nothing opened: the queue is suspended, or empty and so finished.</summary>
+    /// <summary>Returns false if no popup opened, because the queue is suspended or empty. An empty queue is finished.</summary>
     public bool OpenNext()
     {
         if (_suspended)
@@ -70,6 +72,6 @@ public sealed class PopupUIFlowController(IEnumerable<UISlotType> chainOrder)
 
     public void FlushAll() => _tasks.Clear();
 
-    /// <summary>Called once, when the queue has run empty.</summary>
+    /// <summary>The callback runs once, when the queue is empty.</summary>
     public void AttachFinishedCallback(Action onFinished) => _onFinished = onFinished;
 }

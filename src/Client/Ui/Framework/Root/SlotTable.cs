@@ -3,20 +3,20 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>From the back to the front.</summary>
+/// <summary>The layers of slots, from back to front.</summary>
 public enum SlotLayer
 {
     Background,
     Screen,
 
-    /// <summary>What lies over every screen: the top bar, the chat.</summary>
+    /// <summary>Elements in front of every screen, such as the top bar and the chat.</summary>
     Bar,
     Popup,
 
-    /// <summary>What any popup may open: rewards, help pages, tooltips.</summary>
+    /// <summary>Elements that any popup may open, such as rewards, help pages and tooltips.</summary>
     Notice,
 
-    /// <summary>Loading screens, message boxes, the touch block.</summary>
+    /// <summary>Loading screens, message boxes, and the cover that blocks clicks.</summary>
     System,
 }
 
@@ -25,26 +25,26 @@ public sealed record SlotRow
     public UISlotType Type { get; init; }
     public string Template { get; init; } = "";
 
-    /// <summary>Templates by the key that a screen may ask for.</summary>
+    /// <summary>Variants of the template, by the key with which a screen can request them.</summary>
     public IReadOnlyDictionary<string, string> Variants { get; init; } = new Dictionary<string, string>();
 
-    /// <summary>The slot that stands behind this one.</summary>
+    /// <summary>The slot that is shown behind this one.</summary>
     public UISlotType Background { get; init; }
 
     public bool IsPopup { get; init; }
 
-    /// <summary>Never hidden.</summary>
+    /// <summary>Whether the slot always stays visible.</summary>
     public bool IsAlwaysOn { get; init; }
 
-    /// <summary>Available before the patched content is.</summary>
+    /// <summary>Whether the slot exists before the content has been patched.</summary>
     public bool IsOfLauncher { get; init; }
 
-    /// <summary>Loaded hidden when the interface starts.</summary>
+    /// <summary>Whether the slot is loaded when the interface starts. It stays hidden at first.</summary>
     public bool IsPreloaded { get; init; }
 
     public SlotLayer Layer { get; init; }
 
-    /// <summary>Within the layer; higher ones lie in front.</summary>
+    /// <summary>The order within the layer. Higher numbers are in front.</summary>
     public int Order { get; init; }
 
     public int StartSortingOrder { get; init; }
@@ -54,15 +54,17 @@ public sealed record SlotRow
 }
 
 /// <summary>
-/// The slots, from the files in <c>content/ui/slots</c>. A line is a slot type and its template, then any of
-/// <c>popup</c>, <c>always</c>, <c>launcher</c>, <c>preload</c>, <c>bg=SlotType</c>, <c>layer=</c>, <c>order=</c> and
-/// <c>Key=Template</c> for variants. Slots are drawn by layer, then by order, then as they stand in the files.
+/// Reads the slots from the files in <c>content/ui/slots</c>. A line contains a slot type and its template, followed by any of
+/// <c>popup</c>, <c>always</c>, <c>launcher</c>, <c>preload</c>, <c>bg=SlotType</c>, <c>layer=</c>, <c>order=</c> and, for variants,
+/// <c>Key=Template</c>. Slots are drawn by layer, then by order, and then in the order of the files.
 /// </summary>
 public static class SlotTable
 {
     public const string Folder = "ui/slots/";
 
-    /// <summary>More orders than the largest template takes: sixteen characters with four anchors each.</summary>
+    /// <summary>
+    /// The number of drawing orders for each slot. The largest template has sixteen characters with four anchors each, and needs fewer.
+    /// </summary>
     public const int BandSize = 4000;
 
     private const int SlotsInLayer = 256;
@@ -89,7 +91,7 @@ public static class SlotTable
         }
     }
 
-    /// <summary>Opening a slot that stands behind itself would never end.</summary>
+    /// <summary>Throws if a slot is its own background, because opening it would never end.</summary>
     internal static void RefuseCircle(SlotRow row, List<SlotRow> rows)
     {
         var seen = new HashSet<UISlotType> { row.Type };

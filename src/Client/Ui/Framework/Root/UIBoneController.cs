@@ -2,7 +2,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Holds slots side by side, each covering the whole canvas.</summary>
+/// <summary>Contains slots side by side. Each one covers the whole canvas.</summary>
 public sealed class UIBoneController : Component
 {
     private readonly Dictionary<UISlotType, UISlot> _slots = [];

@@ -3,14 +3,17 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Moves its element to the place that belongs to the first of its slots that is shown. In templates: <c>SlotType=ObjectName</c>.</summary>
+/// <summary>
+/// Moves its element to a place that depends on the visible slots. The first visible slot in the list decides. In templates, each line is
+/// <c>SlotType=ObjectName</c>.
+/// </summary>
 [TemplateKind("follow")]
 public sealed class UIPositionController : Component, ITemplateReader
 {
     private readonly List<(UISlotType Slot, string Place)> _places = [];
     private Action? _stop;
 
-    /// <summary>The object to stand at while none is shown.</summary>
+    /// <summary>The name of the object whose place is used while none of the slots is visible.</summary>
     [Authored("default")]
     public string DefaultPosition = "";
 

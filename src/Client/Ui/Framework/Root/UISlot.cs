@@ -10,7 +10,7 @@ public enum UISlotStatus
     kLoadedAndActive,
 }
 
-/// <summary>The place of one screen or popup, with the band of sorting orders that its template is drawn in.</summary>
+/// <summary>The place of one screen or popup. Each slot has its own range of drawing orders.</summary>
 public sealed class UISlot : Component
 {
     private Image? _blocker;
@@ -23,7 +23,7 @@ public sealed class UISlot : Component
     public UISlotStatus Status { get; private set; }
     public JOVProxyRoot? ProxyRoot { get; private set; }
 
-    /// <summary>The view model of what is loaded.</summary>
+    /// <summary>The view model of the loaded template.</summary>
     public ProxyData? RuntimeProxy => ProxyRoot.IsAlive() ? ProxyRoot.ProxyData : null;
 
     internal void Use(SlotRow row)
@@ -32,8 +32,8 @@ public sealed class UISlot : Component
         Object.Get<Canvas>()!.SortingOrder = row.StartSortingOrder;
     }
 
-    /// <summary>Makes the template, or its variant of that name, and sets up its controls. They are bound on request.</summary>
-    /// <param name="model">The view model to show plainly while nobody has written the template.</param>
+    /// <summary>Creates the template or a variant of it, and sets up its controls. The caller binds them later.</summary>
+    /// <param name="model">If the template's file doesn't exist yet, the slot shows a simple form for this view model.</param>
     public KivUIs.ProxyRefData LoadUI(string? subspeciesKey, Type? model = null)
     {
         var path = subspeciesKey != null && Row.Variants.TryGetValue(subspeciesKey, out var variant) ? variant : Row.Template;
@@ -49,7 +49,7 @@ public sealed class UISlot : Component
         }
         catch
         {
-            // Else the next load would put a second one beside it.
+            // Without this, the next attempt would create a second object beside the broken one.
             instance.Destroy();
             ProxyRoot = null;
             throw;
@@ -58,7 +58,7 @@ public sealed class UISlot : Component
         Status = UISlotStatus.kLoadedButInactive;
         if (IsPopup)
         {
-            // Takes every touch that no control of the popup takes, so that nothing below can be reached.
+            // Receives all clicks that no control of the popup takes, so that they don't reach the screen below.
             _blocker ??= Object.Add<Image>();
             (_blocker.Color, _blocker.IsHit, _blocker.Enabled) = (Color.Clear, true, true);
         }
@@ -91,7 +91,7 @@ public sealed class UISlot : Component
         Status = UISlotStatus.kLoadedAndActive;
     }
 
-    /// <summary>Until it is activated again, the popup no longer keeps the player from what lies below.</summary>
+    /// <summary>Lets the player click on the screen below the popup, until the popup is activated again.</summary>
     public void LetTouchesThrough() => _blocker?.Enabled = false;
 
     public void Inactivate()

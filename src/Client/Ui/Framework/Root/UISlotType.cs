@@ -1,6 +1,6 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>Every place for a template. Tables name slots by these names.</summary>
+/// <summary>All slots of the interface. Tables refer to them by these names.</summary>
 public enum UISlotType
 {
     // Screens, panels and popups.
@@ -355,14 +355,14 @@ public enum UISlotType
     kDebugStatsOverlay = 200000,
     kDebugConsole,
 
-    // Of the launcher.
+    // Slots of the launcher.
     kLauncher_OkCancelMessageBox = 300001,
     kLauncher_SelectLanguagePopup,
     kLauncher_FullScreenVideoPlayer,
     kGlobal_ScreenKeyboard,
     kGlobal_ScreenKeyboardOpener,
 
-    // Of the publisher's platform, shown on entering the lobby.
+    // Slots of the publisher's platform, shown when the player enters the lobby.
     kGuxPromotion_EnterLobby = 400000,
     kGuxBanner_EnterLobby,
     kGuxNotice_EnterLobby,
@@ -374,7 +374,7 @@ public enum UISlotType
     kGuxAccountMenu,
     kGuxPromotionPage,
 
-    // Of a regional edition.
+    // Slots of a regional edition.
     kVietnam_OverlayUI = 410001,
     kVietnam_SplashUI,
 }

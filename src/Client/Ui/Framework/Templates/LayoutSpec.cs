@@ -5,7 +5,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Where an element stands and how large it is, as its line says.</summary>
+/// <summary>The position and size of an element, as its line in the template describes them.</summary>
 internal sealed class LayoutSpec
 {
     private static readonly Dictionary<string, Vector2> Points = new()
@@ -26,7 +26,7 @@ internal sealed class LayoutSpec
 
     public Vector2? Size => _width != null || _height != null ? new Vector2(_width ?? 0, _height ?? 0) : null;
 
-    /// <summary>Takes a token that speaks of place or size; false for any other.</summary>
+    /// <summary>Reads a token about position or size. Returns false for any other token.</summary>
     public bool Read(TemplateToken token, Func<string, Type, object> convert)
     {
         switch (token)
@@ -89,7 +89,7 @@ internal sealed class LayoutSpec
             FillParent(rect, margin);
             return;
         }
-        // A box without place or size covers its parent.
+        // An element without position and size covers its parent.
         if (_point == null && Size == null)
         {
             rect.Fill();
@@ -117,7 +117,7 @@ internal sealed class LayoutSpec
     {
         (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, Vector2.One);
         rect.SetOffsets(new Vector2(margin.Left, margin.Bottom), new Vector2(-margin.Right, -margin.Top));
-        // With a size it fills only the other direction and stands at a point of this one.
+        // If the template gives a width or height, the element fills its parent only in the other direction.
         if (_width is { } width)
             Pin(rect, 0, width);
         if (_height is { } height)
@@ -138,7 +138,7 @@ internal sealed class LayoutSpec
         (rect.SizeDelta, rect.AnchoredPosition) = (sizeDelta, position);
     }
 
-    /// <summary>Offsets lead inwards from an edge, and right and down from the middle.</summary>
+    /// <summary>From an edge, offsets count inwards. From the middle, they count to the right and down.</summary>
     private Vector2 GetOffset(Vector2 point) => new(point.X == 1 ? -_offset.X : _offset.X, point.Y == 0 ? _offset.Y : -_offset.Y);
 
     private void ReadPlace(string text)

@@ -3,7 +3,9 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Puts an element into a member of the nearest component above that has it, such as <c>Tags[0]</c> or <c>Sets[1].Root</c>.</summary>
+/// <summary>
+/// Assigns an element to a member of the nearest component above that has such a member, for example <c>Tags[0]</c> or <c>Sets[1].Root</c>.
+/// </summary>
 internal static class MemberAssigner
 {
     private const BindingFlags Everything = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
@@ -52,7 +54,7 @@ internal static class MemberAssigner
         return (MemberInfo?)type.GetField(name, Everything) ?? type.GetProperty(name, Everything);
     }
 
-    /// <summary>The array or list of a member, long enough for the index.</summary>
+    /// <summary>Returns the member's array or list. It is made long enough for the index.</summary>
     private static System.Collections.IList GetItems(object owner, MemberInfo member, Type type, Type itemType, int index)
     {
         var items = (System.Collections.IList?)TemplateFactory.Get(owner, member);

@@ -2,7 +2,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Follows field paths over the types of a view model, before there is one.</summary>
+/// <summary>Checks field paths against the type of a view model, without needing an object of that type.</summary>
 public static class ModelPaths
 {
     private static readonly HashSet<Type> Vital =
@@ -11,8 +11,8 @@ public static class ModelPaths
         typeof(ProxyData.RectTransformTweenerField), typeof(ProxyData.TextTweenerField),
     ];
 
-    /// <summary>The type of what a path names.</summary>
-    /// <param name="problem">What is wrong with the path, and what would be right.</param>
+    /// <summary>Returns the type of the field that the path names.</summary>
+    /// <param name="problem">Describes what is wrong with the path and what would be right.</param>
     public static Type? Find(Type model, string path, out string? problem)
     {
         problem = null;
@@ -46,8 +46,8 @@ public static class ModelPaths
     }
 
     /// <summary>
-    /// Paths that lead nowhere or to a field of another kind, and fields that must have a control because their
-    /// operations fail or wait for ever without one.
+    /// Finds paths that lead nowhere or to a field of the wrong kind. Also finds fields without a control whose methods would then fail or
+    /// wait for ever.
     /// </summary>
     internal static IEnumerable<TemplateException> Check(TemplatePlanner planner, string file)
     {
@@ -63,7 +63,7 @@ public static class ModelPaths
                 yield return new TemplateException(file, 1, $"no control follows {field.Name}, a {field.FieldType.Name} that does nothing without one");
     }
 
-    /// <summary>The texts that select the elements of an array.</summary>
+    /// <summary>Returns the texts that address the elements of an array.</summary>
     public static IReadOnlyList<string>? GetIndices(Type model, string path)
     {
         var dot = path.LastIndexOf('.');
@@ -74,7 +74,7 @@ public static class ModelPaths
     private static IReadOnlyList<string>? GetIndices(ProxyData.PathField field) => field.Indexer switch
     {
         ProxyData.FieldCapacity capacity => [.. Enumerable.Range(0, capacity.Capacity).Select(static index => index.ToString())],
-        // Members below 0, and one at the end that only counts the others, have no element of their own.
+        // Some members have no element: those below 0, and a last one that only holds the number of members.
         ProxyData.FieldIndexer names => [.. Enum.GetNames(names.Type).Where(name => IsElement(names.Type, name))],
         _ => null,
     };

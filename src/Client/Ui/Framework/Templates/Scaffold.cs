@@ -3,8 +3,8 @@ using System.Text;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// Writes a first template for a view model: a control for each field, plain but working. A popup darkens what is behind it; a screen has the
-/// lobby's scene for its ground and leaves room for the top bar. Slots without a file show it.
+/// Writes a simple first template for a view model, with a working control for each field. Popups get a dark background. Screens show the
+/// lobby behind them and leave room for the top bar. Slots whose template file doesn't exist yet use it.
 /// </summary>
 public static class Scaffold
 {
@@ -37,7 +37,7 @@ public static class Scaffold
         var fields = type.GetFields(ProxyData.BINDING_OPTIONS);
         foreach (var field in fields)
         {
-            // ActiveX shows and hides X: they belong to one control.
+            // A field ActiveX shows and hides the control of field X, so it gets no control of its own.
             var switched = Array.Find(fields, other => other.Name == "Active" + field.Name && other.FieldType == typeof(ProxyData.BoolField));
             var visible = switched == null ? shownBy : $" !{path}{switched.Name}";
             if (field.FieldType.IsArray && ModelPaths.GetIndices(type, field.Name) is { } indices)

@@ -6,16 +6,16 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>A component that makes parts of its own once the template has set its members.</summary>
+/// <summary>A component that creates its own parts after the template has set its members.</summary>
 public interface IHasParts
 {
     void MakeParts();
 
-    /// <summary>Where the elements belong that the template puts into this one.</summary>
+    /// <summary>The object that receives the elements that the template places inside this one.</summary>
     SceneObject Content { get; }
 }
 
-/// <summary>A template, worked out: all that is left is to make its objects.</summary>
+/// <summary>A template that has been read and checked, so that only its objects have to be created.</summary>
 internal sealed class TemplatePlan(string file, ElementPlan top)
 {
     private int _orders = -1;
@@ -23,16 +23,16 @@ internal sealed class TemplatePlan(string file, ElementPlan top)
     public string File => file;
     public ElementPlan Top => top;
 
-    /// <summary>0 when everything is drawn by the canvas it stands on.</summary>
+    /// <summary>The number of drawing orders that the template needs. It is 0 if its canvas draws everything.</summary>
     public int Orders => _orders >= 0 ? _orders : CountOrders();
 
-    /// <param name="order">The sorting order of the canvas it stands on; the template counts on from there.</param>
+    /// <param name="order">The drawing order of the canvas around the template. The template's own orders follow it.</param>
     public SceneObject Create(UiTemplates templates, SceneObject? parent, int order) =>
         new TemplateMaker(templates, file, order).Create(top, parent, isInGroup: false, order);
 
     private int CountOrders()
     {
-        // Templates that hold each other would never end.
+        // Set before counting, so that templates that contain each other don't count for ever.
         _orders = 0;
         return _orders = Count(top);
     }
@@ -55,18 +55,20 @@ internal sealed class ElementPlan(TemplateElement element)
     public List<ComponentPlan> Components { get; } = [];
     public List<ElementPlan> Children { get; } = [];
 
-    /// <summary>Places its children one after another.</summary>
+    /// <summary>Whether the element arranges its children one after another.</summary>
     public bool IsGroup { get; set; }
 
     public bool IsActive { get; set; } = true;
 
-    /// <summary>The member of a component above that receives it.</summary>
+    /// <summary>The member of a component above that this element is assigned to.</summary>
     public string? Member { get; set; }
 
     public float Scale { get; set; } = 1;
     public float Angle { get; set; }
 
-    /// <summary>How many orders the scene objects in it take; 0 for what a canvas draws.</summary>
+    /// <summary>
+    /// Returns the number of drawing orders that the scene objects in this element need, or 0 if a canvas draws everything.
+    /// </summary>
     public Func<int> GetSceneSpan { get; set; } = static () => 0;
 }
 
@@ -76,7 +78,7 @@ internal sealed class ComponentPlan(Type type, TemplateElement element)
     public TemplateElement Element => element;
     public List<(MemberInfo Member, object? Value)> Members { get; } = [];
 
-    /// <summary>The method above that a click calls.</summary>
+    /// <summary>The method of a component above that runs on a click.</summary>
     public string? ClickMethod { get; set; }
 
     public Action<Component>? Prepare { get; set; }
@@ -91,14 +93,14 @@ internal sealed class ComponentPlan(Type type, TemplateElement element)
     }
 }
 
-/// <summary>Makes the objects of one template.</summary>
+/// <summary>Creates the objects of one template.</summary>
 internal sealed class TemplateMaker(UiTemplates templates, string file, int order)
 {
     private int _order = order;
 
     public SceneObject Create(ElementPlan plan, SceneObject? parent, bool isInGroup, int canvasOrder)
     {
-        // Components are created when the object is complete, so that they find what the template says.
+        // The object is inactive until it is complete, so that its components start with all values from the template.
         var sceneObject = new SceneObject(plan.Name, parent, active: false);
         try
         {
@@ -131,7 +133,7 @@ internal sealed class TemplateMaker(UiTemplates templates, string file, int orde
         }
         else if (_order > canvasOrder)
         {
-            // Something stands before it that no canvas draws, so it must be drawn later.
+            // A scene object comes before this element. To be drawn in front of it, the element needs a canvas with a higher order.
             sceneObject.Add<Canvas>().SortingOrder = canvasOrder = _order;
         }
         AddComponents(plan, sceneObject, span);

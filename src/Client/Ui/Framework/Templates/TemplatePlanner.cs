@@ -7,7 +7,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Works out one template: styles and repetitions are resolved, texts turned into values, names checked.</summary>
+/// <summary>Prepares one template: applies styles and repetitions, converts texts to values, and checks names.</summary>
 internal sealed class TemplatePlanner(UiTemplates templates, string file)
 {
     private static readonly ConcurrentDictionary<Type, (MemberInfo Member, Type Kind)?> PathMembers = new();
@@ -17,15 +17,15 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
     private readonly HashSet<TemplateElement> _elementsOpen = new(ReferenceEqualityComparer.Instance);
     private Type? _model;
 
-    /// <summary>Paths that controls follow, with the line that names them and the kind of field they need.</summary>
+    /// <summary>The paths to which controls are bound, with the kind of field that each needs and the line that names it.</summary>
     public List<(string Path, Type Kind, TemplateElement Element)> Paths { get; } = [];
 
     public Type? Model => _model;
 
-    /// <summary>What is wrong but doesn't keep the template from being made.</summary>
+    /// <summary>Errors in the template that don't prevent its creation.</summary>
     public List<TemplateException> Problems { get; } = [];
 
-    /// <param name="lines">The lines of the file in a root without kind.</param>
+    /// <param name="lines">The lines of the file, as children of an element without a kind.</param>
     public TemplatePlan Plan(TemplateElement lines)
     {
         var head = TemplateFactory.TopOf(lines, file);
@@ -34,7 +34,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         var body = top;
         if (isScreen && head.First(TokenType.Size) is { } size)
         {
-            // The root covers its place; the size is that of a body in its middle.
+            // The top element always fills its slot. The size in the template belongs to a body element in the middle.
             top.Layout.Read(size, templates.Values.Convert);
             top.Children.Add(body = new ElementPlan(head) { Name = "Body" });
         }
@@ -73,7 +73,9 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         return plan;
     }
 
-    /// <summary>Without a #Name an object is called after what it stands for, so that tutorials and journeys can find it.</summary>
+    /// <summary>
+    /// An object without a #Name is named after its field, member or click method, so that tutorials and journeys can find it.
+    /// </summary>
     private static string GetDefaultName(TemplateElement element) =>
         (element.First(TokenType.Binding) ?? element.First(TokenType.Member))?.Name ?? element.Attribute("click") ?? element.Kind;
 
@@ -102,7 +104,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
             AddChild(line, plan);
     }
 
-    /// <summary>The element's tokens behind those of its styles, so that what it says itself comes last and wins.</summary>
+    /// <summary>Returns the tokens of the element's styles, followed by the element's own. Later tokens override earlier ones.</summary>
     private List<TemplateToken> Flatten(TemplateElement element, List<TemplateElement> parts)
     {
         var tokens = new List<TemplateToken>();
@@ -121,7 +123,9 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         return tokens;
     }
 
-    /// <summary>"bare", on the element or in one of its styles, leaves out the style of its kind.</summary>
+    /// <summary>
+    /// The word "bare" omits the default style for this kind of element. It can stand on the element or in one of its styles.
+    /// </summary>
     private bool IsBare(TemplateToken token) => token.Type == TokenType.Word
         && (token.Name == "bare" || templates.FindStyle(token.Name)?.Tokens.Any(static other => other is { Type: TokenType.Word, Name: "bare" }) == true);
 
@@ -157,7 +161,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
                 plan.IsGroup = true;
                 break;
             case "toggles":
-                // Tabs stand side by side; "column" puts them below each other.
+                // Tabs stand side by side. The word "column" arranges them vertically.
                 main = new ComponentPlan(typeof(JOVToggleGroup), element);
                 plan.Components.Add(new ComponentPlan(typeof(StackLayout), element));
                 plan.IsGroup = true;
@@ -204,7 +208,9 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         }
     }
 
-    /// <summary><c>each i in Path</c>: what is below it once for each element of an array, with $i for its index.</summary>
+    /// <summary>
+    /// Handles <c>each i in Path</c>. Repeats the lines below it for each element of an array, and replaces $i by the element's index.
+    /// </summary>
     private void Repeat(TemplateElement line, ElementPlan parent)
     {
         if (line.Tokens is not [{ Name: var variable }, { Name: "in" }, { Name: var path }, ..])
@@ -216,7 +222,9 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
                 AddChild(Replace(child, new Dictionary<string, string> { [variable] = index }), parent);
     }
 
-    /// <summary><c>use Part name=value</c>: the elements of another file, with values for the $names in it.</summary>
+    /// <summary>
+    /// Handles <c>use Part name=value</c>. Inserts the elements of another file, and replaces the $names in it by the values.
+    /// </summary>
     private void Inline(TemplateElement line, ElementPlan parent)
     {
         var path = line.First(TokenType.Word)?.Name ?? throw Error(line, "after 'use' the path of a template must follow");
@@ -228,7 +236,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         foreach (var token in line.Tokens)
             if (token.Type == TokenType.Attribute && !values.TryAdd(token.Name, token.Value))
                 throw Error(line, $"'{token.Name}' is given twice");
-        // The first element gets the rest of the line, such as its place, and the lines below it.
+        // The rest of the line, such as a position, and the lines below it belong to the first inserted element.
         var extra = line.Tokens.Where(token => token.Type != TokenType.Word || token.Name != path).ToList();
         _used.Add(path);
         foreach (var (index, child) in templates.Parse(path).Children.Index())
@@ -337,7 +345,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         throw Error(element, $"'{token.Name}' is neither a style nor a member of this {element.Kind}, which has {string.Join(", ", known)}");
     }
 
-    /// <summary>A picture that is missing leaves a hole in the screen, not the player without the screen.</summary>
+    /// <summary>A missing picture is only reported. The screen still opens, with a gap where the picture should be.</summary>
     private object? Convert(TemplateToken token, MemberInfo member, TemplateElement element)
     {
         var type = UiTemplates.MemberType(member);
@@ -357,7 +365,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
 
     private bool HasMember(ElementPlan plan, string name) => plan.Components.Exists(component => TemplateFactory.MembersOf(component.Type).ContainsKey(name));
 
-    /// <summary>A holder's template stands there by its path alone, its variants behind their keys.</summary>
+    /// <summary>Reads a template path of a holder. A path alone is the default template, and one after a key is a variant.</summary>
     private bool ReadHolder(TemplateToken token, TemplateElement element, ElementPlan plan, ComponentPlan holder)
     {
         var path = token.Type == TokenType.Word ? token.Name : token.Value;
@@ -397,7 +405,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         return null;
     }
 
-    /// <summary>On a text it is what the text says; any other control gets a text of its own for it.</summary>
+    /// <summary>On a text element, sets the text. Any other control gets a text element of its own.</summary>
     private void AddText(TemplateToken token, TemplateElement element, ElementPlan plan, ComponentPlan? main)
     {
         if (main == null || !typeof(Label).IsAssignableFrom(main.Type))
@@ -417,7 +425,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         plan.Components.Add(localize);
     }
 
-    /// <summary>Letters follow the size and the meaning of the control they stand on.</summary>
+    /// <summary>Chooses the style of a caption by the size and colour of its control.</summary>
     private IEnumerable<TemplateToken> GetCaptionStyles(ElementPlan plan)
     {
         var look = plan.Components.Find(static component => component.Type == typeof(ControlLook));

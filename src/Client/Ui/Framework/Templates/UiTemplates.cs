@@ -8,8 +8,7 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// Makes screens, popups and rows from their text files. A file is read and worked out once; after that only objects are
-/// made. docs/templates.md describes the format.
+/// Creates screens, popups and rows from their text files. Each file is read and checked only once. docs/templates.md describes the format.
 /// </summary>
 public sealed class UiTemplates : TemplateFactory
 {
@@ -40,7 +39,7 @@ public sealed class UiTemplates : TemplateFactory
         ReadStyles();
     }
 
-    /// <summary>Those of the running host. View models and rows are found in all assemblies of the game.</summary>
+    /// <summary>The templates of the running host. View models and rows are found in all assemblies of the game.</summary>
     public static UiTemplates Current
     {
         get
@@ -57,22 +56,28 @@ public sealed class UiTemplates : TemplateFactory
     public static IEnumerable<Assembly> GameAssemblies() =>
         AppDomain.CurrentDomain.GetAssemblies()
             .Where(static assembly => assembly.GetName().Name?.StartsWith("Kiv.", StringComparison.Ordinal) == true)
-            // PERF: loading an assembly's types is slow, and those that don't know the engine have no components.
+            // PERF: loading an assembly's types is slow. Assemblies that don't refer to the engine contain no components, so they are
+            // skipped.
             .Where(static assembly => assembly.GetReferencedAssemblies().Append(assembly.GetName()).Any(static name => name.Name == "Kiv.Engine"))
-            // The interface's own controls go by the same words as the plain ones of the engine, and win.
+            // Some controls of the interface have the same name as a plain control of the engine. They come later and replace it.
             .OrderBy(static assembly => assembly == typeof(Host).Assembly ? 0 : 1);
 
-    /// <summary>Makes a template whose parts are drawn from a sorting order on. Null when there is no such template.</summary>
+    /// <summary>
+    /// Creates a template whose drawing orders begin at <paramref name="order"/>. Returns null if the template doesn't exist.
+    /// </summary>
     public SceneObject? Create(string path, SceneObject parent, int order) =>
         !Exists(path) ? null : IsOfInterface(path) ? GetPlan(path).Create(this, parent, order) : Create(path, parent);
 
-    /// <summary>The size that a template gives its top element.</summary>
+    /// <summary>Returns the size that the template gives its top element.</summary>
     public Vector2 GetSize(string path) => GetPlan(path).Top.Layout.Size ?? Vector2.Zero;
 
-    /// <summary>How many sorting orders the template takes; 0 when it holds no scene objects.</summary>
+    /// <summary>Returns the number of drawing orders that the template needs, or 0 if it contains no scene objects.</summary>
     public int CountOrders(string path) => Exists(path) ? GetPlan(path).Orders : 0;
 
-    /// <summary>Reads style lines: a word, then what it stands for; elements below it are made inside each element of that style.</summary>
+    /// <summary>
+    /// Reads styles. Each line is the name of a style, followed by its values. Elements below the line are created inside each element that
+    /// has the style.
+    /// </summary>
     public void AddStyles(string text, string file)
     {
         foreach (var line in TemplateParser.Parse(text, file).Children)
@@ -84,7 +89,7 @@ public sealed class UiTemplates : TemplateFactory
         }
     }
 
-    /// <summary>Gives a component what a style says about it.</summary>
+    /// <summary>Sets the values of a style on a component.</summary>
     public void Apply(string style, Component component)
     {
         if (_styles.GetValueOrDefault(style) is not { } line)
@@ -98,14 +103,16 @@ public sealed class UiTemplates : TemplateFactory
         }
     }
 
-    /// <summary>Works the file out now, if it is a screen or a row, in place of when it is first made.</summary>
+    /// <summary>Prepares the file of a screen or row now, so that its first use is fast.</summary>
     public void Preload(string path)
     {
         if (Exists(path) && Parse(path).Children is [{ Kind: "template" }, ..])
             GetPlan(path);
     }
 
-    /// <summary>Works a text out once; the result makes its objects below a parent.</summary>
+    /// <summary>
+    /// Prepares a template from a text. The returned function creates the objects below a parent, and can be called several times.
+    /// </summary>
     public Func<SceneObject, SceneObject> Prepare(string text, string name)
     {
         var plan = Plan(TemplateParser.Parse(text, name), name);
@@ -115,7 +122,7 @@ public sealed class UiTemplates : TemplateFactory
     public override SceneObject CreateFromText(string text, SceneObject? parent = null) =>
         Plan(TemplateParser.Parse(text, "text"), "text").Create(this, parent, GetOrder(parent));
 
-    /// <summary>The file of styles that an element stands in, if any, for errors to name it.</summary>
+    /// <summary>Returns the styles file that contains the element, or null. Error messages name this file.</summary>
     internal string? StyleFileOf(TemplateElement element) => _styleFiles.GetValueOrDefault(element);
 
     internal TemplateElement? FindStyle(string name) => _styles.GetValueOrDefault(name);
@@ -129,7 +136,7 @@ public sealed class UiTemplates : TemplateFactory
         return plan;
     }
 
-    /// <summary>What is wrong with a template, and what would be right, without showing it.</summary>
+    /// <summary>Returns all errors in a template, each with what would be right, without showing the template.</summary>
     public List<TemplateException> Check(string path)
     {
         var planner = new TemplatePlanner(this, path);
@@ -164,7 +171,7 @@ public sealed class UiTemplates : TemplateFactory
 
     private bool IsOfInterface(string path) => TopOf(Parse(path), path).Kind == "template";
 
-    /// <summary>Runs again when a patch has changed files: its screens may need its styles.</summary>
+    /// <summary>Runs again after a patch has changed files, because new screens may need new styles.</summary>
     private void ReadStyles()
     {
         _plans.Clear();

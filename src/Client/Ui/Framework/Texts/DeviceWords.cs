@@ -2,17 +2,19 @@ using Kiv.Engine.Input;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Texts that say what to do with the device that the player uses.</summary>
+/// <summary>Instructions that depend on the player's device, such as mouse, keyboard or gamepad.</summary>
 public static class DeviceWords
 {
-    /// <summary>The text of a key, or of the same key with _PAD, _KEYS or _MOUSE where there is one for the device.</summary>
+    /// <summary>
+    /// Returns the text of a key. If the key also exists with the ending _PAD, _KEYS or _MOUSE for the current device, that text is used.
+    /// </summary>
     public static string Get(string key)
     {
         var own = $"{key}_{Host.Current.Input.Device}".ToUpperInvariant();
         return Fill(I18N.Get(I18N.Contains(own) ? own : key));
     }
 
-    /// <summary>Puts "Click", "Press Enter" or "Press A" in place of [confirm].</summary>
+    /// <summary>Replaces [confirm] by "Click", "Press Enter" or "Press A".</summary>
     public static string Fill(string text) => !text.Contains("[confirm]") ? text : text.Replace("[confirm]", I18N.Get(Host.Current.Input.Device switch
     {
         Device.Mouse => "DEVICE:MSG_CONFIRM_MOUSE",

@@ -3,17 +3,17 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>The small pictures of chat texts, in the order of their table.</summary>
+/// <summary>The small pictures in chat texts, in the order of their table.</summary>
 public static class JOVEmojiSpriteProvider
 {
-    /// <summary>Emoticons from here on are the system's own and not offered to players.</summary>
+    /// <summary>Emoticons with this id or a higher one are only for the game's own messages. Players can't choose them.</summary>
     public const int FirstSystemEmoji = 1000;
 
     public const int Megaphone = 1000;
 
     private const string Folder = "UI/Icons/Emoticons/image/slice/";
 
-    /// <param name="Name">The id in decimal, as texts name it.</param>
+    /// <param name="Name">The emoticon's id as a decimal number, as in texts.</param>
     public readonly record struct IconName(string Name, Sprite? Sprite);
 
     public static IEnumerable<IconName> AllEmojis => Emojis(static _ => true);
@@ -22,7 +22,7 @@ public static class JOVEmojiSpriteProvider
 
     public static Sprite? LoadSprite(string tableEmotePath) => Host.Current.Resources.Load<Sprite>(Folder + tableEmotePath);
 
-    /// <summary>The picture of that name; the first one when there is none of it.</summary>
+    /// <summary>Returns the picture with this name, or the first picture if there is none.</summary>
     internal static Sprite? Find(string name)
     {
         string? first = null;

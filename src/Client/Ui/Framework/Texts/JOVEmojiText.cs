@@ -8,7 +8,9 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>A text with small pictures, written as <c>&lt;quad name=ID /&gt;</c>, and links, written as <c>&lt;a href=NAME&gt;text&lt;/a&gt;</c>.</summary>
+/// <summary>
+/// A text with small pictures, written as <c>&lt;quad name=ID /&gt;</c>, and links, written as <c>&lt;a href=NAME&gt;text&lt;/a&gt;</c>.
+/// </summary>
 [TemplateKind("emoji")]
 public sealed partial class JOVEmojiText : JOVText, IPointerClick
 {
@@ -18,7 +20,7 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
     [Authored("link")]
     public string HyperlinkColor { get; set; } = "blue";
 
-    /// <summary>Raised with the name of a link.</summary>
+    /// <summary>Raised with the link's name when the player clicks a link.</summary>
     public event Action<string>? OnHrefClick;
 
     public override string Text
@@ -31,7 +33,7 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
         }
     }
 
-    /// <summary>Turns the codes in which chats carry emoticons, such as %12, into pictures.</summary>
+    /// <summary>Converts emoticon codes from chat messages, such as %12, to pictures.</summary>
     public static string FromCodes(string text) => Codes().Replace(text, "<quad name=$1 />");
 
     public void OnPointerClick(PointerEvent pointer)
@@ -43,8 +45,10 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
                 OnHrefClick.SafeInvoke(name);
     }
 
-    /// <summary>Cuts what doesn't fit into the width and puts an ellipsis there. A picture is never cut in two.</summary>
-    /// <returns>How many characters were kept, or 0 when nothing was cut.</returns>
+    /// <summary>
+    /// Shortens the text to the width of the component and adds an ellipsis. A picture is either kept or removed as a whole.
+    /// </summary>
+    /// <returns>The number of characters that were kept, or 0 if the text wasn't shortened.</returns>
     public int TrimTextByComponentWidth(string ellipsis)
     {
         var measure = new TextLayout { Style = Style, Pictures = Pictures };
@@ -161,7 +165,7 @@ public sealed class JOVChatBubbleControl : Component, IJOVControl, IUpdate
             Hide();
     }
 
-    /// <summary>A long text may need more room than there is above its speaker.</summary>
+    /// <summary>Moves the bubble so that a long text stays inside the view.</summary>
     private void StayInView(UiRect bubble)
     {
         bubble.Shift = Vector2.Zero;

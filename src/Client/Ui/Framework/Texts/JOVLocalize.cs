@@ -5,8 +5,8 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// Shows the text of a key in the player's language on the text of its object. The places in it are filled with the values
-/// that screens publish under binding keys, the first place with the first key.
+/// Shows a localised text on the label of its object. Placeholders in the text show the values that screens publish under the binding keys,
+/// in the same order.
 /// </summary>
 [TemplateKind("localize")]
 public sealed class JOVLocalize : Component
@@ -17,7 +17,7 @@ public sealed class JOVLocalize : Component
 
     static JOVLocalize() => I18N.LocaleChanged += RefreshAll;
 
-    /// <summary>Category and name, such as "COMMON:WORD_OK".</summary>
+    /// <summary>The category and name of the text, such as "COMMON:WORD_OK".</summary>
     [Authored]
     public string Key
     {
@@ -33,7 +33,7 @@ public sealed class JOVLocalize : Component
     [Authored("args")]
     public string[] BindingKeys { get; set; } = [];
 
-    /// <summary>All localised texts that exist read their keys again.</summary>
+    /// <summary>Updates all localised texts after the language has changed.</summary>
     public static void RefreshAll()
     {
         var language = I18N.Locale switch

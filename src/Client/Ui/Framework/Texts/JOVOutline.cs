@@ -3,7 +3,10 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Lets a field colour the outline of the text it stands on. Texts bound to a string need none, their field has it.</summary>
+/// <summary>
+/// Binds the outline colour of a text to a field. A text that is bound to a string field doesn't need this, because that field also
+/// contains the outline colour.
+/// </summary>
 [TemplateKind("outline")]
 public sealed class JOVOutline : Component, IJOVControl
 {

@@ -4,13 +4,13 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// Shows a text and follows a field. Binding doesn't show the field's value, only its later changes: screens bind first
-/// and write afterwards.
+/// A text that is bound to a field. It shows only later changes of the field, not the value at the time of binding. So screens bind it
+/// first and set the value afterwards.
 /// </summary>
 [TemplateKind("text")]
 public class JOVText : Label, IJOVControl
 {
-    /// <summary>For screens that want a text blank.</summary>
+    /// <summary>Screens set this text to show nothing.</summary>
     public const string ERASE_STRING = " ";
 
     public ProxyData? ProxyData;

@@ -3,13 +3,16 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui;
 
-/// <summary>Starts something anew whenever a text near to it changes.</summary>
+/// <summary>Restarts a motion when a text changes.</summary>
 public interface ITweenTrigger
 {
     void OnTweenTriggered(JOVTextChangedEventInvoker invoker);
 }
 
-/// <summary>Tells chosen objects, or without any its own, that the text it stands on has changed. The first text counts as a change too.</summary>
+/// <summary>
+/// Notifies other objects when the text on its own object changes. Without a list of objects it notifies its own one. Showing the first
+/// text also counts as a change.
+/// </summary>
 [TemplateKind("notify")]
 public sealed class JOVTextChangedEventInvoker : Component, ILateUpdate
 {

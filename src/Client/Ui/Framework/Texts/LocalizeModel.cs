@@ -1,11 +1,11 @@
 namespace Kiv.Client.Ui;
 
-/// <summary>A value that localised texts show under a binding key.</summary>
+/// <summary>A value that localised texts show for a binding key.</summary>
 public abstract class LocalizeModel(string key)
 {
     public string Key => key;
 
-    /// <summary>How many handlers share it.</summary>
+    /// <summary>The number of handlers that share this value.</summary>
     internal int Users { get; set; }
 
     internal abstract object? Data { get; }
@@ -15,7 +15,7 @@ public sealed class LocalizeModel<T>(string key) : LocalizeModel(key)
 {
     private T _value = default!;
 
-    /// <summary>Every write formats the texts again.</summary>
+    /// <summary>Setting the value formats all texts that show it again.</summary>
     public T Value
     {
         get => _value;
@@ -28,11 +28,11 @@ public sealed class LocalizeModel<T>(string key) : LocalizeModel(key)
 
     internal override object? Data => _value;
 
-    /// <summary>Stores without telling the texts.</summary>
+    /// <summary>Sets the value without updating the texts.</summary>
     public void SetData(T value) => _value = value;
 }
 
-/// <summary>Joins the values that screens publish with the texts that show them.</summary>
+/// <summary>Connects the values that screens publish with the texts that show them.</summary>
 internal static class LocalizeDataCenter
 {
     private static readonly Dictionary<string, LocalizeModel> Models = [];
@@ -51,7 +51,7 @@ internal static class LocalizeDataCenter
             Views.Remove(key);
     }
 
-    /// <summary>Null when nobody publishes under the key.</summary>
+    /// <summary>Returns null if no screen publishes a value for the key.</summary>
     public static object? GetValue(string key) => Models.GetValueOrDefault(key)?.Data;
 
     public static LocalizeModel? GetModel(string key) => Models.GetValueOrDefault(key);
@@ -68,7 +68,9 @@ internal static class LocalizeDataCenter
     }
 }
 
-/// <summary>The values that one screen publishes; it makes a handler when it opens and deletes it when it closes.</summary>
+/// <summary>
+/// The values that one screen publishes for localised texts. The screen creates the handler when it opens, and deletes it when it closes.
+/// </summary>
 public sealed class LocalizeModelHandler
 {
     private static readonly Dictionary<string, LocalizeModelHandler> Handlers = [];
@@ -78,7 +80,7 @@ public sealed class LocalizeModelHandler
 
     public string Name { get; }
 
-    /// <summary>Null while a handler of that name exists.</summary>
+    /// <summary>Returns null if a handler with this name already exists.</summary>
     public static LocalizeModelHandler? CreateHandler(string handlerName)
     {
         var handler = new LocalizeModelHandler(handlerName);
@@ -97,7 +99,10 @@ public sealed class LocalizeModelHandler
 
     public LocalizeModel? GetModel(string key) => _models.GetValueOrDefault(key);
 
-    /// <summary>The handler's value of that key. One that another handler made is shared; null when it has another type.</summary>
+    /// <summary>
+    /// Creates the value for a key, or shares the one that another handler has created. Returns null if this handler already has a value of
+    /// another type.
+    /// </summary>
     public LocalizeModel<T>? CreateModel<T>(string localizeKey)
     {
         if (_models.TryGetValue(localizeKey, out var own))
@@ -117,7 +122,7 @@ public sealed class LocalizeModelHandler
         model = null;
     }
 
-    /// <summary>The value is gone for the texts when its last user lets go of it.</summary>
+    /// <summary>Texts can no longer show the value after the last handler has deleted it.</summary>
     public void DeleteModel(string localizeKey)
     {
         if (_models.Remove(localizeKey, out var model) && --model.Users == 0)

@@ -5,8 +5,8 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui;
 
 /// <summary>
-/// While a game pad is used, the text of its object names the pad's button in place of a key. It also fills in [confirm],
-/// and follows the player from one device to the other.
+/// Adapts a text to the player's device. With a gamepad, it names the gamepad's button instead of the key. It also replaces [confirm], and
+/// changes when the player switches to another device.
 /// </summary>
 [TemplateKind("padname")]
 public sealed class PadName : Component, ILateUpdate
