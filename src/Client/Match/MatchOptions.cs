@@ -52,8 +52,8 @@ public static class MatchOptions
     private static IEnumerable<CharacterTable.CharacterData> Characters => CharacterTable.Get()!.Rows;
 
     /// <summary>
-    /// Returns the plan for the options. Returns null if no match should start, because the options ask for help or are invalid. The text
-    /// about it has been written then.
+    /// Returns the plan for the options. Returns null if no match should start, because the options ask for help or are invalid. The help
+    /// or the error has then been printed already.
     /// </summary>
     public static MatchPlan? Parse(Resources resources, IReadOnlyList<string> options, TextWriter output, TextWriter errors)
     {
@@ -162,7 +162,7 @@ public static class MatchOptions
             return $"there is no mode {(int)mode}";
         if (MapsTable.GetTableRow(map) is not { } board)
             return $"there is no map {map}";
-        // A mode may need homes, sandbars or moles, which are part of the board.
+        // A mode may need homes, sandbars or moles. These are part of the board, so not every board fits the mode.
         var rules = ModeRules.Get(mode, players);
         var madeFor = board.EnableGameMode.Select(other => ModeRules.Get((GameMode)other, players));
         if ((rules.HasFlags || rules.HasZones) && !madeFor.Any(other => other.MatchType == rules.MatchType)

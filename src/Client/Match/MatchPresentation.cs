@@ -21,8 +21,8 @@ public sealed record MatchPresentationOptions
     public GamePadView.StConfig? Pad { get; init; } = new();
 
     /// <summary>
-    /// The rows of the parts that the interface has. Null for the usual parts of the mode; without a pad, these are the mode's parts for
-    /// replays.
+    /// The table rows of the parts that the interface shows. Null uses the parts that the mode lists; without a pad, these are the mode's
+    /// parts for replays.
     /// </summary>
     public IReadOnlyList<int>? HudRows { get; init; }
 

@@ -6,7 +6,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-// The part of the stage from its entry to the countdown.
+// Everything that the stage does from its entry to the countdown.
 public sealed partial class GameStageGamePlay
 {
     private const int GuideSeconds = 5, ProgressStep = 5, Complete = 100;
@@ -26,7 +26,8 @@ public sealed partial class GameStageGamePlay
     private static bool IsTreasureIsland => DataManager.Match.CustomData.IsTreasureIsland;
 
     /// <summary>
-    /// From 0 to 100. The board counts as half the progress while a guide is shown; the other half is how far the player has read it.
+    /// From 0 to 100. While a guide is shown, one half stands for the loaded board and the other half for how far the player has read the
+    /// guide.
     /// </summary>
     private int LoadProgress => _guide is { IsDisposed: false } ? (int)((1 + _guide.Progress) * Complete / 2) : Complete;
 

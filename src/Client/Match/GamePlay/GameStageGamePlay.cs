@@ -8,7 +8,7 @@ using R3;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// One match that a server judges, from the loading screen to the result. The stage is left in exactly one way each time it is entered.
+/// One match that a server judges, from the loading screen to the result. Each time the stage is entered, it is left exactly once.
 /// </summary>
 [Stage(StageEnum.kGamePlay)]
 public sealed partial class GameStageGamePlay : GameStage

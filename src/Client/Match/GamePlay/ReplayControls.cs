@@ -37,7 +37,8 @@ internal sealed class ReplayControls
     private void Pause()
     {
         Set(_level, !_isPaused);
-        // Each of the two buttons replaces the other. Moving the selection along lets the player press the same key again.
+        // The play button replaces the pause button, and the other way round. The keyboard focus moves to the new button, so that the same
+        // key works again.
         (_isPaused ? _model.ReplayPlayButton : _model.ReplayPauseButton).LeadOn?.Invoke();
     }
 

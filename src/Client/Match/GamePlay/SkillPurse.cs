@@ -27,7 +27,7 @@ public sealed class SkillPurse
     }
 
     /// <summary>
-    /// Sets the skill whose uses are charged from now on, unless it is free. Returns null if its button has no price to show.
+    /// Charges the user for this skill from now on, unless it is free. Returns null if the skill's button has no price to show.
     /// </summary>
     public SkillCost? Charge(int skill, bool isFree)
     {

@@ -4,7 +4,7 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// Decides how loud each sound of the board is and from which side it comes. The user's own sounds have full volume; sounds of others get
-/// softer with distance. In a replay the watched player counts as the user.
+/// softer with distance. If the user watches another player, that player's sounds count as the user's own.
 /// </summary>
 public sealed class Earshot(MatchView view)
 {

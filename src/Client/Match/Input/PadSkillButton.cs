@@ -100,8 +100,8 @@ internal sealed class PadSkillButton
 
     /// <summary>Call this once a frame.</summary>
     /// <param name="explains">True while the user holds the key that shows what the skills do.</param>
-    /// <param name="isPadShown">While the pad is hidden, the button doesn't change. If the skill becomes ready meanwhile, the button shows
-    /// this when the pad returns.</param>
+    /// <param name="isPadShown">False while the pad is hidden. The button doesn't change during this time. If the skill becomes ready, the
+    /// button shows this when the pad returns.</param>
     public void Show(IReadOnlySet<StCellCoord>? threatened, bool explains, bool isPadShown)
     {
         var player = _player.Player;

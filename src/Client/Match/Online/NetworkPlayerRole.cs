@@ -22,8 +22,8 @@ public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRo
     public virtual void FeedP2PLatency(int localLatency, int playerLatency) => Latency = (localLatency + playerLatency) / 2;
 
     /// <summary>
-    /// Sets a player to popped who was already popped when the user joined. This happens at once unless other changes of state are waiting,
-    /// so that the player never appears alive.
+    /// Marks a player as popped who was popped before the user joined. This happens at once unless other changes of state are waiting, so
+    /// that the player never appears alive.
     /// </summary>
     public void SetPlayerInitiallyDead(bool isPermanentDeath)
     {

@@ -77,7 +77,8 @@ public sealed partial class RemoteGameCore
             core.HandlePutBubble(m.move == null ? null : new UnpackedUDPSCMatchMove(m.move), m.placed_bubbles, m.failed_bubbles));
 
     /// <summary>
-    /// Old messages that only recordings contain. The client doesn't subscribe to them. Their time counts, but they do nothing.
+    /// Old messages that only recordings contain. The client doesn't subscribe to them. They have no effect, but the match time that they
+    /// contain is used.
     /// </summary>
     private static readonly MessageHandlers Idle = new MessageHandlers()
         .On<SCMatchBalloonFire>(static m => m.ts, static (_, _) => { })

@@ -19,7 +19,7 @@ public sealed record InitDataPublishedEventData(SCMatchInitData InitDataToken) :
 public sealed partial class RemoteGameCore
 {
     /// <summary>
-    /// Creates the core. After this call <see cref="SubscribeSessionMessagesFrom"/> and <see cref="SetUp"/>, set the time of the first
+    /// Creates the core. Afterwards, call <see cref="SubscribeSessionMessagesFrom"/> and <see cref="SetUp"/>, set the time of the first
     /// ping, and start the match.
     /// </summary>
     public static RemoteGameCore Create(string mapJson, InGameConfigTable constants, int mapId)
@@ -49,8 +49,8 @@ public sealed partial class RemoteGameCore
     /// </summary>
     /// <param name="characterOf">Returns the character of the player in a slot.</param>
     /// <param name="mySlot">The slot of the user's player, or -1 for a spectator.</param>
-    /// <param name="asStartWithNeutralState">True to let the players start without the half second in which they appear. In a match that is
-    /// already running they never need it.</param>
+    /// <param name="asStartWithNeutralState">True to skip the half second in which the players appear. It is always skipped in a match that
+    /// is already running.</param>
     public void SetUp(StInitializerConfigure configure, SCMatchInitData initData, Func<int, int> characterOf, int mySlot, bool asStartWithNeutralState = false)
     {
         Initialize(configure);

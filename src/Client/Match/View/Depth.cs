@@ -43,9 +43,7 @@ public static class Depth
     /// <summary>Effects in a cell, in front of everything else in this cell.</summary>
     public static float Effect(int row) => Row * row - 1;
 
-    /// <summary>
-    /// Players, who cover the bubbles and blocks in their row. When they are about to leave the row upwards, they move behind them.
-    /// </summary>
+    /// <summary>The depth of a player. Players cover the bubbles and blocks in their row until they have almost left it upwards.</summary>
     public static float Walker(float y)
     {
         var row = MathF.Floor(y);

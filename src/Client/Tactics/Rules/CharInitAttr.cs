@@ -4,8 +4,8 @@ namespace Kiv.Client.Tactics;
 public enum CharacterType { CT_PEMMO, CT_VOP, CT_ZEVIZ, CT_LUMI, CT_ZEZEV, CT_RODOV, CT_VAZIV, CT_VEDIZ, CT_MOCHA, CT_DODU, CT_RORU, CT_BOSS, CT_MAX }
 
 /// <summary>
-/// The number of bubbles on the board at the same time, the reach of their water, the steps per turn, and action points, which have no use
-/// yet.
+/// The number of bubbles on the board at the same time, the reach of their water, the steps per turn, and action points, which have no
+/// effect.
 /// </summary>
 public readonly record struct Stats(int Bubble, int Power, int Speed, int Action)
 {

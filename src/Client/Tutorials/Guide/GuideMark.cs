@@ -8,7 +8,10 @@ namespace Kiv.Client.Tutorials;
 /// </summary>
 public sealed class GuideMark : Component, ILateUpdate, IDisposable
 {
-    /// <summary>In the right tenth of the screen, the picture of the hand would extend beyond the edge.</summary>
+    /// <summary>
+    /// The right tenth of the screen begins here, as a fraction of its width from the middle. The picture of the hand would extend beyond
+    /// the edge there.
+    /// </summary>
     private const float RightEdge = 0.4f;
 
     private const float ArrowRoom = 64;

@@ -5,7 +5,7 @@ namespace Kiv.Client.Tutorials;
 
 /// <summary>
 /// A script that guides the player through several screens. At first nothing can be clicked; later the player can click the highlighted
-/// control. In the lobby, Escape always ends the guide. It is then offered once more later.
+/// control. In the lobby, Escape always ends the guide, which is then offered once more at a later time.
 /// </summary>
 public abstract class GuideScript : TutorialScript
 {

@@ -81,7 +81,7 @@ public abstract record Deed
     /// <summary>Walks to a cell that no water will reach.</summary>
     public sealed record Dodge : Deed;
 
-    /// <summary>Runs away from all chasers who are free, as long as the own player is trapped.</summary>
+    /// <summary>Runs away from all free chasers until the player's bubble has opened.</summary>
     public sealed record Flee(IReadOnlyList<Player> Chasers) : Deed;
 
     /// <summary>Carries out the actions. While the alarm function returns true, the reaction replaces them.</summary>

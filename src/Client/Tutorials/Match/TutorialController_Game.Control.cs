@@ -68,8 +68,8 @@ public sealed partial class TutorialController_Game
     }
 
     /// <summary>
-    /// Switches a rule off. At the start of a match, bubbles burst, and the time of bubbles and trapped players is visible. Early warnings
-    /// are switched off.
+    /// Switches a rule off until the returned object is disposed. At first, bubbles burst, and the remaining time of bubbles and trapped
+    /// players is visible, but there are no early warnings.
     /// </summary>
     public IDisposable LockGameRule(EGameRuleType rule)
     {

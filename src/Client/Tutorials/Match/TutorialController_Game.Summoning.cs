@@ -31,7 +31,7 @@ public sealed record StPlayerSpec(int Team, ECharacterIds Character)
     public float BalloonOutDurationMultiplier { get; init; } = 1;
     public int? Bounty { get; init; }
 
-    /// <summary>The user's grade of this character. Only a few lessons use it.</summary>
+    /// <summary>The user's grade of this character. Only minigames with the user's own character set it.</summary>
     public int Grade { get; init; }
 }
 

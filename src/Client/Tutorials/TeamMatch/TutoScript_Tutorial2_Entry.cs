@@ -8,8 +8,8 @@ using R3;
 namespace Kiv.Client.Tutorials;
 
 /// <summary>
-/// Offers the second tutorial. It plays a whole team match against computer players, from the search in the lobby to the reward. A player
-/// who declines isn't asked again.
+/// Offers the second tutorial, a whole team match against computer players from the search in the lobby to the reward. A player who
+/// declines isn't asked again.
 /// </summary>
 [TutorialOrder(ETutorialType.kTutorial2, 1, StageEnum.kLobby)]
 internal sealed class TutoScript_Tutorial2_Entry : GuideScript

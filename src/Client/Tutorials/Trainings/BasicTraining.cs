@@ -17,7 +17,9 @@ internal abstract class BasicTraining : TrainingScript
 
     protected const string MoveTask = "TUTORIAL_1:MISSION_TITLE_1", PutTask = "TUTORIAL_1:MISSION_TITLE_3", PopTask = "TUTORIAL_1:MISSION_TITLE_7";
 
-    /// <summary>A goal that is reached when the player is trapped. To test this, the automatic player stays on its own bubble.</summary>
+    /// <summary>
+    /// A goal that is reached when the player is trapped. The automatic player of the journeys reaches it by standing on its own bubble.
+    /// </summary>
     protected Goal Soaked => When(() => IsTrapped(Me)).By(new Deed.Press(kLaunchBubble), new Deed.Rest(5));
 
     protected static IEnumerator KeepCatching(Player who) => Forever(() => InTurn(Caught(who), Until(() => !IsTrapped(who))));

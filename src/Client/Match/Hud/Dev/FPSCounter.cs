@@ -2,7 +2,7 @@ using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The average frames per second over the last frames. Sends a value in every frame, once enough frames have passed.</summary>
+/// <summary>Measures the frames per second. Each method sends a value in every frame, once enough frames have passed.</summary>
 public static class FPSCounter
 {
     public static Observable<float> Average(int frames) => Observe(frames, Enumerable.Average);

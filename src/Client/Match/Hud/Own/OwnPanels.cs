@@ -14,8 +14,8 @@ public sealed class OwnPanels : IDisposable
     private const float RoleSeconds = 4;
 
     /// <summary>
-    /// Where the lower edge of the hints is when they are at the top: its distance from the top of the screen, and from the news. There is
-    /// always room for one line of news.
+    /// How far the lower edge of the hints is below the top of the screen while they are at the top. The first value leaves room for one
+    /// line of news. If the news takes more room, the second value is added to its height instead.
     /// </summary>
     private const float HintsBelowTop = 196, HintsBelowNews = 172;
 
@@ -94,7 +94,7 @@ public sealed class OwnPanels : IDisposable
     {
         var (view, info) = (_token.View, _token.Info);
         var upper = MathF.Max(HintsBelowTop, HintsBelowNews + info.NewsPlace.GetRect().Height);
-        // The hints stay at the top while the user reads them, unless they cover the user's player there.
+        // Hints that the user is reading stay at the top, unless they cover the user's player there.
         var wouldHideMe = view.Watcher is { } me && view.IsBehindHints(me, view.Host.Screen.CanvasSize.Y - upper, wasBehind: !_areHintsUp);
         _areHintsUp = _rebirth is { IsActivated: true } || view.IsWatcherLow(_areHintsUp)
             || !wouldHideMe && (view.IsAnyoneTrappedLow(_areHintsUp) || _areHintsUp && info.HasTutorialTip);

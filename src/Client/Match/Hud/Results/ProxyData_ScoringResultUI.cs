@@ -56,7 +56,7 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
 
     public sealed class Bubble
     {
-        /// <summary>False for places that the match doesn't need, because fewer points win it.</summary>
+        /// <summary>False for bubbles that aren't needed, because fewer points win the match.</summary>
         public readonly BoolField Shown = new();
         public readonly BoolField Active = new();
         public readonly SpriteField Sprite = new();

@@ -22,7 +22,7 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
 
     public override void Update(float delta)
     {
-        // The small and the large map both exist, so only the small one reacts to the key.
+        // Both maps receive the key press, so only the small one handles it.
         var input = Token.View.Host.Input;
         if (isSmall && IsActivated && (input.WasPressed(Key.M) || input.WasPressed(PadButton.LeftStick)))
             Core.Events.SendEvent(new ActiveMinimapEventData(!_isSmallChosen));

@@ -96,8 +96,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
         var color = Token.GetColor(player);
         var status = _status.GetValueOrDefault(player.UID);
         var isLevel = GetStanding(player) == GetStanding(leader);
-        // Players with equal scores share the lower place: two leaders behind nobody would both be second. The leader gets a crown instead
-        // of a number.
+        // Players with equal scores share the lower place. The leader gets a crown instead of a number.
         entry.Ranking.Value = isLevel ? "" : $"{Core.Players.Count(other => GetStanding(other).CompareTo(GetStanding(player)) >= 0)}";
         entry.Leads.Value = score > 0 && isLevel;
         entry.Nickname.Value = Token.GetName(player);

@@ -39,8 +39,8 @@ public sealed class GuidePart : MatchPart
     });
 
     /// <summary>
-    /// Additional places to which arrows point. Each one has a picture and, if that isn't clear enough, a text. They are hidden together
-    /// with the arrow to the leading player.
+    /// Additional places to which arrows point. Each one has a picture and, if that isn't clear enough, a text. They are switched on and
+    /// off together with the arrow to the leading player.
     /// </summary>
     public Dictionary<object, (Func<Vector2?> Place, Sprite? Sign, TextLayout? Word)> Others { get; } = [];
 

@@ -7,7 +7,9 @@ namespace Kiv.Client.Match;
 /// <summary>A pet that runs after its player. It is visible when its player is.</summary>
 public sealed class PetView
 {
-    /// <summary>Distances in cells: nearer than the first the pet stands still, farther than the second it stops following.</summary>
+    /// <summary>
+    /// Distances to the player in cells. Nearer than the first one, the pet stands still. Farther than the second one, it stops following.
+    /// </summary>
     private const float Near = 1.1f;
     private const float Lost = 5;
     private const float RestSeconds = 0.125f;

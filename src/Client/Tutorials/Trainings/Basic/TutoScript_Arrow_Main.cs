@@ -68,7 +68,7 @@ internal sealed class TutoScript_Arrow_Main : BasicTraining
             yield return Seconds(0.5f);
             yield return Use(swimmer, Flippers);
 
-            // The last swimmer keeps swimming until the player has popped them.
+            // This is a separate routine, so that the remaining swimmers keep moving during the final speech.
             var lengths = Meanwhile(Forever(() => InTurn(SwimTo(14), SwimTo(0))));
             yield return Until(() => IsPopped(swimmer));
             lengths.Dispose();

@@ -15,7 +15,10 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
 {
     private const int Cloud = 1029011, CLOUD_BUFF_ID = 1029012, Downpour = 1029015;
 
-    /// <summary>In seconds. The player needs several rounds until the cloud can reach the second rival.</summary>
+    /// <summary>
+    /// In seconds. How long a trapped rival stays in the bubble. It must be long, because the cloud can reach the second rival only once
+    /// every few rounds.
+    /// </summary>
     private const float SecondsInBubble = 20;
 
     private static readonly StCellCoord[] Lane = [(3, 7), (2, 7), (2, 1), (3, 1)];
@@ -87,7 +90,9 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
         KeepTrapped(wanted);
     }
 
-    /// <summary>Lets a rival run from corner to corner. A rival who was trapped continues to the same corner.</summary>
+    /// <summary>
+    /// Lets a rival run from corner to corner. A rival who is trapped on the way continues to the next corner afterwards.
+    /// </summary>
     private IEnumerator RunRound(Player runner, StCellCoord[] corners)
     {
         for (var i = 0; ; i = (i + (IsFree(runner) ? 1 : 0)) % corners.Length)
@@ -109,7 +114,7 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
     {
         var runner = Summon(character, team: 1, cell);
         Levels(runner, speed);
-        // The rivals can't free each other. Their paths cross all the time, so no rival would stay trapped.
+        // The rivals can't free each other. Otherwise no rival would stay trapped, because their paths cross all the time.
         Core.AppendBuffs(runner, skillId: 0, EBuffGoodness.kNeutral, duration: 36000, Core.CurrentTimestamp, EBuffType.kDisableTouch);
         return runner;
     }

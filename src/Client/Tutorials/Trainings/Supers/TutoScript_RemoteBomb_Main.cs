@@ -68,7 +68,7 @@ internal sealed class TutoScript_RemoteBomb_Main : SuperSkillTraining
         yield return Seconds(1);
         for (var i = 0; !IsPopped(rival); i = (i + 1) % corners.Length)
         {
-            // A rival who was trapped continues to the same corner.
+            // A rival who was trapped on the way must still reach the corner.
             while (!IsPopped(rival) && rival.Position != corners[i].Center)
             {
                 var way = corners[i].X > rival.TargetCoord.X ? kRight : kLeft;

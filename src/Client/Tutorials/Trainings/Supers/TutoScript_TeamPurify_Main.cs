@@ -68,7 +68,7 @@ internal sealed class TutoScript_TeamPurify_Main : SuperSkillTraining
     private static IEnumerator InTurns(int skill, params Player[] casters) =>
         Forever(() => casters.Select(caster => InTurn(Use(caster, skill), Seconds(2))).GetEnumerator());
 
-    /// <summary>Lets the friend walk to a cell. While an imp sits on him, he walks in the opposite direction.</summary>
+    /// <summary>Lets the friend walk to a cell. If an imp reverses his controls on the way, he walks back until the imp is gone.</summary>
     private IEnumerator GoForHer(Player friend, StCellCoord cell)
     {
         using (Meanwhile(Walk(friend, cell)))
