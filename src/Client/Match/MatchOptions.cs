@@ -227,7 +227,9 @@ public static class MatchOptions
         return faults.FirstOrDefault(static fault => fault != null) is { } first ? throw new FormatException(first) : plan;
     }
 
-    /// <summary>The help is always in English, because it is written before the player's language is known.</summary>
+    /// <summary>
+    /// Returns an English text. The help uses no other language, because it is written before the player's language is known.
+    /// </summary>
     private static string English(string key) => I18N.Get(key, I18N.Localization.kEnglish);
 
     private static string List(IEnumerable<(int Id, string Name)> rows) => string.Join('\n', rows.Select(static row => $"  {row.Id,4}  {row.Name}"));

@@ -121,7 +121,7 @@ public sealed record MatchPlan
 
     private int TeamCount => Math.Max(1, GameModesTable.GetTableRow((int)Mode)?.TeamCount ?? 2);
 
-    /// <summary>The user belongs to the second team, which is blue.</summary>
+    /// <summary>Creates the players of a match. The user belongs to the second team, which is blue.</summary>
     private static PlayerPlan[] CreatePlayers(int count, int teams, int level)
     {
         var size = (count + teams - 1) / teams;

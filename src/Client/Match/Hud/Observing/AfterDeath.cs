@@ -39,7 +39,7 @@ internal static class AfterDeath
     private static int CountSides(GameCore core) =>
         core.Players.Where(static player => !IsOut(player)).DistinctBy(static player => player.Team).Count();
 
-    /// <summary>A popped player who still has a life comes back and is not out.</summary>
+    /// <summary>Whether the player is out of the match. A popped player who still has a life comes back.</summary>
     private static bool IsOut(Player player) => player is { State: Player.PlayerDeadState, Life: not > 0 };
 
     /// <summary>Buys the revival. The player's return itself arrives as a message of the match.</summary>

@@ -42,7 +42,7 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
         Model.LeaveButton.Value = () => AfterDeath.AskToLeave(Token, "GAMEMODE:WORD_SURVIVAL_DESC_5");
     }
 
-    /// <summary>A player who still has a life isn't out, but only waits to return.</summary>
+    /// <summary>Whether the player is out of the match. A player who still has a life only waits to return.</summary>
     private bool IsOut(Player player) =>
         player.State is Player.PlayerDeadState && (_isFeverOnly ? Core.EnabledFeverMode : _hasOneLife || player.Life < 1);
 }

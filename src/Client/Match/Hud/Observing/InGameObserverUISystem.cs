@@ -166,7 +166,7 @@ public sealed class InGameObserverUISystem : GameUISystem
         LetGoOfCamera();
         Core.Events.SendEvent(new ChangePlayerToSpectateEventData(false, 0));
         Token.View.Camera.Follow(me.UID);
-        // The user may have changed the zoom while watching.
+        // Resets the zoom, which the user may have changed while watching.
         Token.View.Camera.ReturnToPlayer();
         _view.Hide();
     }

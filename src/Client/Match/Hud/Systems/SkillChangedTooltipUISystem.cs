@@ -40,7 +40,7 @@ public sealed class SkillChangedTooltipUISystem : GameUISystem
         var brought = Core.MyPlayer?.SuperSkillId;
         Listen<PlayerSkillChangedEventData>(change =>
         {
-            // While a popped player waits to return, the user chooses the skill in a window that already explains it.
+            // While a popped player waits to return, the user chooses the skill in a window that explains it. No message is needed then.
             if (!_wasShown && change.TargetPlayer is { IsMe: true, State: not Player.PlayerDeadState } && change.NewSkillId != brought
                 && SkillTable.GetTableRow(change.NewSkillId)?.GetSkillClassType() == ESkillClassType.kSuperSkill)
                 ShowSkillAlert(change.NewSkillId);

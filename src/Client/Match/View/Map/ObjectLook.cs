@@ -7,7 +7,9 @@ public static class ObjectLook
 {
     public enum EVisualType { kObject, kBush, kCeiling, kBushGroup }
 
-    /// <summary>Neighbouring bushes form one large hiding place. Each shrub is a hiding place of its own.</summary>
+    /// <summary>
+    /// Returns how an object hides players. Neighbouring bushes form one large hiding place, but each shrub is a hiding place of its own.
+    /// </summary>
     public static EVisualType VisualType(this TileObjectBase tileObject) => tileObject switch
     {
         TileObject block when block.Specialty.IsCeiling() => EVisualType.kCeiling,

@@ -93,7 +93,7 @@ public sealed class ObjectPart : MatchPart
             painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0, look);
     }
 
-    /// <summary>A block that needs several hits looks cracked before the last one.</summary>
+    /// <summary>Returns the picture of a block. A block that needs several hits looks cracked before the last one.</summary>
     private Sprite? FindLook(TileObject block) =>
         block.HP == 1 && _damaged.Contains(block.UID) && Art.Object(block.Visual + "_cracked") is { } cracked ? cracked
             : Art.Object(block.Visual, block.Coordinate);

@@ -118,7 +118,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     protected virtual void OnInitialized() { }
 
-    // Appearance
+    // The appearance of the mesh
 
     /// <summary>The texture with all faces of the character.</summary>
     protected abstract Texture? FaceTexture { get; }
@@ -203,7 +203,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             shadow.SetSortingOrder(order);
     }
 
-    // Position
+    // The position of the mesh
 
     public void SetParent(SceneObject? parent) => Object.SetParent(parent, keepWorld: false);
 
@@ -245,7 +245,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         return bone;
     }
 
-    // Shadows
+    // The shadows of the mesh
 
     internal void AddShadow(EShadowType type, string path, string position, string scale)
     {
@@ -268,7 +268,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             shadow.SetSprite(sprite);
     }
 
-    // Animation
+    // The animations of the mesh
 
     /// <summary>Loads the clips of these presets. Presets that are loaded already are skipped.</summary>
     public void SetAnimations(params IEnumerable<int> presets) =>

@@ -72,7 +72,9 @@ public sealed class FieldPart : MatchPart
             painter.Frame(_next, ComingWidth, Coming.WithAlpha(0.6f + 0.3f * MathF.Sin(View.Time * 5)), Depth.Field, 1);
     }
 
-    /// <summary>Draws foam around the dry area. The pictures show foam with water above it and water on its left.</summary>
+    /// <summary>
+    /// Draws foam around the dry area. The pictures fit its upper edge and its upper left corner; they are rotated for all others.
+    /// </summary>
     private void DrawShore(in Painter painter, Rect open)
     {
         for (var x = open.Left + 0.5f; x < open.Right; x++)

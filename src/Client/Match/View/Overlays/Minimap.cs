@@ -96,7 +96,9 @@ public sealed class Minimap : Graphic, ILateUpdate
             Put(mesh, _drop, drop.Item.Coord.Center, SmallestSign);
     }
 
-    /// <summary>Objects that projectiles can pass have another colour than those that stop them.</summary>
+    /// <summary>
+    /// Returns the colour of an object on the map. Objects that projectiles can pass have another colour than those that stop them.
+    /// </summary>
     private static Color ColorOf(TileObject block) => block.Visual == CoastPart.OpenWater ? Water
         : block.Specialty.CanPassProjectile() ? Net : Block;
 
