@@ -20,7 +20,7 @@ public class AsyncResult<TResult> : AsyncResult
 
     public override string ToString() => $"[AsyncResult: IsPending={IsPending}, Result={Result}]";
 
-    /// <summary>With this object the operation itself sets its result.</summary>
+    /// <summary>The operation uses this object to set its result.</summary>
     public sealed class Concluder
     {
         public AsyncResult<TResult> Request { get; } = new();

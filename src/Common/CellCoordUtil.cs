@@ -42,7 +42,7 @@ public static class CellCoordUtil
         return d.Y < 0 ? EDirectionType.kDown : EDirectionType.kUp;
     }
 
-    /// <summary>Returns the cell that a player who moves <paramref name="toward"/> a side is about to enter.</summary>
+    /// <summary>Returns the cell that a player is about to enter if they move in the direction <paramref name="toward"/>.</summary>
     public static StCellCoord CalculateNextCellCoord(Vector2 position, EDirectionType toward, float colliderSize) =>
         new(position + toward.ToVector2() * (0.1f + colliderSize * 0.5f));
 

@@ -34,7 +34,8 @@ public static class ColorUtility
             ? Color.Parse(text)
             : Color.White;
 
-    // These numbers have eight bits for each channel. The channel that comes first in the name has the highest bits.
+    // In the following methods a colour is a number with eight bits for each channel. The channel that comes first in the
+    // method's name has the highest bits.
 
     public static uint RGBHex2ARGBUInt(string text, float alpha = 1) => ReadNumber(text, 6) | (uint)(Math.Clamp(alpha, 0, 1) * 255) << 24;
 

@@ -1,6 +1,8 @@
 namespace Kiv.Common;
 
-/// <summary>Collects all errors that are logged while this object exists. They don't stop the program, but a test has to fail.</summary>
+/// <summary>
+/// Collects all errors that are logged while this object exists. The program goes on after such an error, but a test should fail.
+/// </summary>
 public sealed class ErrorLog : IDisposable
 {
     private readonly List<string> _entries = [];

@@ -1,9 +1,6 @@
 namespace Kiv.Common;
 
-/// <summary>
-/// Calculates a value that changes over time: where it is at this time, if it starts at "begin" and changes
-/// by "change" within the duration.
-/// </summary>
+/// <summary>Returns a value that changes over time. It starts at "begin" and has changed by "change" at the end of the duration.</summary>
 public delegate float JOVInterpoatorDelegate(float time, float begin, float change, float duration);
 
 public enum EJOVEasingType

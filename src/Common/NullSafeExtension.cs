@@ -8,7 +8,7 @@ public static class NullSafeExtension
     public static T MakeNullSafe<T>(this T? self) where T : class, new() => self ?? NullSafeInstance<T>.Instance;
 
     /// <summary>
-    /// Makes the elements nullable. FirstOrDefault then returns null if there is no element, and not one that is all zeros.
+    /// Makes the elements nullable. If there is no element, FirstOrDefault then returns null, and not an element that is all zeros.
     /// </summary>
     public static IEnumerable<T?> AsNullable<T>(this IEnumerable<T> self) where T : struct => self.Select(element => (T?)element);
 }

@@ -99,7 +99,7 @@ public sealed class Promise : IDisposable
         {
             owner._running = this;
             _work = start(Accept, Reject);
-            // The step may have ended before this method got its work. The work is then released now.
+            // The step may already have ended. Then its work is released at once.
             if (_isReleased)
                 Release();
         }

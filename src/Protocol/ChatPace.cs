@@ -8,7 +8,7 @@ public sealed class ChatPace
 {
     private const int Burst = 5;
 
-    /// <summary>When the player would have sent all lines so far if they had sent only one a second.</summary>
+    /// <summary>The time at which the player would finish all lines so far at one line a second.</summary>
     public double SpokenUntil { get; set; }
 
     /// <param name="spare">How many lines the client stays below the limit. Its lines can reach the server closer

@@ -56,7 +56,7 @@ public sealed class DataTableLoader
         var tables = ReflectionHelper.GetInstanceList<TableDataBase>();
         tables.RemoveAll(table => _preLoaded.Exists(given => given.GetType() == table.GetType()));
         var loaded = new bool[tables.Count];
-        // This is possible because no table needs another one while it loads.
+        // The tables can load at the same time, because none of them needs another one while it loads.
         Parallel.For(0, tables.Count, i => loaded[i] = Load(tables[i]));
         Replace([.. tables.Where((_, i) => loaded[i]), .. _preLoaded]);
         _preLoaded.Clear();

@@ -1,6 +1,6 @@
 namespace Kiv.Tables;
 
-/// <summary>Lets each table class have a single loaded table and its own ending for file names.</summary>
+/// <summary>Keeps the one loaded table of each table class.</summary>
 public abstract class Table<TSelf>(string sourceName, string serverFileName) : TableDataBase(sourceName, serverFileName)
     where TSelf : Table<TSelf>
 {

@@ -23,7 +23,7 @@ public partial class ItemObject : TileObjectBase
     public static ItemObject Create(UIDProvider provider, int itemID, uint uid) =>
         itemID == FlagItemID ? new FlagItemObject(provider, itemID, uid) : new ItemObject(provider, itemID, uid);
 
-    /// <summary>There are four kinds of pearls: worth one point, one point with some luck, or several points.</summary>
+    /// <summary>Whether the item is a pearl. There are normal, lucky, big and huge pearls.</summary>
     public static bool IsPearlID(int itemID) => itemID is >= PearlItemID and <= LastLuckyPearlItemID or BigPearlItemID or HugePearlItemID;
 
     public int ItemID { get; }

@@ -65,7 +65,7 @@ public enum EMapObjectSpecialty
     kSpitBubble = 4096,
     kFlagBase = 8192,
 
-    /// <summary>The object shares its hit points with its neighbours. This value is the two bits together.</summary>
+    /// <summary>The object shares its hit points with its neighbours. Two bits together mark this.</summary>
     kHpConn = 12288,
     kZombieWarp = 32768,
     kSpikeIn = 262144,

@@ -95,7 +95,7 @@ public sealed partial class Tile
         }
     }
 
-    /// <summary>Whether a mover can pass. This version ignores bubbles.</summary>
+    /// <summary>Whether players can pass this tile. Bubbles don't count.</summary>
     public bool CanMoveThrough(bool inTheAir)
     {
         foreach (var tileObject in _objects)
@@ -107,8 +107,8 @@ public sealed partial class Tile
     }
 
     /// <summary>
-    /// Whether a mover can pass. In this version bubbles block as well. The obstacle is the bubble only if nothing else blocks, so that a
-    /// mover who ignores bubbles can still pass.
+    /// Whether players can pass this tile, and what stops them if not. The obstacle is a bubble only if nothing else is in the way, because
+    /// some players can walk through bubbles.
     /// </summary>
     public bool CanMoveThrough(bool inTheAir, out TileObjectBase? obstacle)
     {
@@ -129,8 +129,8 @@ public sealed partial class Tile
     }
 
     /// <summary>
-    /// Whether a mover may enter in this direction. The offset is the mover's distance from the centre line of the cell. A mover who is off
-    /// that line also needs the neighbouring side to be open.
+    /// Whether a player may enter in this direction. The offset is the player's distance from the centre line of the cell. If it isn't 0,
+    /// the player also reaches over one side of the cell, which must be open, too.
     /// </summary>
     public bool CanAdvanceInto(EDirectionType direction, int offset, bool inTheAir, out TileObjectBase? blocking)
     {
@@ -194,7 +194,7 @@ public sealed partial class Tile
         return default;
     }
 
-    /// <summary>Returns the side of the cell by which a mover comes in. Anything but left, right and up counts as down.</summary>
+    /// <summary>Returns the side of the cell by which a player comes in. Anything but left, right and up counts as down.</summary>
     internal static ECellGridSet EntrySide(EDirectionType direction) => direction switch
     {
         EDirectionType.kLeft => ECellGridSet.kRight,

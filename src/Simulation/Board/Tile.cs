@@ -30,7 +30,7 @@ public sealed partial class Tile : UIDHolder
     /// <summary>The sides through which a flying player may enter.</summary>
     public ECellGridSet OpenAir { get; set; }
 
-    /// <summary>The warps of a group lead to each other; -1 for a cell without a warp.</summary>
+    /// <summary>The group of the cell's warp; -1 for a cell without a warp. The warps of a group lead to each other.</summary>
     public int WarpGroup { get; set; } = -1;
 
     public CaptureTheFlag.BaseInfo? FlagBase { get; set; }

@@ -2,7 +2,7 @@ namespace Kiv.Simulation.Bots;
 
 public sealed partial class AISystem
 {
-    /// <summary>Breaking a box counts as this many steps.</summary>
+    /// <summary>In a search for the shortest way, breaking a box counts as this many steps.</summary>
     private const int BoxSteps = 8;
 
     private readonly PriorityQueue<int, int> _open = new();

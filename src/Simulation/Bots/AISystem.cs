@@ -114,7 +114,8 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         && (cell.X < field.BottomLeft.X || cell.X > field.TopRight.X || cell.Y < field.BottomLeft.Y || cell.Y > field.TopRight.Y);
 
     /// <summary>
-    /// Whether a bush, a shrub or a roof hides the cell from the team. A player inside a bush sees all of it, and so do the team-mates.
+    /// Whether a bush, a shrub or a roof hides the cell from the team. If a player of the team is inside, the whole
+    /// team can see everything there.
     /// </summary>
     public bool IsHiddenFrom(int team, StCellCoord cell)
     {

@@ -13,7 +13,8 @@ public sealed partial class AIView
     private bool _hasPlaced;
 
     /// <summary>
-    /// The actions that an AI type can list, less 1. Those without a case in <see cref="Do"/> are considered in every decision anyway.
+    /// The actions that an AI type can list. The numbers in its list are one higher. Actions without a case in <see cref="Do"/> are
+    /// considered in every decision anyway.
     /// </summary>
     private enum EActState
     {

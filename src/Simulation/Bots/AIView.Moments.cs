@@ -5,7 +5,7 @@ namespace Kiv.Simulation.Bots;
 /// </summary>
 public sealed partial class AIView
 {
-    /// <summary>How many seconds before the water comes the player raises a shield.</summary>
+    /// <summary>The player raises a shield this many seconds before the water comes.</summary>
     private const float ShieldSeconds = 0.5f;
 
     private const float RivalRange = 8;

@@ -7,7 +7,7 @@ public sealed partial class AIView
     private const int WarpSteps = 5;
 
     /// <summary>
-    /// The player only builds a wall if the water comes within this many seconds. Before that, they may still escape on foot.
+    /// The player only builds a wall if the water comes within this many seconds. If there is more time, they may still escape on foot.
     /// </summary>
     private const float WallSeconds = 1.6f;
 
@@ -31,8 +31,8 @@ public sealed partial class AIView
     private bool IsInPreview(Player player) => !player.IsInBalloonState && _board.IsInPreview(_board.IndexOf(player.TargetCoord));
 
     /// <summary>
-    /// Finds a direction in which a wall would cover a bubble, and so remove it. It is only worth it for a bubble that is about to
-    /// hit the player or a team-mate.
+    /// Finds a direction in which a wall would cover a bubble, and so remove it. Only a bubble that is about to hit
+    /// the player or a team-mate counts.
     /// </summary>
     private bool FindBubbleToWallIn(int length, ref EDirectionType direction)
     {

@@ -7,7 +7,8 @@ internal sealed class BotWalker(Player player, AISystem board)
     private const float MiddleRange = 0.12f;
 
     /// <summary>
-    /// The same for a player who stays on their cell. It is larger, so that they don't move to and fro to find the exact middle.
+    /// How near to the middle a player has to be who stays on their cell. The distance is larger, so that they don't move to
+    /// and fro to find the exact middle.
     /// </summary>
     private const float StandRange = 0.25f;
 

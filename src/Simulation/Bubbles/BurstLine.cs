@@ -112,6 +112,6 @@ public ref struct BurstLine(
         result.Add(new StBurst(cell, source, direction, type, timestamp, piercing));
 
     /// <param name="Pipe">The cell of the pipe that the water entered.</param>
-    /// <param name="Direction">The direction opposite to the water's.</param>
+    /// <param name="Direction">The direction from which the water came.</param>
     private readonly record struct PipeFlow(StCellCoord Pipe, int Power, EDirectionType Direction);
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Events;
 
-/// <summary>The buttons of a match. A skill is known by its button.</summary>
+/// <summary>The buttons of a match. They also say which skill of a player is meant.</summary>
 public enum EInputType
 {
     kNone = 0,

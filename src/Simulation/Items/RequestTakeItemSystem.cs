@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Items;
 
-/// <summary>Asks for each item on which a player stands, once for each item.</summary>
+/// <summary>Asks for the items on which players stand, once for each item.</summary>
 public sealed class RequestTakeItemSystem(GameCore core) : GameSystem(core)
 {
     private readonly HashSet<uint> _requested = [];

@@ -9,7 +9,7 @@ public sealed class CellSteering
     /// <summary>The speed of a slide, as a share of the walking speed.</summary>
     public const float SlideShare = 0.5f;
 
-    /// <summary>No slide is as fast as this. With it, players don't slow down before they reach firm ground.</summary>
+    /// <summary>A speed that no slide reaches. Players who aim for it don't slow down before they reach firm ground.</summary>
     private const float FullShare = 1.2f;
 
     /// <summary>
@@ -23,7 +23,7 @@ public sealed class CellSteering
     private float _heldUntil;
 
     /// <summary>Returns the direction to take now, or null to let the player slide on.</summary>
-    /// <param name="last">The cell from which the player comes. It is next to the next cell, or the same.</param>
+    /// <param name="last">The cell from which the player comes: the next cell itself, or one beside it.</param>
     /// <param name="isEnd">Whether the next cell is the last one of the path.</param>
     public StFacingAngle? Steer(Player player, StCellCoord last, StCellCoord next, bool isEnd)
     {

@@ -12,7 +12,9 @@ public abstract partial class GameCore
     private const int MaxSteps = 10;
     private const float SmallestMove = 0.0001f;
 
-    /// <summary>Moves a player for one tick. If there is a path, it gets the points through which the player comes.</summary>
+    /// <summary>
+    /// Moves a player for one tick. If <paramref name="path"/> isn't null, adds the points through which the player comes.
+    /// </summary>
     public void AdvancePlayer(Player player, float speed, float timeDelta, List<StAdvanceFragment>? path = null)
     {
         if (speed <= 0 || timeDelta <= 0)

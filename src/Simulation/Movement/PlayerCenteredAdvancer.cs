@@ -310,8 +310,8 @@ public readonly struct PlayerCenteredAdvancer
         public readonly int Next => Cell + Sign;
 
         /// <summary>
-        /// The same, seen in the direction of the move: 1 if it touches the next cell, 2 if it reaches into it, -2 if it
-        /// still reaches into the cell behind.
+        /// Where the square is in its cell, seen in the direction of the move: 1 if it touches the next cell, 2 if it reaches into it, -2
+        /// if it still reaches into the cell behind.
         /// </summary>
         public readonly int Edge => State * Sign;
 

@@ -100,7 +100,7 @@ public abstract partial class GameCore
     public float FeverCooltimeShare => FeverMode is { FeverCooltimeRatio: > 0 } mode ? mode.FeverCooltimeRatio * 0.001f : 1;
 
     /// <summary>
-    /// Changes the length of a cooldown and the seconds that are left to the values that the display shows. In the last phase the shown
+    /// Converts the length of a cooldown and its remaining seconds to what the display shows. In the last phase the shown
     /// seconds run faster than the clock.
     /// </summary>
     public bool TryCalculateFeverModeCooltime(ref float cooltime, ref float leftTime)

@@ -230,7 +230,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Finds the buff of each type that counts: the one with the highest priority, or of several such buffs the one that lasts longest.
+    /// For each type of buff, finds the one that counts. It is the one with the highest priority. If there are several, it
+    /// is the one that lasts longest.
     /// </summary>
     private void RefreshCurrentAbnormality()
     {

@@ -127,7 +127,7 @@ public sealed partial class Player
             SetFacingAngle(angle, stopped: false);
     }
 
-    /// <summary>Turns the player, who doesn't walk.</summary>
+    /// <summary>Turns the player without making them walk.</summary>
     public void SetFacingAngleForce(StFacingAngle angle) => SetFacingAngle(angle, stopped: true);
 
     public void StopMoving()

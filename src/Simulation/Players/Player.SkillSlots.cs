@@ -167,7 +167,7 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Forgets a replaced skill, so that it doesn't come back. It belongs to a transformation that ended before a later one.
+    /// Forgets a replaced skill, so that it doesn't come back. This is needed when a transformation ends while a later one still lasts.
     /// </summary>
     public void DropReplacedSkill(EInputType button, int skillId)
     {
@@ -233,9 +233,7 @@ public sealed partial class Player
 
     public void ApplyNormalSkillCooltimeUp(float seconds) => ApplyCooltimeUp(seconds, ESkillClassType.kNormalSkill);
 
-    /// <summary>
-    /// Returns the cooldown that is left when the player's cores have shortened it. The ratios of the cores are added together.
-    /// </summary>
+    /// <summary>Returns the cooldown as the player's cores change it. The ratios of the cores are added together.</summary>
     public float CalcAppliedCoreAbilitySkillCooltime(int skillId, float cooltime)
     {
         if (SkillTable.GetTableRow(skillId) is not { } row)

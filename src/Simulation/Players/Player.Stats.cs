@@ -98,7 +98,7 @@ public sealed partial class Player
         CanThrow = false;
     }
 
-    /// <summary>Makes the levels be worked out anew when they are next read.</summary>
+    /// <summary>Marks the levels as out of date. They are worked out when they are next read.</summary>
     public void CalcAllStats()
     {
         _speed.NeedCalcStat = true;

@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Players;
 
 /// <summary>
-/// Knows on which cells there is water after a burst, and traps the players who are in it. The same water hits a player only once.
+/// Keeps a list of the cells with water after a burst, and traps the players who are there. The same water hits a player only once.
 /// </summary>
 public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(core)
 {

@@ -67,7 +67,7 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
             base.Advance(timeDelta);
             return;
         }
-        // Some vehicles jump when their rider walks against something, so that has to be noted.
+        // Note when the rider first walked against something, because some vehicles then jump.
         var ahead = CellCoordUtil.CalculateNextCellCoord(Self.Position, Self.Toward, Self.AdvanceColliderSize);
         if (Self.Toward != EDirectionType.kNone && ahead != Self.TargetCoord && !CoreLogic.CanMoveThroughTile(ahead, Self.InTheAir, Self.IsIgnoreBubble, out _))
             Self.UpdateAnyBlockedTimestamp(CoreLogic.CurrentTimestamp);

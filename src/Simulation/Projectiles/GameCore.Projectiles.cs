@@ -249,7 +249,7 @@ public readonly record struct StProjectileOrObjectParam
 
     public required Player Owner { get; init; }
 
-    /// <summary>The cell where it is created.</summary>
+    /// <summary>The cell where the thing is created.</summary>
     public StCellCoord FromCoord { get; init; }
 
     public EDirectionType ToDir { get; init; }

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Projectiles;
 
 /// <summary>
-/// A trap on a cell. It gives the buffs of its skill to the next player who steps there, and also when its time is over. Some skills
-/// let the owner remove the trap.
+/// A trap on a cell. It gives the buffs of its skill to the next player who steps there. When its time is over, it goes off without a
+/// player. Some skills let the owner remove the trap.
 /// </summary>
 public sealed class SkillTrapObject : SkillTileObject
 {
@@ -127,7 +127,7 @@ public sealed class SkillTrapObject : SkillTileObject
         HP = 0;
         foreach (var activator in BuffActivatorList)
         {
-            // Effects that are meant for the owner, such as hiding them, aren't for the players who were caught.
+            // Effects that are meant for the owner, such as making the owner invisible, aren't for the players who were caught.
             if (activator.EnemyType.IsSelfTarget())
                 continue;
             activator.TargetPlayerList.Clear();

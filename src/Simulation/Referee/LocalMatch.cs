@@ -129,7 +129,7 @@ public sealed class LocalMatch : IDisposable
     public void HandOver(Player player, AIPattern? pattern)
     {
         Core.SetBrain(player, pattern);
-        // Whoever plays next can't see that a skill is charging. It would only keep the player from moving.
+        // The player or the computer who takes over can't see that a skill is charging. It would only keep the player from moving.
         player.TryCancelSkillCharges();
         player.StopMoving();
         ((SinglePlayerRole)player.Role!).FollowsReports = pattern == null;

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>Tells a player who joins a running match what the players and the board don't show.</summary>
+/// <summary>What a player who joins a running match can't see from the players and the board.</summary>
 /// <param name="DestroyedObjects">The UIDs of the map's objects that are gone.</param>
 /// <param name="WaitingItems">The items that will appear soon.</param>
 /// <param name="Records">Records about scores, players who will come back, the closing field, zones and open exits.</param>

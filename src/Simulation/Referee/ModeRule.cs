@@ -25,6 +25,6 @@ internal abstract class ModeRule
     {
     }
 
-    /// <summary>Returns the records that a player needs who joins later.</summary>
+    /// <summary>Returns the records that a player who joins later needs.</summary>
     public virtual IEnumerable<IKivEventData> Recap() => [];
 }

@@ -12,7 +12,7 @@ internal sealed class MoveCheck(GameCore core)
     private const float SavedSeconds = 0.6f;
 
     /// <summary>
-    /// A player's device learns with a delay that they are slower or can't move, or that a bubble blocks the way. For this many
+    /// It takes some time until a player's device shows that they are slower or can't move, or that a bubble blocks the way. For this many
     /// milliseconds, the check is less strict.
     /// </summary>
     private const uint LateMs = 400;

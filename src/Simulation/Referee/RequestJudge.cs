@@ -100,7 +100,9 @@ public sealed class RequestJudge
         return true;
     }
 
-    /// <summary>The judge notices most touches by itself. This one is for a player who walked on before their last moves arrived.</summary>
+    /// <summary>
+    /// The judge finds most touches by itself. This method is for a player who walked on before their last moves arrived.
+    /// </summary>
     public bool TouchMonster(uint uid, uint monsterUID)
     {
         if (FindFree(uid) is not { CanInteraction: true } player
@@ -112,7 +114,7 @@ public sealed class RequestJudge
         return true;
     }
 
-    /// <summary>Starts to charge a skill. The judge measures itself for how long.</summary>
+    /// <summary>Starts to charge a skill. The judge itself measures how long the player charges it.</summary>
     public bool PrepareSkill(uint uid, int skillId) =>
         FindHolder(uid, skillId) is { } player && IsCharged(player, skillId) && !player.IsCharging(skillId)
         && player.TryCastSkill(skillId) == PlayerResultType.kSuccess;

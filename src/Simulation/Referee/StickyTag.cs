@@ -133,7 +133,7 @@ internal sealed class StickyTag : ModeRule
             Cast(MarkSkill, player);
     }
 
-    /// <summary>Puts a runner into the fog, so that they see only what is near. It ends when they are caught.</summary>
+    /// <summary>Puts a runner into the fog, so that they see only what is near. The fog ends when they are caught.</summary>
     private void Hide(Player runner)
     {
         if (_hunters.Count == 0)

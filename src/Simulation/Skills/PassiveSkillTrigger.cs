@@ -37,7 +37,7 @@ internal sealed class PassiveSkillTrigger(Player owner, int skillId, EPassiveSki
         return isDue && Other?.IsDue(core) != false;
     }
 
-    /// <summary>Starts the count again. Events that were too many already count for the next time.</summary>
+    /// <summary>Starts the count again. If there were more events than needed, the rest counts for the next time.</summary>
     public void Reset()
     {
         _count = Needed < 1 ? 0 : _count - Needed;

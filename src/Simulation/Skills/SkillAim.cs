@@ -106,7 +106,7 @@ public static class SkillAim
         var points = IsSideEffect(first, second) ? 0 : Count(core, player, first, row.BuffID01, area);
         if (row.MakesWater())
         {
-            // The caster is safe in the middle of such a skill, because they have a shield or enough time to run.
+            // If the skill is centred on the caster, they are safe, because they have a shield or enough time to run.
             var sparesCaster = row.GetTargetType() != ETargetType.kSelectedPos;
             points -= RivalPoints * core.Players.Count(mate =>
                 mate.Team == player.Team && !(sparesCaster && mate == player) && area.IsInArea(mate.TargetCoord));

@@ -46,7 +46,7 @@ public sealed class BurstSystem(GameCore core) : GameSystem(core)
             water.Piercing |= burst.Piercing;
             water.Owners.Add(burst.Explosive.OwnerUID);
         }
-        // This includes an object that has stopped the water.
+        // Water also pushes the object that has stopped it.
         if (burst.Direction == EDirectionType.kNone || Core.TileAt(burst.Coordinate) is not { } tile)
             return;
         foreach (var tileObject in tile.ObjectCaches)

@@ -69,7 +69,7 @@ public sealed class WorldUpdateSystem(GameCore core) : GameSystem(core)
     {
         if (!Core.TryGetTileObject(destroyed.UID, out var tileObject))
         {
-            // This may be an item that hasn't appeared yet. It then never will.
+            // This may be an item that hasn't appeared yet. With this record, it never will.
             Core.Events.SendEvent(new DiscardItemEventData(destroyed.UID, Core.CurrentTimestamp));
             return;
         }

@@ -28,7 +28,8 @@ public sealed class UnpackedUDPSCMatchMove : SCMatchMove
 public static class NetworkUtil
 {
     /// <summary>
-    /// Means the client's own player in a move from a client. As the slot of the one who controls a player, it means the server.
+    /// Stands for "no player". In a move from a client, it means the client's own player. Where a slot says who
+    /// controls a player, it means the server.
     /// </summary>
     public const uint NoSlot = 31;
 

@@ -24,8 +24,8 @@ public static class CharacterTableUtility
         [.. GetStats(row).Select(stat => GetSegments(stat, gradeForStat, isNextGrade))];
 
     /// <summary>
-    /// Returns what changes at each grade. A negative number says by how much the level at the start rises, and a positive one says it for
-    /// the highest level. If both rise at the same grade, the highest level is reported at a later grade.
+    /// Returns what rises at each grade. A negative number is the rise of the level at the start, and a positive number is the rise of the
+    /// highest level. If both rise at the same grade, the highest level is reported at a later grade.
     /// </summary>
     public static (int Bubble, int Power, int Speed)[] GetCharacterStatDiffList(this CharacterData row)
     {

@@ -11,7 +11,9 @@ public sealed class NPCsTable()
         public string Name { get; init; } = "";
         [TextKey] public string DispName { get; init; } = "";
         [TextKey] public string Desc { get; init; } = "";
-        /// <summary>As in the table of characters, but only the first entry counts.</summary>
+        /// <summary>
+        /// The number of bubbles. The list has the same form as in the table of characters, but only the first entry counts.
+        /// </summary>
         public int[] MinBalloon { get; init; } = [];
         public int[] MaxBalloon { get; init; } = [];
         public int[] MinWater { get; init; } = [];

@@ -6,14 +6,16 @@ public sealed class PlayerAnimStateTable()
     public sealed class PlayerAnimStateData
     {
         public int AnimState { get; init; }
-        /// <summary>An animation of the character's mesh. So are the other animations in this table, except that of the vehicle.</summary>
+        /// <summary>
+        /// An animation of the character's mesh. The other animations in this table belong to the mesh, too, except that of the vehicle.
+        /// </summary>
         public int CharacterAnimation { get; init; }
         /// <summary>The direction into which the player is turned first: 1 left, 2 right, 3 up, 4 down.</summary>
         public int Direction { get; init; }
         /// <summary>Whether the player changes to the default animation below afterwards. Otherwise they just stand.</summary>
         public bool UseDefaultAnimation { get; init; }
         public int DefaultAnimation { get; init; }
-        /// <summary>Plays instead if the player is on a vehicle, a bomb or a rain cloud.</summary>
+        /// <summary>The animation for a player who rides a vehicle, is a bomb or is a rain cloud.</summary>
         public int RidingCharacterAnimation { get; init; }
         public int VehicleAnimation { get; init; }
         /// <summary>Whether the state ends together with the animation of the vehicle.</summary>

@@ -14,7 +14,7 @@ public sealed class ChatSettingsCommandTable()
         public string Command { get; init; } = "";
         /// <summary>The name of a value of JOVMeshCharacter.EState. Upper and lower case don't matter.</summary>
         public string AnimationState { get; init; } = "";
-        /// <summary>The sound that goes with it; empty for none.</summary>
+        /// <summary>The sound of the command; empty for none.</summary>
         public string SoundClip { get; init; } = "";
         /// <summary>The number of the emoji among those of the character who speaks.</summary>
         public int EmojiID { get; init; }

@@ -88,7 +88,7 @@ public sealed class ContentsUnlockTable()
         public int Value { get; init; }
         public int MoneyType { get; init; }
         public int Price { get; init; }
-        /// <summary>Whether the game announces it.</summary>
+        /// <summary>Whether the game announces this part when it opens.</summary>
         public bool UnlockNotify { get; init; }
         public int VisualizationPriority { get; init; }
         /// <summary>The lobby command that opens this part of the game.</summary>

@@ -11,7 +11,7 @@ public sealed class SpeechTableTable()
     {
         [JsonPropertyName("I18N_KEY")]
         [TextKey] public string I18NKEY { get; init; } = "";
-        /// <summary>The speaker. The key of the name's text is "COMMON:WORD_" and this in capital letters.</summary>
+        /// <summary>The speaker. Their name is the text with the key "COMMON:WORD_" and this value in capital letters.</summary>
         public string Narrator { get; init; } = "";
         /// <summary>The name of the speaker's pose. If it is empty, the pose doesn't change.</summary>
         public string SpeechTemplate { get; init; } = "";

@@ -4,7 +4,7 @@ namespace Kiv.Tables.Items;
 public enum EItemType1
 {
     kNone = 0,
-    /// <summary>Type2 is the character who can wear it, and Type3 the place on the body.</summary>
+    /// <summary>Type2 is the character who can wear the item, and Type3 the place on the body.</summary>
     kEquip = 1,
     kSkillTicket = 2,
     /// <summary>Type2 is a value of EBoosterType.</summary>

@@ -20,7 +20,7 @@ public sealed class AITypeTable()
         public int[] W8 { get; init; } = [];
         public int[] W9 { get; init; } = [];
         public int[] W10 { get; init; } = [];
-        /// <summary>The same for the first tenth of the match while the team is behind.</summary>
+        /// <summary>How likely each behaviour is in the first tenth of the match, while the computer player's team is behind.</summary>
         public int[] L1 { get; init; } = [];
         public int[] L2 { get; init; } = [];
         public int[] L3 { get; init; } = [];

@@ -13,8 +13,8 @@ public sealed class InGameConfigTable()
         /// <summary>How long players stay trapped, for each tenth of the match. At least one entry is needed.</summary>
         public int[] BubbleDurationInMs { get; set; } = [];
         /// <summary>
-        /// How much longer players stay trapped if that has happened to them before. Entry n is for the time after
-        /// n. At least one entry is needed.
+        /// How much longer players stay trapped if they were trapped before. Entry n is for a player who was trapped n times
+        /// before. At least one entry is needed.
         /// </summary>
         public int[] BubbleDurationPenaltyInMs { get; set; } = [];
         /// <summary>

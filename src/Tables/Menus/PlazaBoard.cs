@@ -37,7 +37,7 @@ public sealed class PlazaBoard
     public StCellCoord? Last => _words[^1] >> LastShift is > 0 and var index ? new StCellCoord((index - 1) % _map.Cols, (index - 1) / _map.Cols) : null;
 
     /// <summary>
-    /// The colour that plays next. Black begins. A colour that can't play is left out. This is
+    /// The colour that plays next. Black begins. A colour that can't play misses its turn. This is
     /// <see cref="PlazaMap.Empty"/> when the game is over.
     /// </summary>
     public int Turn { get; private set; }

@@ -6,7 +6,7 @@ public sealed class PromotionPageTable()
 {
     public sealed class PromotionPageData
     {
-        /// <summary>The name of the occasion. The code of the start and of the lobby decides when it has come.</summary>
+        /// <summary>The name of the occasion. The launch or the lobby decides when it has come.</summary>
         public string Occasion { get; init; } = "";
 
         public int MinLevel { get; init; }

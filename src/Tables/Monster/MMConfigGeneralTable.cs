@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>Single numbers by name.</summary>
+/// <summary>Single numbers, each with a name.</summary>
 public sealed class MMConfigGeneralTable()
     : KeyedTable<MMConfigGeneralTable, string, MMConfigGeneralTable.MMConfigGeneralData>("MMConfigGeneral", "vk_mmconfig_general.json", row => row.ID)
 {

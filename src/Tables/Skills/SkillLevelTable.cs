@@ -26,7 +26,7 @@ public sealed class SkillLevelTable()
         [RowOf<SkillTable>] public int ApplySkillID { get; init; }
         /// <summary>The cooldown before the first use, in milliseconds.</summary>
         public int InitialCoolTime { get; init; }
-        /// <summary>The cooldown after each use, in milliseconds. After the last entry, that entry is used again.</summary>
+        /// <summary>The cooldown after each use, in milliseconds. The last entry also counts for all later uses.</summary>
         public int[] CoolTime { get; init; } = [];
         /// <summary>The key of a text. The text can contain numbers of the skill, whose columns it names in brackets.</summary>
         [TextKey] public string Explanation01 { get; init; } = "";

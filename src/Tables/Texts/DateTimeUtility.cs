@@ -23,7 +23,7 @@ public static class DateTimeUtility
         static string Compact((string Unit, int Count) part) => Unit(part.Unit, part.Count).Replace(" ", "");
     }
 
-    /// <summary>Returns only the largest unit.</summary>
+    /// <summary>Returns the time in its largest unit only, for example "2 days".</summary>
     public static string TimeSpanToSimpleString(TimeSpan time) => time switch
     {
         { Days: >= 1 } => Unit("DAY", time.Days),

@@ -33,7 +33,7 @@ public sealed class Cipher
         _salt = salt;
     }
 
-    /// <summary>The number of these keys. It is in every datagram, so that the server can find the keys.</summary>
+    /// <summary>The number by which the server finds the keys for a datagram. Every datagram contains it.</summary>
     public ulong Id => BinaryPrimitives.ReadUInt64BigEndian(_salt);
 
     public static Cipher ForClient(KeyPair own, byte[] serverKey, byte[] salt)

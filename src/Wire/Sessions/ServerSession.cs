@@ -53,7 +53,7 @@ public sealed class ServerSession
     /// <summary>About how much memory the messages need that haven't reached the client.</summary>
     internal long UnreadBytes => Reliability.KeptBytes + _heldBackBytes;
 
-    /// <summary>The same, with the copies that are waiting in the connection.</summary>
+    /// <summary>About how much memory the session's messages need, with the copies that are waiting in the connection.</summary>
     internal long HeldBytes => UnreadBytes + (Peer?.Connection.Backlog ?? 0);
 
     /// <summary>When the session ends if the client doesn't connect again.</summary>

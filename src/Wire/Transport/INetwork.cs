@@ -22,9 +22,7 @@ public interface INetwork
 /// </summary>
 public interface IStreamLink : IDisposable
 {
-    /// <summary>
-    /// Always known for a connection that was accepted. For the other side, it is known when the first bytes have arrived.
-    /// </summary>
+    /// <summary>Known at once for a connection that was accepted, and otherwise when the first bytes have arrived.</summary>
     IPEndPoint Local { get; }
 
     /// <inheritdoc cref="Local"/>

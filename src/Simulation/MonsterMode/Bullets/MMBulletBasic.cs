@@ -95,7 +95,7 @@ public sealed class MMBulletBasic : MMBullet
             DestroyBullet();
     }
 
-    /// <summary>Strikes all monsters near this one, and this one, too.</summary>
+    /// <summary>Strikes the monster that was hit, and all others near it.</summary>
     private void StrikeLightning(MMUnit origin)
     {
         var attack = new StMMAttack(EAttackMethod.kSideEffect, Traits.Owner, (int)(_damage * LightningShare))

@@ -8,7 +8,7 @@ public abstract class MMThing(MMGameLevel level, Vector2 position)
     /// <summary>In cells, from the lower left corner of the board; y grows upwards.</summary>
     public Vector2 Position { get; set; } = position;
 
-    /// <summary>The position one step ago. The view draws the thing between the two.</summary>
+    /// <summary>The position one step ago. From there, the view moves the thing smoothly to the new one.</summary>
     public Vector2 PreviousPosition { get; internal set; } = position;
 
     public float StartTime { get; } = level.Time;

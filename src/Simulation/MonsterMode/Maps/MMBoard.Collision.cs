@@ -3,7 +3,8 @@ namespace Kiv.Simulation.MonsterMode;
 /// <param name="IsBlock">True for a block, false for the wall around the board.</param>
 public readonly record struct MMRayHit(float Distance, Vector2 Normal, bool IsBlock);
 
-// Moves round bodies along the cells, and finds what a ray hits. Each step sets the speeds anew, so there are no masses or forces.
+// How bodies, which are circles, move along the cells, and what a ray hits. Each step sets the speeds anew, so
+// there are no masses or forces.
 public sealed partial class MMBoard
 {
     /// <summary>Bodies stop at the edge of the board, and bullets this far behind it.</summary>
@@ -14,7 +15,7 @@ public sealed partial class MMBoard
 
     public bool HasOpenedStair { get; internal set; }
 
-    /// <summary>Moves a round body as far as possible. It slides along whatever is in the way.</summary>
+    /// <summary>Moves a body, which is a circle, as far as possible. It slides along whatever is in the way.</summary>
     /// <param name="normal">Points away from what the body has touched; zero if it touched nothing.</param>
     public Vector2 Slide(Vector2 position, Vector2 move, float radius, EMMPassage passage, out Vector2 normal)
     {

@@ -13,7 +13,7 @@ public sealed class MMMapException(string message) : Exception(message);
 /// <param name="CanPass">False for a pool.</param>
 public readonly record struct FloorInfo(int ID, int Type, bool CanPass, string Desc)
 {
-    /// <summary>Whether the cell is a pool. A cell without a floor isn't: everybody can walk there.</summary>
+    /// <summary>Whether the cell is a pool. A cell without a floor isn't one, because everybody can walk there.</summary>
     public bool IsPool => ID != 0 && !CanPass;
 
     public DecoTheme Theme => MMMapLoader.GetDecoTheme(ID / 1000 - 1);

@@ -34,7 +34,7 @@ public sealed class MMDevilPrompt(int addOnID, int price) : MMPrompt
     public int Price { get; } = price;
 }
 
-/// <summary>The wheel. The answer is 0, when the wheel has stopped, and the hero gets the reward.</summary>
+/// <summary>The wheel of fortune. When it has stopped, the answer is 0, and the hero gets the reward.</summary>
 public sealed class MMRoulettePrompt(IReadOnlyList<StMMRouletteEntry> entries, int targetIndex, float targetRotationCount) : MMPrompt
 {
     public IReadOnlyList<StMMRouletteEntry> Entries { get; } = entries;
@@ -48,13 +48,13 @@ public sealed class MMRoulettePrompt(IReadOnlyList<StMMRouletteEntry> entries, i
     public override int AnswerCount => 1;
 }
 
-/// <summary>The trader's shop. The answer is 0, when the player closes it. What they buy has no effect on the run.</summary>
+/// <summary>The trader's shop. When the player closes it, the answer is 0. What they buy has no effect on the run.</summary>
 public sealed class MMBlackMarketPrompt : MMPrompt
 {
     public override int AnswerCount => 1;
 }
 
-/// <summary>The answer 1 pays for a revival, and 0 gives up.</summary>
+/// <summary>Asks whether to revive the hero. The answer 1 pays for it, and 0 gives up.</summary>
 public sealed class MMRevivePrompt(int reviveCountLeft) : MMPrompt
 {
     public int ReviveCountLeft { get; } = reviveCountLeft;

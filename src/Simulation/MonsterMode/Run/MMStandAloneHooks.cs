@@ -53,7 +53,7 @@ internal sealed class MMStandAloneHooks(MMRun run) : IMMRunHooks
     public void EncounterNPCRequest(MMObjectType objectType, int index, Action<SCMMEncounterNPC> onReply) => onReply(new() { result = ErrorCode.EC_OK });
 
     /// <summary>
-    /// Draws the offers. This is done again after each choice, because the hero may now have as many of an add-on as possible.
+    /// Draws the offers. This is done again after each choice, because the hero may now have the highest possible number of an add-on.
     /// </summary>
     public void DrawOffers(PbMMInGameStatus status)
     {

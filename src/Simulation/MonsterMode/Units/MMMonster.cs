@@ -155,8 +155,8 @@ public partial class MMMonster : MMUnit
     }
 
     /// <summary>
-    /// Hurts the hero when the monster begins to touch them, but not again while they still touch. A monster that
-    /// lands on the hero begins anew.
+    /// Hurts the hero when the monster begins to touch them, but not again while they still touch. If the monster lands on the hero after a
+    /// jump, this counts as a new touch.
     /// </summary>
     private void TouchPlayer()
     {

@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Winds up and hits the target once, if it is still near enough.</summary>
+/// <summary>A weapon that winds up and hits the target once, if it is still near enough.</summary>
 public sealed class MMWMeleeAttack(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWeaponComponent(row, owner)
 {
     private const int PlainDamage = 10;
@@ -44,7 +44,9 @@ public sealed class MMMeleeReach(MMUnit owner, float radius, float duration) : M
     }
 }
 
-/// <summary>Hits all monsters round the weapon at once. It needs no target, so it can also be used for a revival or a death.</summary>
+/// <summary>
+/// A weapon that hits all monsters round it at once. It needs no target, so it can also be used for a revival or a death.
+/// </summary>
 public sealed class MMWAreaShot(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWeaponComponent(row, owner)
 {
     public override void StartAttack(MMUnit? target, Action? onFinished = null, Action<MMUnit>? onHit = null) => Attack(Strike(), onFinished);

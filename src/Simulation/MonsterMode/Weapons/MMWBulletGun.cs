@@ -58,8 +58,8 @@ public sealed class MMWBulletGun(MMWeaponsTable.MMWeaponsData row, MMUnit owner)
     }
 
     /// <summary>
-    /// Stops the attack. Groups of bullets that wait for their turn aren't fired any more, but a shot that the gun
-    /// is already winding up still is.
+    /// Stops the attack. Groups of bullets that are still waiting aren't fired. Only a shot that the gun is
+    /// already winding up is still fired.
     /// </summary>
     internal override void CancelAttack()
     {

@@ -1,6 +1,9 @@
 namespace Kiv.Tables.Economy.Events;
 
-/// <summary>Numbers the cells of a bingo board row by row. The lines are the rows, the columns, and then the two diagonals.</summary>
+/// <summary>
+/// Finds the lines of a bingo board. The cells are numbered row by row. The lines are the rows, then the
+/// columns, and then the two diagonals.
+/// </summary>
 public static class BingoLines
 {
     public const int Side = 5, CellCount = Side * Side, LineCount = 2 * Side + 2;

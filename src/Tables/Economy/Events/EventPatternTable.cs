@@ -26,7 +26,7 @@ public sealed class EventPatternTable()
         /// </summary>
         public int Every { get; init; }
 
-        /// <summary>On which of these days the event starts.</summary>
+        /// <summary>The day of this cycle on which the event starts.</summary>
         public int From { get; init; }
 
         public int Days { get; init; }

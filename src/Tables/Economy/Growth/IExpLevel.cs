@@ -4,7 +4,7 @@ namespace Kiv.Tables.Economy.Growth;
 public interface IExpLevel
 {
     int Level { get; }
-    /// <summary>The experience from the level before to this one.</summary>
+    /// <summary>How much experience players need to get from the level before to this one.</summary>
     int NeedExp { get; }
     /// <summary>The whole experience that is needed for this level.</summary>
     int AccrueExp { get; }

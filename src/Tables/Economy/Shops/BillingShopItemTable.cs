@@ -19,7 +19,7 @@ public sealed class BillingShopItemTable()
         public int[] PackAmount { get; init; } = [];
         /// <summary>How many times a player can buy the product. If it is below 1, there is no limit.</summary>
         public int PurchaseCount { get; init; }
-        /// <summary>When players can buy the product again. This also decides which tab it is on.</summary>
+        /// <summary>When players can buy the product again. The tab on which the product appears depends on this, too.</summary>
         public int ResetType { get; init; }
         public int SubscribeDays { get; init; }
         public bool IsOnSale { get; init; }
@@ -48,7 +48,7 @@ public sealed class BillingShopItemTable()
             return goods;
         }
 
-        /// <summary>Whether a tab of the package page shows the product. It shows only products with a limit.</summary>
+        /// <summary>Whether a tab of the package page shows the product. The page has only products with a purchase limit.</summary>
         public bool IsInPackagePage(int tab) => IsOnSale && PurchaseCount >= 1 && ResetType == tab;
     }
 }

@@ -18,7 +18,7 @@ public sealed class ShopTable()
         public int Category { get; init; }
         /// <summary>The number of the tab in this category.</summary>
         public int SubCategory { get; init; }
-        /// <summary>The character who can use it; 0 for all characters.</summary>
+        /// <summary>The character for whom the goods are; 0 for all characters.</summary>
         [RowOf<CharacterTable>] public int CharacterID { get; init; }
         public bool IsOnSale { get; init; }
         public bool IsOnGift { get; init; }
@@ -48,7 +48,7 @@ public sealed class ShopTable()
         [ResourcePath] public string DPImage { get; init; } = "";
         /// <summary>The goods of a set. If there are fewer than two, the row isn't a set.</summary>
         [RowOf<ShopTable>] public int[] PackID { get; init; } = [];
-        /// <summary>0 if players buy it one at a time.</summary>
+        /// <summary>0 if players buy the goods one at a time.</summary>
         public int SaleType { get; init; }
         /// <summary>The price of the first option before the discount.</summary>
         public int OriginalPrice1 { get; init; }
@@ -81,7 +81,7 @@ public sealed class ShopTable()
             (false, _) => OriginalPrice1,
         };
 
-        /// <summary>Returns how much closer two players get as friends by this gift.</summary>
+        /// <summary>Returns by how much this gift raises the friendship of two players.</summary>
         public int GetIncrementIntimacy(int choice) => (EMoneyType)SalePriceType switch
         {
             EMoneyType.kDiamond or EMoneyType.kFreeDiamond => GetTotalPrice(choice),
