@@ -26,10 +26,11 @@ public sealed partial class KivGameServerManager
     /// The reply is handled like a push. It still counts as a request, so that screens wait for it and a double click doesn't send a second
     /// one.
     /// </summary>
-    public IDisposable SendCSFollow(CSFollowUser request) => Request<SCFollowUser>(request, onReply: null);
+    public IDisposable SendCSFollow(CSFollowUser request) => Request<SCFollowUser>(request, onReply: null); // models: OnPacketReceived
 
     /// <inheritdoc cref="SendCSFollow"/>
-    public IDisposable SendCSUnFollow(CSUnFollowUser request) => Request<SCUnFollowUser>(request, onReply: null);
+    public IDisposable SendCSUnFollow(CSUnFollowUser request) =>
+        Request<SCUnFollowUser>(request, onReply: null); // models: OnPacketReceived
 
     public IDisposable SendCSSCFriendsSocialActions(Action<SCFriendsSocialActions>? onReply) =>
         Ask(new CSFriendsSocialActions(), onReply, onAny: ShowFailure);

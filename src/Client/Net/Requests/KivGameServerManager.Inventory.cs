@@ -91,7 +91,8 @@ public sealed partial class KivGameServerManager
     // OnPacketReceived updates the models
     public IDisposable SendCSSCSkillShow(CSSkillShow request, Action<SCSkillShow>? onReply = null) => Ask(request, onReply);
 
-    public IDisposable SendCSSCSkillUpdate(CSSkillUpdate request, Action<SCSkillUpdate>? onReply = null) => Ask(request, onReply);
+    public IDisposable SendCSSCSkillUpdate(CSSkillUpdate request, Action<SCSkillUpdate>? onReply = null) =>
+        Ask(request, onReply); // models: OnPacketReceived
 
     public IDisposable SendCSResetExpiredSkill() => Send(new CSResetExpiredSkill());
 

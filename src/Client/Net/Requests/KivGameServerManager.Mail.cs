@@ -21,7 +21,8 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCMailRead(CSMailRead request, Action<SCMailRead>? onReply = null) =>
         Ask(request, onReply, onAny: reply => OnReadMail.SafeInvoke(reply));
 
-    public IDisposable SendCSSCMailReceive(CSMailReceive request, Action<SCMailReceive>? onReply = null) => Ask(request, onReply, onAny: RecheckMaintenance);
+    public IDisposable SendCSSCMailReceive(CSMailReceive request, Action<SCMailReceive>? onReply = null) =>
+        Ask(request, onReply, onAny: RecheckMaintenance); // models: OnPacketReceived
 
     public IDisposable SendCSSCRemoveReadMail(CSRemoveReadMail request, Action<SCRemoveReadMail>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt(request, onSucceed, onFailed, reply =>

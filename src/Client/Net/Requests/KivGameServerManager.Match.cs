@@ -33,7 +33,8 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCWatchQuit(CSWatchQuit request, Action<SCWatchQuit>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt(request, onSucceed, onFailed, _ => DataManager.User.CustomData.IsWatching.Value = false);
 
-    public IDisposable SendCSSCMatchInitData(CSMatchInitData request, Action<SCMatchInitData>? onReply = null) => Ask(request, onReply);
+    public IDisposable SendCSSCMatchInitData(CSMatchInitData request, Action<SCMatchInitData>? onReply = null) =>
+        Ask(request, onReply); // models: OnPacketReceived
 
     public IDisposable SendCSMatchChangeSkill(CSMatchChangeSkill request) => Send(request);
 

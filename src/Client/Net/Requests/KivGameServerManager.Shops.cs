@@ -73,7 +73,8 @@ public sealed partial class KivGameServerManager
         DataManager.User.ServerData.DailyShopInfos.Value = reply.infos;
     });
 
-    public IDisposable SendCSSCDailyShopBuy(CSDailyShopBuy request, Action<SCDailyShopBuy>? onReply = null) => Ask(request, onReply);
+    public IDisposable SendCSSCDailyShopBuy(CSDailyShopBuy request, Action<SCDailyShopBuy>? onReply = null) =>
+        Ask(request, onReply); // models: OnPacketReceived
 
     public void HandleCSSCShowEventShop(CSShowEventShop request, SCShowEventShop reply)
     {
