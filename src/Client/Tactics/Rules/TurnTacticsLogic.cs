@@ -177,6 +177,10 @@ public sealed class TurnTacticsLogic
         public int Coord { get; set; }
         public int? BubbledTurn { get; set; }
         public int? DeadTurn { get; set; }
+
+        /// <summary>For skills that stun. None has an effect yet.</summary>
+        public bool IsStunned { get; set; }
+
         public List<SkillType> SkillsInHand { get; } = [];
 
         public bool InBubble => BubbledTurn != null;
