@@ -1,6 +1,7 @@
 using Kiv.Client.Launch;
 using Kiv.Client.Match;
 using Kiv.Client.MonsterMode;
+using Kiv.Client.Platform;
 using Kiv.Client.Tactics;
 using Kiv.Common;
 using Kiv.Engine.Content;
@@ -25,7 +26,7 @@ internal static class GameProgram
     public static int Play(bool isGuest)
     {
         using var game = new Game(UserFolder);
-        game.Boot(new BootOptions { IsGuest = isGuest });
+        game.Boot(new BootOptions { AutoLoginResolver = isGuest ? new GuestAutoLoginResolver() : null });
         game.RehearseBehindSplash();
         game.Host.Run();
         return 0;

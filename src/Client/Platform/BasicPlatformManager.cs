@@ -6,14 +6,8 @@ public sealed class BasicPlatformManager : PlatformManager
     public override PlatformType PlatformType => PlatformType.kIndependent;
     public override bool IsGuestLoginIn => true;
 
-    public void SetLoginId(string loginId) => LoginID = loginId;
-
-    public override void Login(Action<LoginToken> callback)
-    {
-        var token = new LoginToken { LoginID = LoginID ?? "", AuthTokens = AuthTokenFactory.CreateTokenArray(UserCustomLoginId.Secret) };
-        InvokeLogin(token);
-        callback.SafeInvoke(token);
-    }
+    public override void Login(Action<LoginToken> callback) => TokenLogin(
+        new LoginToken { LoginID = UserCustomLoginId.Value, AuthTokens = AuthTokenFactory.CreateTokenArray(UserCustomLoginId.Secret) }, callback);
 
     public override void Logout(Action? callback = null)
     {

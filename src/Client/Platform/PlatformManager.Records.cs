@@ -63,6 +63,10 @@ public abstract partial class PlatformManager
 
     public readonly record struct StLocatedCityInfo(EPlatformResultType Result, string CityName);
 
+    public enum ESharingMediatorType { kUndefined, kTimeline, kMessengerApplication }
+
+    public sealed record ShareInfoToken(EPlatformResultType Result);
+
     /// <summary>The kinds of messages that the player allows.</summary>
     public sealed record PushPolicy
     {

@@ -20,6 +20,7 @@ public abstract partial class PlatformManager
 
     public event Action<RelationInfoToken>? OnMyInfoUpdated, OnFriendsUpdated, OnNearbyPersonsUpdated;
     public event Action<LocationInfoToken>? OnLocationUpdated;
+    public event Action<ShareInfoToken>? OnShareInfoUpdated;
 
     /// <summary>The platform in use. Starts with the one for guests.</summary>
     public static PlatformManager Instance => Choice.Instance.Manager ??= new BasicPlatformManager();
@@ -31,6 +32,7 @@ public abstract partial class PlatformManager
     public Dictionary<string, PersonInfoToken> Friends { get; } = [];
     public Dictionary<string, PersonInfoToken> PersonsNearby { get; } = [];
     public LocationInfoToken? LastLocationInfo { get; private set; }
+    public ShareInfoToken? LastShareInfo { get; private set; }
 
     /// <summary>The policy that was last read or written.</summary>
     public PushPolicy? GamePushPolicy { get; protected set; }
@@ -47,11 +49,24 @@ public abstract partial class PlatformManager
 
     public virtual bool HasFriends => false;
 
-    public static T Switch<T>() where T : PlatformManager, new() => (T)(Choice.Instance.Manager = new T());
+    public static T Switch<T>() where T : PlatformManager, new() => (T)Switch(typeof(T));
+
+    public static PlatformManager Switch(Type managerType) => Choice.Instance.Manager = Activator.CreateInstance(managerType) as PlatformManager
+        ?? throw new InvalidProgramException($"platform manager (type:{managerType.FullName}) creation failure");
 
     // ---- account
 
     public abstract void Login(Action<LoginToken> callback);
+
+    /// <summary>Asks the player nothing.</summary>
+    public virtual void AutoLogin(Action<LoginToken> callback) => Login(callback);
+
+    /// <summary>For a player whom something else has logged in already.</summary>
+    public void TokenLogin(LoginToken token, Action<LoginToken> callback)
+    {
+        InvokeLogin(token);
+        callback.SafeInvoke(token);
+    }
 
     public abstract void Logout(Action? callback = null);
 
@@ -99,6 +114,16 @@ public abstract partial class PlatformManager
             row.IsCountry && row.CountryName.Equals($"{GuxPlatformManager.GetCountry()}", StringComparison.OrdinalIgnoreCase));
         callback.SafeInvoke(country == null ? new StLocatedCityInfo(kFailure, "") : new StLocatedCityInfo(kSucceed, country.Region));
     });
+
+    /// <summary>A desktop can't hand anything to a messenger. The words are copied, and the player pastes them into a message. The picture is left out.</summary>
+    public EPlatformResultType SharePictureByIntentingMessenger(ESharingMediatorType mediator, string title, string message)
+    {
+        if (mediator != ESharingMediatorType.kMessengerApplication)
+            return kNotSupported;
+        SimpleClipboard.SetText($"{title}\n{message}");
+        OnShareInfoUpdated.SafeInvoke(LastShareInfo = new ShareInfoToken(kSucceed));
+        return kSucceed;
+    }
 
     // ---- consent and reminders
 

@@ -53,7 +53,7 @@ public partial class Driver
 
     /// <summary>The whole program from its start, without waiting for anything.</summary>
     /// <param name="showsFilms">Whether the splash and, at the first start, the opening are shown.</param>
-    public void Launch(bool showsFilms = false, bool isGuest = false) => Start(host =>
+    public void Launch(bool showsFilms = false, Client.Platform.AutoLoginResolver? autoLogin = null) => Start(host =>
     {
         _isWholeProgram = true;
         GameTables.LoadOnce(host.Resources);
@@ -71,7 +71,7 @@ public partial class Driver
         Bootstrap.Bootup(host, new BootOptions
         {
             OwnServer = entry => Task.FromResult(WithServer(entry)), PauseOwnServer = PausesServer ? Server.Pause : null,
-            ShowsSplash = showsFilms, IsGuest = isGuest,
+            ShowsSplash = showsFilms, AutoLoginResolver = autoLogin,
         });
         if (!ShowsEvents)
             Client.Models.DataManager.BubblePass.ServerData.BubblePassInfo.OnChanged += static _ => Client.Events.PopupImplBubblePassSeasonStart.MarkAsShown();

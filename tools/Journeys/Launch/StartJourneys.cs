@@ -92,10 +92,20 @@ internal static class StartJourneys
     [Journey("Launch")]
     private static void A_guest_keeps_his_account(Driver game)
     {
-        game.Launch(isGuest: true);
+        game.Launch(autoLogin: new GuestAutoLoginResolver());
         game.SignUp("Guest1");
         game.Relaunch();
         game.See("Guest1");
+    }
+
+    [Journey("Launch")]
+    private static void A_player_can_be_asked_before_a_login_that_needs_none(Driver game)
+    {
+        game.Launch(autoLogin: new AskingResolver());
+        game.See("LOGIN:WORD_START");
+        game.Key(Key.Return);
+        game.SignUp("Guest1");
+        game.Check(PlatformManager.Instance is BasicPlatformManager { LoginID: "0123456789" });
     }
 
     [Journey("Launch")]
@@ -157,5 +167,13 @@ internal static class StartJourneys
         game.Click("PvPModeButton");
         game.UntilStage(StageEnum.kLobby);
         game.Check(!game.IsShown(UISlotType.kModeSelect_Popup));
+    }
+
+    /// <summary>Offers to log in as a guest whom it knows.</summary>
+    private sealed class AskingResolver : AutoLoginResolver
+    {
+        public override void TryResolveAutologin(Action<StAutoLoginResultInfo> callback) =>
+            callback(new(EAutoLoginResultType.kNeedDecision, DecisionMessage: "LOGIN:WORD_START", DecisionDelegate: static (isAccepted, decided) =>
+                decided(isAccepted, new() { LoginID = "0123456789", AuthTokens = AuthTokenFactory.CreateTokenArray("secret") }, typeof(BasicPlatformManager))));
     }
 }

@@ -4,6 +4,7 @@ using Kiv.Client.Launch;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Platform;
 using Kiv.Client.Rankings;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
@@ -58,7 +59,7 @@ internal sealed class GuideScene : Component
         Bootstrap.Bootup(host, new BootOptions
         {
             OwnServer = entry => Task.FromResult(entry with { Address = at.Host, Port = at.Port, PublicKey = at.PublicKey }),
-            ShowsSplash = false, IsGuest = true,
+            ShowsSplash = false, AutoLoginResolver = new GuestAutoLoginResolver(),
         });
     }
 

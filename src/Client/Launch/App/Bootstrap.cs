@@ -19,8 +19,8 @@ public sealed record BootOptions
     /// <summary>Pauses the matches on the server inside this program, or continues them.</summary>
     public Action<bool>? PauseOwnServer { get; init; }
 
-    /// <summary>Logs the player in as a guest, without the platform.</summary>
-    public bool IsGuest { get; init; }
+    /// <summary>Can log the player in without the usual login.</summary>
+    public AutoLoginResolver? AutoLoginResolver { get; init; }
 
     public bool ShowsSplash { get; init; } = true;
 }
@@ -58,8 +58,13 @@ public sealed class Bootstrap : Singleton<Bootstrap>
         FPSLimiter.SetLimit();
         if (DevicePreferences.Instance.IsFullScreen)
             Host.Current.Platform.FullScreen = true;
+        LatencyTestControlHandler.Instance.Initialize();
         _ = AppStatusWatcher.Instance;
         DeveloperTools.Start(host);
+        var profiler = ApplicationProfilerManager.Instance;
+        profiler.ApplicationQuality = EApplicationQuality.kHighest;
+        profiler.Initialize();
+        profiler.BeginTag("boot");
         OpenLastPatch();
         DataTableLoader.Instance.UseCache(host.CacheFolder);
         var tables = DataTableLoader.Instance.IsLoaded ? Task.CompletedTask : Task.Run(() => GameTables.Load(host.Resources));
@@ -69,6 +74,7 @@ public sealed class Bootstrap : Singleton<Bootstrap>
         // Start the player's own server now, to save time. The launch stage waits for it and reports errors.
         if (HostSetting.Factory.GetAllHostSettings() is [{ IsOwnServer: true } own, ..])
             _ = _options.OwnServer?.Invoke(own);
+        profiler.EndTag();
         _isDone = true;
     }
 

@@ -87,13 +87,35 @@ public sealed partial class GameStageLogin : GameStage
     private void OnGuxLogin()
     {
         ShowLoginButtons(false);
-        if (Bootstrap.Options.IsGuest)
+        if (Bootstrap.Options.AutoLoginResolver is { } resolver)
         {
-            var guest = Switch<BasicPlatformManager>();
-            guest.SetLoginId(UserCustomLoginId.Value);
-            guest.Login(PlatformLoginPostProcess);
-            return;
+            resolver.Initialize();
+            resolver.TryResolveAutologin(OnAutologinResolved);
         }
+        else
+            LogInToPlatform();
+    }
+
+    private void OnAutologinResolved(AutoLoginResolver.StAutoLoginResultInfo found)
+    {
+        if (found is { Result: AutoLoginResolver.EAutoLoginResultType.kLoggedIn, LoggedInPlatformManagerType: { } manager })
+            Switch(manager).AutoLogin(PlatformLoginPostProcess);
+        else if (found is { Result: AutoLoginResolver.EAutoLoginResultType.kNeedDecision, DecisionDelegate: { } decide })
+            SharedOkCancelMessagebox.Instance.Add("", I18N.Get(found.DecisionMessage), () => decide(true, OnDecided), () => decide(false, OnDecided));
+        else
+            LogInToPlatform();
+
+        void OnDecided(bool isSwitchComplete, LoginToken token, Type managerType)
+        {
+            if (isSwitchComplete)
+                Switch(managerType).TokenLogin(token, PlatformLoginPostProcess);
+            else
+                LogInToPlatform();
+        }
+    }
+
+    private void LogInToPlatform()
+    {
         OfferwallWrapper.TrackFirstStep("I06-1. GuxLogin");
         var platform = Instance as GuxPlatformManager ?? Switch<GuxPlatformManager>();
         if (platform.IsEnterGux)

@@ -1,3 +1,4 @@
+using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using static Kiv.Client.Models.FriendsData;
 
@@ -40,6 +41,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
         _clubMates = [];
         view.CloseButton.Value = Unload;
         view.RefreshButton.Value = RequestFriends;
+        view.SendPlatformMessageButton.Value = SendPlatformMessage;
         view.PlatformFriendToggleActive.Value = StageImplFriendBase.PlatformTabName != null;
         view.PlatformToggleNameString.Value = StageImplFriendBase.PlatformTabName;
         view.FriendTypeToggleGroup.Bind(0, _ => OnTabChanged());
@@ -65,6 +67,14 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
     }
 
     public StInvitationState StateOf(FollowFriendInfo friend) => stateOf(friend);
+
+    /// <summary>For friends outside the game.</summary>
+    private static void SendPlatformMessage()
+    {
+        PlatformManager.Instance.SharePictureByIntentingMessenger(PlatformManager.ESharingMediatorType.kMessengerApplication,
+            I18N.Get("LAUNCHER_TITLE_LABEL"), I18N.Format("COMMON:MSG_INVITE_FRIEND_MESSENGER", DataManager.User.ServerData.Nickname.Value));
+        Tell.Line("INVITATION:MSG_COPIED", isModal: false);
+    }
 
     private void OnTabChanged()
     {
@@ -154,7 +164,7 @@ public sealed class ProxyData_InvitationPartyPopup : ProxyData
     public readonly BoolField NoFriendTextActive = new(), UserSearchInputActive = new(), PlatformFriendToggleActive = new(), PageButtonGroupActive = new();
     public readonly BoolField ActiveRecommendedFriend = new();
     public readonly StringField RefreshCoolTimeString = new(), PlatformToggleNameString = new(), NoFriendText = new();
-    public readonly ButtonField CloseButton = new(), RefreshButton = new();
+    public readonly ButtonField CloseButton = new(), RefreshButton = new(), SendPlatformMessageButton = new();
     public readonly ToggleGroupField FriendTypeToggleGroup = new();
     public readonly ItemDataListField FriendItemDataList = new();
     public readonly InputField UserSearchInput = new();
