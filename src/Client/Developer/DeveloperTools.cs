@@ -15,6 +15,7 @@ public sealed record DeveloperTools(string LogUrl = "", string LatencyUrl = "")
             return;
         var settings = Read(file);
         DeveloperView.Instance.Open();
+        ApplicationProfilerManager.Instance.AddProfiler(typeof(BasicApplicationProfiler));
         if (settings.LogUrl != "")
             AutoLogCollector.Create(settings.LogUrl);
         IBTLogger.Instance.TargetURI = settings.LatencyUrl;

@@ -31,6 +31,7 @@ public sealed class DeveloperView : JOVSingleton<DeveloperView>, IUpdate
         Texts["SCM"] = $"{build.scmType}, r{build.scmRevision}, dirty:{!string.IsNullOrEmpty(build.workingDiffs)}";
         Texts["Version"] = $"{VersionControlInfo.ApplicationVersion} ({build.buildNumber})";
         Texts["Host"] = "(Default)";
+        Texts["Started"] = $"{LatencyTestControlHandler.Instance.WakeupTimeUtc.ToLocalTime():T}";
         _console = new APIController();
         var hosts = HostSetting.Factory.GetAllHostSettings();
         var symbols = (build.defines ?? "").Split(';', StringSplitOptions.TrimEntries);

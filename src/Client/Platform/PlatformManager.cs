@@ -115,7 +115,7 @@ public abstract partial class PlatformManager
         callback.SafeInvoke(country == null ? new StLocatedCityInfo(kFailure, "") : new StLocatedCityInfo(kSucceed, country.Region));
     });
 
-    /// <summary>A desktop can't hand anything to a messenger. The words are copied, and the player pastes them into a message. The picture is left out.</summary>
+    /// <summary>Copies the words for the player to paste into a message, since a desktop can't hand them to a messenger. The picture is left out.</summary>
     public EPlatformResultType SharePictureByIntentingMessenger(ESharingMediatorType mediator, string title, string message)
     {
         if (mediator != ESharingMediatorType.kMessengerApplication)

@@ -31,7 +31,11 @@ public class GameStage : Component, IJOVUILayer
 
     public bool IsMyStageEnabled() => Enabled;
 
-    public void CompleteLoadSequence() => IsLoadComplete = true;
+    public void CompleteLoadSequence()
+    {
+        IsLoadComplete = true;
+        GameStageContainer.Profiler?.NotifySceneLoadingComplete();
+    }
 
     /// <summary>The program leaves the stage only when this task has ended.</summary>
     public void AddFinalizeTask(AsyncResult task) => _finalizeTask.Add(task);

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Kiv.Client.Developer;
 
 namespace Kiv.Client.Stages;
 
@@ -19,6 +20,9 @@ public sealed class GameStageContainer : JOVSingleton<GameStageContainer>, IUpda
 
     /// <summary>Null until the first stage is entered.</summary>
     public GameStage? CurrentStageComponent { get; private set; }
+
+    /// <summary>Null when nobody measures.</summary>
+    internal static ApplicationProfilerManager? Profiler => ApplicationProfilerManager.Instance is { IsHandleable: true } profiler ? profiler : null;
 
     /// <summary>The stage's object; null if the stage has no class.</summary>
     public static GameStage? GetScene(StageEnum stage) =>
@@ -64,18 +68,23 @@ public sealed class GameStageContainer : JOVSingleton<GameStageContainer>, IUpda
         var left = CurrentStageComponent;
         if (left != null)
         {
+            Profiler?.NotifySceneLeavingStarted(left.MyStage);
             Host.Guard(left, static stage => stage.ExitStage());
             left.ExitStageImpls(next.MyStage);
             UISceneManager.ClosePopupsOfStage();
             left.Enabled = false;
             left.IsLoadComplete = false;
             left.FlushFinalizeTask();
+            Profiler?.NotifySceneLeavingComplete();
         }
         (PreviousStage, CurrentStage, CurrentStageComponent) = (CurrentStage, next.MyStage, next);
         // Enable the stage before it is entered, so that it can start routines. They end when the stage is left.
         next.Enabled = true;
+        Profiler?.NotifySceneLoadingStarted(next.MyStage);
         Host.Guard(next, stage => stage.EnterStage(context));
         Host.Guard(next, static stage => stage.EnterStageImpls());
+        if (!next.HasAsyncLoadSequence)
+            Profiler?.NotifySceneLoadingComplete();
         Debug.Log($"Stage {CurrentStage}");
     }
 

@@ -175,6 +175,9 @@ internal static class AccountJourneys
     {
         File.WriteAllText(Path.Combine(game.UserFolder, "developer.json"), "{}");
         game.LogIn();
+        game.Run(1.5f);
+        game.See("Loading: lobby");
+        game.Shot("facts");
         Common.Debug.Log("A line for the console");
         game.Key(Key.F12);
         game.See("Connected: True");

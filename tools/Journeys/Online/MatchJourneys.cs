@@ -1,4 +1,3 @@
-using Kiv.Client.Developer;
 using Kiv.Client.Match;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
@@ -63,13 +62,13 @@ internal static class MatchJourneys
     [Journey("Online")]
     private static void Draws_the_rules_over_the_match_for_developers(Driver game)
     {
+        File.WriteAllText(Path.Combine(game.UserFolder, "developer.json"), "{}");
         ServedMatch.LogIn(game);
         game.Server.Server.Options.TakesDeveloperCommands = true;
         var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
         match.WaitForStart();
         var predictions = 0;
         using var watch = KivGameServerManager.Instance.ObserveMessage<SCMovePrediction>(MessageType.sc_move_prediction).Subscribe(_ => predictions++);
-        DeveloperView.Instance.Open();
         game.Key(Key.F12);
         game.Click("ETC");
         game.Click("Draw the Rules' View over the Match");

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Developer;
 using Kiv.Client.Launch;
 using Kiv.Client.Tutorials;
 using Kiv.Tables.Guides;
@@ -87,6 +88,8 @@ public sealed partial class GameStageGamePlay
             SoundClipController.Instance.PlayBGM(music);
         yield return null;
         var core = Hold(RemoteGameCore.Create(files.ReadMap(), InGameConfigTable.Get()!, Room.MapId));
+        if (DeveloperView.Instance.IsOpen)
+            Hold(new LocalPlayerMoveValidator()).Init(core);
         var configure = OnlineMatch.SetUp(core, cast, init, cacher, info.RoomRejoinedToken);
         yield return null;
         var view = Hold(new MatchView(Host, core, cast.ToViewOptions() with { StartsHidden = true, StartsWithWholeBoard = true }));

@@ -30,6 +30,9 @@ public sealed partial class RemoteGameCore
     /// </summary>
     public event Action<Player, float>? Corrected;
 
+    /// <summary>A move of a locally controlled player is on its way to the server.</summary>
+    public event Action<Player, CSMatchMove>? UdpMoveSent;
+
     public bool IsInitialControlAllocationComplete { get; private set; }
 
     public bool IsNetworkReachable => CurrentTime <= _lastMoveReceivedInGameTime + DETERMINE_NETWORK_ALIVE_THRESHOLD_IN_SEC;
@@ -76,8 +79,10 @@ public sealed partial class RemoteGameCore
         CSUDPMatchMove? moves = null;
         foreach (var player in Players)
         {
-            if ((player.Role as LocalPlayerRole)?.TakeDueMove(timeDelta) is { } move)
-                (moves ??= new()).packed_moves.Add(NetworkUtil.PackUDPMove(move));
+            if ((player.Role as LocalPlayerRole)?.TakeDueMove(timeDelta) is not { } move)
+                continue;
+            (moves ??= new()).packed_moves.Add(NetworkUtil.PackUDPMove(move));
+            UdpMoveSent?.Invoke(player, move);
         }
         if (moves != null)
             Enqueue(moves, TransportProtocol.kUdp);
