@@ -39,7 +39,7 @@ public sealed class DirectionInput(InputState input, GameKeys keys)
         return input.WasAnyPressed(negative) ? -1 : input.WasAnyPressed(positive) ? 1 : before;
     }
 
-    /// <summary>A key that was pressed and released within one frame still counts in that frame.</summary>
+    /// <summary>Whether one of the keys is held. A key that was pressed and released within one frame still counts in that frame.</summary>
     private bool IsDown(IReadOnlyList<Key> any) => input.IsAnyHeld(any) || input.WasAnyPressed(any);
 
     private float? GetPadAngle()

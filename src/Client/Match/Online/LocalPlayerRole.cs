@@ -185,7 +185,7 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
         Place(move.GetPosition());
     }
 
-    /// <summary>The latency is four fifths of the highest recent value plus one fifth of the average of the others.</summary>
+    /// <summary>Updates the latency. It is four fifths of the highest recent value plus one fifth of the average of the others.</summary>
     private void NoteLatency(int milliseconds)
     {
         _latencyWindow[_lastLatency] = milliseconds;

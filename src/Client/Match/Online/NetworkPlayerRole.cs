@@ -129,7 +129,7 @@ public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRo
         Core.Events.SendEvent(new PlayerFlagStateChangedEventData(Self, carry.is_flag));
     }
 
-    /// <summary>A juggernaut can get more hit points than its previous maximum.</summary>
+    /// <summary>Sets the player's hit points. A juggernaut can get more than its previous maximum.</summary>
     internal void HandleUpdateHP(SCMatchUpdateHP update)
     {
         Self.HP = (int)update.current_hp;

@@ -35,12 +35,12 @@ public static class Depth
 
     public static float Floor(int row) => Row * (row + 64);
 
-    /// <summary>Blocks, boxes, bushes and items.</summary>
+    /// <summary>The depth of blocks, boxes, bushes and items.</summary>
     public static float Object(int row) => Row * row - 0.1f;
 
     public static float Bubble(int row) => Row * row - 0.15f;
 
-    /// <summary>Effects in a cell, in front of everything else in this cell.</summary>
+    /// <summary>The depth of effects in a cell, in front of everything else in this cell.</summary>
     public static float Effect(int row) => Row * row - 1;
 
     /// <summary>The depth of a player. Players cover the bubbles and blocks in their row until they have almost left it upwards.</summary>

@@ -36,7 +36,7 @@ public sealed partial class TutorialManager
     /// <summary>The name of the setting that stores a tutorial as cleared on this computer.</summary>
     public static string ClearedKey(ETutorialType type) => $"TutorialCleared - {(int)type}";
 
-    /// <summary>A tutorial without a row in the table counts as cleared.</summary>
+    /// <summary>Whether the player has cleared a tutorial. A tutorial without a row in the table counts as cleared.</summary>
     public bool IsTutorialCleared(ETutorialType type)
     {
         if (!Enum.IsDefined(type) || TutorialTable.GetTableRow((int)type) is not { } row)

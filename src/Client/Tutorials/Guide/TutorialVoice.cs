@@ -30,7 +30,9 @@ internal static class TutorialVoice
         });
     }
 
-    /// <summary>A Chinese, Japanese or Korean character is a whole syllable, so it counts as three letters.</summary>
+    /// <summary>
+    /// Returns the length of a text in letters. A Chinese, Japanese or Korean character is a whole syllable, so it counts as three.
+    /// </summary>
     public static int CountLetters(string text) => text.Sum(static letter => letter >= '\u2E80' ? 3 : 1);
 
     /// <summary>Returns the number of the voice clip, from 1 for a short exclamation to 4 for two full lines.</summary>

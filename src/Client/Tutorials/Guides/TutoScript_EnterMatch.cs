@@ -52,7 +52,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         Manager.StopCurrentTutorial();
     }
 
-    /// <summary>A first match that the player finds without the guide counts too.</summary>
+    /// <summary>Leaves the guide. A first match that the player then finds alone counts too.</summary>
     protected override void Leave()
     {
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;

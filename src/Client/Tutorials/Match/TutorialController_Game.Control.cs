@@ -108,7 +108,7 @@ public sealed partial class TutorialController_Game
         player.StopMoving();
     }
 
-    /// <summary>The match may have ended before the returned object is disposed. There is nothing to restore then.</summary>
+    /// <summary>Returns an object that restores something when it is disposed. It does nothing if the match has already ended.</summary>
     private IDisposable Undo(Action undo) => Disposable.Create(() =>
     {
         if (_presentation != null)

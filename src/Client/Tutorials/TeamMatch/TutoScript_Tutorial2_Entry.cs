@@ -62,7 +62,7 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
             UISceneManager.Rewind(StageEnum.kLobby);
     }
 
-    /// <summary>A player who leaves has answered the offer and isn't asked again.</summary>
+    /// <summary>Ends the tutorial, because a player who leaves has answered the offer and isn't asked again.</summary>
     protected override void Leave() => GiveUp();
 
     /// <summary>

@@ -157,7 +157,10 @@ public sealed class InGameObserverUISystem : GameUISystem
         _view.ShowList(_targets, Spectated);
     }
 
-    /// <summary>Players who were popped before the user joined have no known rank, so they come last.</summary>
+    /// <summary>
+    /// Returns the rank of a player for the order of the list. Players who were popped before the user joined have no known rank, so they
+    /// come last.
+    /// </summary>
     private int GetRank(Player player) => _ranks.TryGetValue(player.UID, out var rank) ? rank : IsAlive(player) ? 0 : int.MaxValue;
 
     private void SetAsControllableMode(Player me)

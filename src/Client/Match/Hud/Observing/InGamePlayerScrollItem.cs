@@ -32,7 +32,9 @@ public sealed class InGamePlayerScrollItem : JOVScrollItem<InGamePlayerScrollIte
             Data.Choose();
     }
 
-    /// <summary>A match without a room has no profile pictures, so it shows the head of the player's character.</summary>
+    /// <summary>
+    /// Shows the profile picture of a player. A match without a room has no such pictures, so it shows the head of the character.
+    /// </summary>
     internal static void ShowFace(Portrait portrait, PlayerSlotData? slot, Player player, int color)
     {
         if (slot == null)

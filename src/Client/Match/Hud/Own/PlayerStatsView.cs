@@ -74,7 +74,7 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         Light(model.PetSkills, _pet.Left, _pet.Most);
     }
 
-    /// <summary>A player who became a hunter gets the hunter's portrait.</summary>
+    /// <summary>Shows the portrait of the player's character. A player who became a hunter gets the hunter's portrait.</summary>
     private void ShowPortrait(Player player)
     {
         var portrait = (player, player.HasZombiePolymorphBuff ? (int)ECharacterIds.kZombie : player.CharacterType, view.ColorOf(player));

@@ -110,7 +110,8 @@ public sealed class ScoringRankingUISystem : GameUISystem
     }
 
     /// <summary>
-    /// If players have only one life, those who were popped earlier rank below those who lasted longer, as in the final result.
+    /// Returns a value by which players are ranked. If they have only one life, those who were popped earlier rank below those who lasted
+    /// longer, as in the final result.
     /// </summary>
     private (int OutAs, uint Score) GetStanding(Player player) =>
         (_hasOneLife && _out.IndexOf(player.UID) is >= 0 and var place ? place : int.MaxValue, GetScore(player));

@@ -33,7 +33,7 @@ public sealed class TimerUISystem : GameUISystem
             _ticking ??= SoundClipController.Instance.PlayAlarm("game_almost_end");
     }
 
-    /// <summary>An online match continues behind its result, but the displayed time must stop.</summary>
+    /// <summary>Stops the displayed time, because an online match continues behind its result.</summary>
     public override void OnMatchEnd()
     {
         _isOver = true;

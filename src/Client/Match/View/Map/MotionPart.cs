@@ -104,7 +104,7 @@ public sealed class MotionPart : MatchPart
         private const float ThrowHeight = 1;
         private const float HopHeight = 0.7f;
 
-        /// <summary>The distance in cells. An object that flies off the board returns at the opposite side.</summary>
+        /// <summary>Returns the distance in cells. An object that flies off the board returns at the opposite side.</summary>
         public float Distance(int width, int height)
         {
             var (from, to, size) = Direction switch

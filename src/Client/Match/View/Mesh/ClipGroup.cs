@@ -96,7 +96,9 @@ public sealed class ClipGroupSequence : ClipGroup
         _variants = variants;
     }
 
-    /// <summary>What the next call of <see cref="NextClip"/> does: leave the start clip, continue the loop, or switch to a variant.</summary>
+    /// <summary>
+    /// What the next call of <see cref="NextClip"/> does: leave the start clip, continue the loop or switch to a variant.
+    /// </summary>
     private enum Step { Start, Loop, Variant }
 
     public override IEnumerable<AnimationData> Animations => [_start, _loop, .. _variants];

@@ -95,7 +95,9 @@ public sealed class JOVMeshAfterImage : Component
     internal Color GetOverlayColor(double time) =>
         Shake(GetColorFromKeyframe(time, OverlayColorIntervalInSec, OverlayColors), RandomAddOverlayColorVibrationRange);
 
-    /// <summary>If the template sets no colours for the trail, it gets the usual tint.</summary>
+    /// <summary>
+    /// Returns the tint of the trail at this time. If the template sets no colours for the trail, it gets the usual tint.
+    /// </summary>
     internal Color GetTintColor(double time) => Shake(
         TintColors.Length + OverlayColors.Length == 0 ? GraphicConstant.Instance.ShimmerAfterImageTint
             : GetColorFromKeyframe(time, TintColorIntervalInSec, TintColors), RandomAddTintColorVibrationRange);
