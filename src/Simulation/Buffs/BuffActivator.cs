@@ -146,13 +146,15 @@ public sealed class BuffActivator
     }
 
     /// <summary>
-    /// Only a player's own skills reach them while they are invincible, and of these only the skills whose rows say so. If the group leads
-    /// on to the next step of a skill, it reaches them always; otherwise the skill would begin and never happen.
+    /// Only a player's own skills reach them while they are invincible, and of these only the skills whose rows say so. A step that leads on to
+    /// the next one always reaches its caster: otherwise the skill would begin, use up its cooldown and never happen.
     /// </summary>
     private bool IsProtected(Player? caster, Player player) =>
-        (player.HasInvincible && !(player == caster && (EnemyType == ESkillEnemyType.kSelfNoCheckInvincble || NextSkillId > 0)))
+        (player.HasInvincible && !(player == caster && (EnemyType == ESkillEnemyType.kSelfNoCheckInvincble || LeadsOn)))
         || (player != caster && player.IsSpawnBarrierActive)
         || (player.HasPurify && Goodness == EBuffGoodness.kBad);
+
+    private bool LeadsOn => EnemyType == ESkillEnemyType.kSelf && NextSkillId > 0;
 
     /// <summary>
     /// Returns how long the buffs last. The cores of the caster and of the target can change the time, and their ratios are added together.

@@ -29,7 +29,7 @@ public sealed class GameModesTable()
         public int RankingModeType { get; init; }
         /// <summary>How the players are arranged on screen, from 1 to 10.</summary>
         public int PlaceIndexType { get; init; }
-        /// <summary>Where the user's own player is in the room.</summary>
+        /// <summary>How rooms show the names of the players: 0 without their team, 1 with it. Modes of many teams have 1.</summary>
         public int MeSlotIndex { get; init; }
         /// <summary>What the results show: 1 rank, 2 pearls, 3 deliveries, 4 pops, 5 tag.</summary>
         public int ScoringStyle { get; init; }

@@ -11,6 +11,8 @@ sealed class BeachTiles : Tiles
 {
     public override string Name => "beach";
 
+    protected override SKColor Shade => Rgb(0x84408A);
+
     protected override SceneryColors SceneryColors => new([Rgb(0x9DE9F2), Rgb(0x6FD6EE), Rgb(0x55C3E8)], Rgb(0xB9F3F4, .667f), Rgb(0xE0FBF8, .785f),
         White, Rgb(0xEFD29A), Sand, Rgb(0xE3BC7C, .471f), Rgb(0xF6C98B), Rgb(0xFFEBC4, .902f), Rgb(0xCF8F52), Rgb(0xE2AC6B), Wood,
         [Rgb(0xFFFEF2, .45f), Rgb(0xFFF9E6, .12f), Rgb(0xFFB98A, .06f)]);

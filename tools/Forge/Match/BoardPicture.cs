@@ -33,21 +33,26 @@ sealed class BoardPicture(SpriteStage stage, string theme, int columns, int rows
                 for (int column = 0; column < columns; column++)
                 {
                     if (column + 1 < columns)
-                        PutFence(column + .5f, row, IsOpen(column + 1, row, "left"), IsOpen(column, row, "right"), "fence_side", "gate_right", "gate_left");
+                        PutFence(column + .5f, row, (column + 1, row, "left"), (column, row, "right"), "fence_side", "gate_right", "gate_left", "bunting_side");
                     if (row + 1 < rows)
-                        PutFence(column, row + .5f, IsOpen(column, row + 1, "up"), IsOpen(column, row, "down"), "fence", "gate_down", "gate_up");
+                        PutFence(column, row + .5f, (column, row + 1, "up"), (column, row, "down"), "fence", "gate_down", "gate_up", "bunting");
                 }
             },
         };
 
-        bool IsOpen(int column, int row, string side) =>
-            !Tile(column, row).TryGetProperty("ground_open", out var sides) || sides.GetString()!.Split(' ').Contains(side);
+        bool IsOpen((int Column, int Row, string Side) entry, string sides) =>
+            !Tile(entry.Column, entry.Row).TryGetProperty(sides, out var open) || open.GetString()!.Split(' ').Contains(entry.Side);
 
-        void PutFence(float column, float row, bool isOpenThere, bool isOpenBack, string fence, string there, string back)
+        void PutFence(float column, float row, (int, int, string) entry, (int, int, string) back, string fence, string there, string here, string bunting)
         {
+            var (isOpenThere, isOpenBack) = (IsOpen(entry, "ground_open"), IsOpen(back, "ground_open"));
             if (!isOpenThere || !isOpenBack)
-                stage.Put($"ingame/map/{map.GetProperty("theme").GetString()}/object/{(isOpenThere ? there : isOpenBack ? back : fence)}",
-                    Middle(column, row).X, Middle(column, row).Y);
+                Put(isOpenThere ? there : isOpenBack ? here : fence);
+            if (!IsOpen(entry, "air_open") || !IsOpen(back, "air_open"))
+                Put(bunting);
+
+            void Put(string name) =>
+                stage.Put($"ingame/map/{map.GetProperty("theme").GetString()}/object/{name}", Middle(column, row).X, Middle(column, row).Y);
         }
     }
 
@@ -74,7 +79,7 @@ sealed class BoardPicture(SpriteStage stage, string theme, int columns, int rows
                 {
                     var (x, y) = Middle(column, row);
                     if (name.StartsWith("item/", StringComparison.Ordinal))
-                        stage.Put($"ingame/map/{theme}/item/shadow_00", x, y);
+                        stage.Put($"ingame/map/{theme}/item/shadow_00", x + 3, y + 18, .7f);
                     stage.Put($"ingame/map/{theme}/{name}", x, y);
                 }
             DrawRow?.Invoke(row);

@@ -11,6 +11,8 @@ sealed class DeepSeaTiles : Tiles
 {
     public override string Name => "sea";
 
+    protected override SKColor Shade => Rgb(0x2A2B93);
+
     protected override SceneryColors SceneryColors => new([Rgb(0x8FA0F5), Rgb(0x7485EA), Rgb(0x5F6CDB)], Rgb(0xA3B2FB, .667f), Rgb(0xBBC4FD, .785f),
         Rgb(0xD9DDFF), Rgb(0xA99FE6), Rgb(0xCBC3F6), Rgb(0x9D92DF, .471f), Rgb(0x9B8CEB), Rgb(0xD8CFFF, .902f), Rgb(0x6C5BC8), Rgb(0x8374DA), Grape,
         [Rgb(0xFAFFFD, .45f), Rgb(0xEFFBFA, .12f), Rgb(0x5FB8D0, .08f)]);

@@ -11,6 +11,8 @@ sealed class ForestTiles : Tiles
 {
     public override string Name => "forest";
 
+    protected override SKColor Shade => Rgb(0x2B5A78);
+
     protected override SceneryColors SceneryColors => new([Rgb(0xA6EBE6), Rgb(0x86DFE3), Rgb(0x74D3E0)], Rgb(0xC2F4EA, .667f), Rgb(0xE4FCF2, .785f),
         White, Rgb(0xEFD29A), Sand, Rgb(0xE3BC7C, .471f), Rgb(0x93E07A), Rgb(0xDDFCB0, .902f), Rgb(0x57B45B), Rgb(0x6CC266), Leaf,
         // Far floor is tinted with mint: violet over green would turn grey.

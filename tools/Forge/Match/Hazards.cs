@@ -17,6 +17,7 @@ static class Hazards
         new($"{folder}/dam_link", canvas => DrawDam(canvas, cracked: false)),
         new($"{folder}/dam_cracked", canvas => DrawDam(canvas, cracked: true)), new($"{folder}/float", DrawFloat), new($"{folder}/net", DrawNet),
         new($"{folder}/plate", DrawPlate), new($"{folder}/basket", DrawBasket), new($"{folder}/fence", DrawFence), new($"{folder}/fence_side", DrawSideFence),
+        new($"{folder}/bunting", DrawBunting), new($"{folder}/bunting_side", DrawSideBunting),
         .. Enum.GetValues<Way>().Select(way => new Sprite($"{folder}/gate_{way.ToString().ToLowerInvariant()}", canvas => DrawGate(canvas, way))),
     ];
 
@@ -148,6 +149,36 @@ static class Hazards
         canvas.Plump(Edges(-2.6f, -42, 2.6f, 26, 2), Wood.Light, .4f, 2);
         foreach (int y in new[] { -24, -8, 8, 24 })
             canvas.Plump(Svg($"M-4,{y + 8} L-4,{y - 10} L0,{y - 16} L4,{y - 10} L4,{y + 8} Z"), Paper, .5f, 2.2f, Outline(Wood));
+    }
+
+    /// <summary>Flags on a line between two posts, too low to fly over and high enough to walk under.</summary>
+    static void DrawBunting(SKCanvas canvas)
+    {
+        canvas.Fill(Edges(-32, 4, 36, 9, 3), GroundShade.Alpha(.2f), 2);
+        DrawPost(canvas, -32, 6);
+        DrawPost(canvas, 32, 6);
+        canvas.Stroke(Svg("M-32,-41 Q0,-29 32,-41"), Outline(Wood), 4.4f);
+        canvas.Stroke(Svg("M-32,-41 Q0,-29 32,-41"), Rope, 2.2f);
+        foreach (var (x, y, turn, color) in new[] { (-21, -37, 12, Coral), (-7, -34.5f, 4, Sun), (7, -34.5f, -4, Teal), (21, -37, -12, Coral) })
+            canvas.Plump(Polygon(x - 6, y, x + 6, y, x, y + 15).Turned(turn, x, y), color, .5f, 2);
+    }
+
+    /// <summary>The same line seen from its end.</summary>
+    static void DrawSideBunting(SKCanvas canvas)
+    {
+        canvas.Fill(Edges(-2, -30, 8, 36, 3), GroundShade.Alpha(.2f), 2);
+        DrawPost(canvas, 0, -26);
+        canvas.Stroke(Line(0, -73, 0, -9), Outline(Wood), 4.4f);
+        canvas.Stroke(Line(0, -73, 0, -9), Rope, 2.2f);
+        foreach (var (y, color) in new[] { (-64, Coral), (-49, Sun), (-34, Teal), (-19, Coral) })
+            canvas.Plump(Polygon(-1, y - 6, -1, y + 6, 9, y + 7), color, .5f, 2);
+        DrawPost(canvas, 0, 38);
+    }
+
+    static void DrawPost(SKCanvas canvas, int x, int foot)
+    {
+        canvas.Plump(Edges(x - 2.6f, foot - 48, x + 2.6f, foot, 2), Paper, .4f, 2, Outline(Wood));
+        canvas.Plump(Circle(x, foot - 49, 4), Sun, .4f, 2);
     }
 
     /// <summary>A gate in a fence, with an arrow the way it opens.</summary>

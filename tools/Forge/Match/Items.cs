@@ -39,7 +39,6 @@ static class Items
                 canvas.Fill(Circle(32, 29, 25), Rgb(0xFFF6C4, .589f), 4);
                 draw(canvas);
             });
-        yield return new(folder + "/shadow_00", canvas => canvas.Fill(Oval(3, 18, 17, 7), GroundShade.Alpha(.35f), 2));
     }
 
     /// <summary>The sticker's edge around all parts of an item, to be drawn first.</summary>

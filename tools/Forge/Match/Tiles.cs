@@ -17,6 +17,9 @@ abstract class Tiles
 
     protected abstract SceneryColors SceneryColors { get; }
 
+    /// <summary>Of all that moves over this ground.</summary>
+    protected abstract SKColor Shade { get; }
+
     public Scenery Scenery => new(Name, SceneryColors);
 
     const int FloorVariants = 8;
@@ -82,6 +85,7 @@ abstract class Tiles
             yield return sprite;
         yield return InCell($"{folder}/deco/tall", canvas => Decoration(canvas, 0));
         yield return InCell($"{folder}/deco/tall_2", canvas => Decoration(canvas, 1));
+        yield return new(folder + "/item/shadow_00", canvas => canvas.Fill(Oval(0, 0, 24, 10.5f), Shade.Alpha(.4f), 2.5f));
         foreach (var sprite in Items.Sprites(folder + "/item").Concat(SkillIcons.PowerSigns(folder + "/item")))
             yield return sprite;
         foreach (var sprite in Scenery.Sprites())

@@ -101,6 +101,7 @@ static class Shots
     public static IEnumerable<Sprite> Sprites() =>
     [
         .. Bullets.Select(bullet => new Sprite($"monstermode/bullets/{bullet.Key}", bullet.Value)),
+        new("monstermode/mapobjects/shadow_00", canvas => canvas.Fill(Oval(0, 0, 19.5f, 7.5f), Ink.Alpha(.38f), 2.5f)),
         .. Things.Select(thing => new Sprite($"monstermode/things/{thing.Key}", thing.Value)),
     ];
 

@@ -61,6 +61,23 @@ internal static class GroundJourneys
     }
 
     [Journey("Board")]
+    private static void Flies_against_bunting_and_walks_under_it(Driver game)
+    {
+        const int Owl = 2;
+        var stage = game.Board(GameMode.GM_STANDARD, 10, 8);
+        foreach (var player in new[] { 0, 1 })
+            stage.Stand(player, 4, 6);
+        stage.Player(1).SetVehicle(Vehicle.Create(Owl, 0, 0));
+        game.Run(0.5f);
+        game.Shot("bunting");
+        foreach (var player in new[] { 0, 1 })
+            stage.Walk(player, 90);
+        game.Until(() => stage.Player(0).TargetCoord == stage.Cell(6, 6), 3, "a walker under the flags");
+        game.Equal(stage.Cell(4, 6), stage.Player(1).TargetCoord);
+        game.Shot("owl held up");
+    }
+
+    [Journey("Board")]
     private static void Steps_on_a_plate(Driver game)
     {
         var stage = game.Board(GameMode.GM_SCORING_INDIV, 25, 8, teams: 8);

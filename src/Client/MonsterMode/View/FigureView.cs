@@ -25,7 +25,8 @@ public abstract class FigureView : IDisposable
         mesh.SetParent(Root);
         mesh.SetLayerAll(Layers.Default);
         mesh.SetSortingOrder(0);
-        mesh.SetShadow(JOVPartedMesh.EShadowType.kNone);
+        mesh.SetPlazaShadow();
+        mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
         mesh.SetActive(true);
     }
 
@@ -49,11 +50,7 @@ public abstract class FigureView : IDisposable
 
     public abstract void Update(float delta);
 
-    public virtual void Draw(in Painter painter)
-    {
-        if (Root.ActiveSelf)
-            painter.Put(View.Art.Shadow, Ground, Depth.Marks, 3, 1.1f * Bulk / (1 + 0.25f * Lift));
-    }
+    public abstract void Draw(in Painter painter);
 
     public void Dispose()
     {
@@ -68,6 +65,7 @@ public abstract class FigureView : IDisposable
         Mesh.SetShaderProperty(JOVMeshShaderProvider.ShaderProperty.kOutlineScale, LineScale / MathF.Max(1, View.Camera.Magnification * LineBulk));
         _yaw += float.Ieee754Remainder(yaw - _yaw, 360) * MathF.Min(1, TurnSpeed * delta);
         Lift = lift;
+        Mesh.Lift = lift / (Bulk * Mesh.Transform.Scale.Y);
         Root.Transform.Position = new Vector3(Ground + new Vector2(aside, lift), Depth.Walker(View.PlaceOf(Thing).Y));
         Mesh.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(_yaw)));
     }

@@ -49,7 +49,6 @@ public sealed class HeroView : UnitView
 
     public override void Draw(in Painter painter)
     {
-        base.Draw(painter);
         painter.Put(View.Art["Ingame/mark/own_ring"], Ground, Depth.Marks, 4);
         if (!View.Camera.IsZooming)
             OverHead.Draw(painter, Head);

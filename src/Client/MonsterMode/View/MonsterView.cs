@@ -47,6 +47,7 @@ public sealed class MonsterView : UnitView
             _mesh.SetShaderProperty(JOVMeshShaderProvider.ShaderProperty.kOutlineColorRatio, outline.A);
             LineScale = monster.Row.OutlineBorder / 1000f;
         }
+        _mesh.SetIngameShadowFromPath("MonsterMode/MapObjects/shadow_00");
         _mesh.SetLocalScale(new Vector3(Size));
         // Shrink the monster until it fits into its bubble, with claws and wings.
         var area = _mesh.GetSilhouette();
@@ -86,6 +87,7 @@ public sealed class MonsterView : UnitView
         Root.ActiveSelf = !_monster.IsInTeleport;
         UpdateBalloon(delta);
         var tremble = (_tremble.Left -= delta) > 0 ? Tremble * MathF.Sin(View.Time * 70) : 0;
+        _mesh.SetShadow(_monster.IsDead ? JOVPartedMesh.EShadowType.kNone : JOVPartedMesh.EShadowType.kIngame);
         Stand(delta, Yaw(), GetLift(), _tremble.IsInSize ? 0 : tremble);
         _mesh.SetLocalScale(new Vector3(Size * (_monster.IsInBalloon ? _sizeInBalloon : _monster.VisualScale) * (1 + (_tremble.IsInSize ? tremble : 0))));
         UpdateUnit(delta, _monster.IsFrozen ? Frost : Color.White.WithAlpha(0));
@@ -97,8 +99,6 @@ public sealed class MonsterView : UnitView
 
     public override void Draw(in Painter painter)
     {
-        if (!_monster.IsDead)
-            base.Draw(painter);
         if (_monster.IsTargeted)
             painter.Put(View.Art["MonsterMode/Things/target"], Ground, Depth.Marks, 5, Bulk * (1.15f + 0.06f * MathF.Sin(View.Time * 9)));
         _balloon.Draw(painter, Ground + _balloonOffset, Root.Transform.Position.Z, scale: _balloonScale);

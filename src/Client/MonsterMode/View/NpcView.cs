@@ -45,7 +45,6 @@ public sealed class NpcView : FigureView
 
     public override void Draw(in Painter painter)
     {
-        base.Draw(painter);
         if (!_npc.IsLeaving)
             painter.Put(View.Art.Arrow, Ground + new Vector2(0, Size * 1.15f + 0.45f + 0.1f * MathF.Sin(View.Time * 7)), Depth.Signs, scale: 0.8f, turn: -90);
     }

@@ -51,14 +51,15 @@ internal static class PlayerLabels
         labels.ClubLabelActive.Value = player.ClubName != null;
         labels.ClubLabel.Value = player.ClubName;
 
-        var namesTeam = mode.TeamCount() > 2 && mode.TeamMemberCount() > 1;
-        labels.NameSets[0].Active.Value = !namesTeam;
-        labels.NameSets[1].Active.Value = namesTeam;
-        var (name, colors) = (labels.NameSets[namesTeam ? 1 : 0], GraphicConstant.Instance);
+        foreach (var (index, set) in labels.NameSets.Index())
+            set.Active.Value = index == row.MeSlotIndex;
+        if (labels.NameSets.ElementAtOrDefault(row.MeSlotIndex) is not { } name)
+            return;
+        var colors = GraphicConstant.Instance;
         name.TierMarkActive.Value = row.HideLadderRating && !row.HideLadderTier && tier != null;
         name.Tier.Value = tier;
         name.Name.Value = player.Name;
-        name.Team.Value = namesTeam ? DataTableWrapper.GetTeamColorString(player.Team) : "";
+        name.Team.Value = row.MeSlotIndex == (int)Labels.ENameSetType.kMultiTeamMode ? DataTableWrapper.GetTeamColorString(player.Team) : "";
         // Show the level of a computer player in place of the team's name. The colour of the plate still shows the team.
         if (ComputerAccount.Is(player.OpenId))
             name.Team.Value = mode.IsCustomType() ? player.State.AIDifficulty.GetAIDifficultyString() : I18N.Get("ROOM:WORD_COMPUTER");

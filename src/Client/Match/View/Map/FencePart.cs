@@ -4,7 +4,9 @@ using Kiv.Simulation.Board;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Draws fences between cells, and gates that players can pass in one direction only.</summary>
+/// <summary>
+/// Draws what lies between cells: fences, gates that players can pass in one direction only, and bunting, which stops only those who fly.
+/// </summary>
 public sealed class FencePart : MatchPart
 {
     private readonly List<(Sprite? Sprite, Vector2 At, float Z)> _pieces = [];
@@ -13,8 +15,8 @@ public sealed class FencePart : MatchPart
     {
         foreach (var tile in Core.AllTiles)
         {
-            Build(tile, EDirectionType.kRight, ECellGridSet.kLeft, ECellGridSet.kRight, "fence_side");
-            Build(tile, EDirectionType.kUp, ECellGridSet.kDown, ECellGridSet.kUp, "fence");
+            Build(tile, EDirectionType.kRight, ECellGridSet.kLeft, ECellGridSet.kRight, "fence_side", "bunting_side");
+            Build(tile, EDirectionType.kUp, ECellGridSet.kDown, ECellGridSet.kUp, "fence", "bunting");
         }
     }
 
@@ -26,19 +28,28 @@ public sealed class FencePart : MatchPart
 
     /// <param name="entry">The side of the next cell that must be open to enter it from this cell.</param>
     /// <param name="back">The side of this cell that must be open to come back.</param>
-    private void Build(Tile tile, EDirectionType way, ECellGridSet entry, ECellGridSet back, string fence)
+    private void Build(Tile tile, EDirectionType way, ECellGridSet entry, ECellGridSet back, string fence, string bunting)
     {
-        if (Core.TileAt(tile.Coordinate.Offset(way)) is not { } next || (next.OpenGround & entry) != 0 && (tile.OpenGround & back) != 0)
+        if (Core.TileAt(tile.Coordinate.Offset(way)) is not { } next)
             return;
-        var open = (next.OpenGround & entry) != 0 ? way : (tile.OpenGround & back) != 0 ? way.Opposite() : EDirectionType.kNone;
-        var name = open == EDirectionType.kNone ? fence : "gate_" + open switch
-        {
-            EDirectionType.kLeft => "left",
-            EDirectionType.kRight => "right",
-            EDirectionType.kUp => "up",
-            _ => "down",
-        };
-        // A fence between two rows is drawn in front of the upper row and behind the lower one.
+        var (isOpenThere, isOpenBack) = ((next.OpenGround & entry) != 0, (tile.OpenGround & back) != 0);
+        if (!isOpenThere || !isOpenBack)
+            Put(isOpenThere ? GateOf(way) : isOpenBack ? GateOf(way.Opposite()) : fence, tile, way);
+        if ((next.OpenAir & entry) == 0 || (tile.OpenAir & back) == 0)
+            Put(bunting, tile, way);
+    }
+
+    private static string GateOf(EDirectionType way) => way switch
+    {
+        EDirectionType.kLeft => "gate_left",
+        EDirectionType.kRight => "gate_right",
+        EDirectionType.kUp => "gate_up",
+        _ => "gate_down",
+    };
+
+    private void Put(string name, Tile tile, EDirectionType way)
+    {
+        // A piece between two rows is drawn in front of the upper row and behind the lower one.
         var z = way == EDirectionType.kUp ? Depth.Row * (tile.Coordinate.Y + 0.5f) : Depth.Object(tile.Coordinate.Y);
         _pieces.Add((Art.Object(name), tile.Coordinate.Center + way.ToVector2() / 2, z));
     }

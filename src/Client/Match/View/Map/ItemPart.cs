@@ -17,6 +17,10 @@ public sealed class ItemPart : MatchPart
     private readonly Dictionary<int, Sprite?> _sprites = [];
     private readonly Dictionary<int, Sprite?> _signs = [];
     private readonly List<Flight> _flights = [];
+    /// <summary>It hovers, so its shadow is small and lies lower on the cell.</summary>
+    public const float ShadowSize = 0.7f;
+    public static readonly Vector2 ShadowPlace = new(0.05f, -0.28f);
+
     private readonly Sprite? _shadow;
     private readonly Sprite? _glow = MatchArt.Load("Ingame/effect/glow");
 
@@ -83,7 +87,7 @@ public sealed class ItemPart : MatchPart
         var z = Depth.Object(cell.Y);
         var look = (View.Sight.IsBush(cell) ? new Look(Color.White.WithAlpha(0.5f)) : Look.Plain) with { Overlay = View.Field.ShadeOf(cell) };
         painter.Put(_glow, cell.Center, new Vector2(0.7f), z, -2, 0, new Look(Color.White.WithAlpha(0.55f * look.Tint.A)));
-        painter.Put(_shadow, cell.Center, Vector2.One, z, -1, 0, look);
+        painter.Put(_shadow, cell.Center + ShadowPlace, new Vector2(ShadowSize), z, -1, 0, look);
         painter.Put(sprite, at, size * (item.ItemID == ItemObject.FlagItemID ? 1.25f : 1), z, 0, 0, look);
         if (SkillSignOf(item.ItemID) is { } sign)
             painter.Put(sign, at + new Vector2(0, 0.04f), size * 0.46f / sign.Size.Y, z, 1, 0, look);

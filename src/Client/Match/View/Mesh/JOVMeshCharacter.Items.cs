@@ -10,6 +10,7 @@ public sealed partial class JOVMeshCharacter
 
     /// <summary>The texture with the character's own faces. It is also used for a head costume that has no faces of its own.</summary>
     private Texture? _ownFace;
+    private Texture? _paintedFace;
 
     /// <summary>Increases each time the character puts something on or takes something off.</summary>
     public int ConfigAlterSequence { get; private set; }
@@ -68,13 +69,20 @@ public sealed partial class JOVMeshCharacter
             attached.RestartActing();
     }
 
+    /// <summary>Takes the faces from another sheet, until the next change of its head.</summary>
+    public void SetFaceTexture(Texture sheet)
+    {
+        _paintedFace = sheet;
+        MarkStale();
+    }
+
     internal void SetDefaultMeshSegment(ItemResource item)
     {
         _defaults[item.PartType] = item;
         AddItem(item);
     }
 
-    protected override Texture? FaceTexture => _items.GetValueOrDefault(EPartsEquipRegion.kHead)?.Segment?.Texture ?? _ownFace;
+    protected override Texture? FaceTexture => _paintedFace ?? _items.GetValueOrDefault(EPartsEquipRegion.kHead)?.Segment?.Texture ?? _ownFace;
 
     private protected override IEnumerable<MeshPart> GetParts(bool fine)
     {
@@ -106,7 +114,7 @@ public sealed partial class JOVMeshCharacter
         if (worn == null)
             return null;
         if (item.PartType == EPartsEquipRegion.kHead)
-            _ownFace ??= segment!.Texture;
+            (_ownFace, _paintedFace) = (_ownFace ?? segment!.Texture, null);
         foreach (var path in item.AdditionalObjectPaths)
             if (MeshTemplates.Create<JOVAdditionalObject>(path, Object) is { } additional)
                 worn.Objects.Add(additional);

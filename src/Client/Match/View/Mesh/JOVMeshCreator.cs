@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Kiv.Engine.Drawing;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
 using Kiv.Tables.Match;
@@ -42,12 +43,14 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         return character;
     }
 
-    /// <summary>Creates the hunter in a game of tag: the character in a crab suit that leaves its face visible.</summary>
+    /// <summary>Creates the hunter in a game of tag: the character in a crab suit that leaves its face visible, with red stripes on its cheeks.</summary>
     public JOVMeshCharacter? CreateHunter(int characterId)
     {
         var hunter = CreateCharacter(characterId);
         foreach (var part in CrabSuit)
             hunter?.SetDefaultMeshSegment(CreateItemResource(part)!);
+        if (hunter != null && JOVResources.Load<Texture>($"Models/Characters/Parts/Textures/tex_{hunter.ModelName}_hunter") is { } painted)
+            hunter.SetFaceTexture(painted);
         return hunter;
     }
 

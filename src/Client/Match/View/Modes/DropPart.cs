@@ -92,7 +92,7 @@ public sealed class DropPart : MatchPart
         var across = JOVEasing.QuadraticOut(done, 0, 1, 1);
         var at = Vector2.Lerp(drop.From, target, across) + new Vector2(0, 6 * done * (1 - done));
         var swing = 9 * MathF.Sin(View.Time * 4 + target.X);
-        painter.Put(Art.Item("shadow_00"), target, Depth.Marks, order: 4, scale: 1.4f * done);
+        painter.Put(Art.Item("shadow_00"), target + ItemPart.ShadowPlace, Depth.Marks, order: 4, scale: done);
         painter.Put(_parachute, at + new Vector2(0, 0.15f), Depth.Air, scale: MathF.Min(1, 5 * done), turn: swing);
         painter.Put(_box, at, Depth.Air, order: 1, turn: swing);
     }

@@ -30,6 +30,7 @@ public sealed class PetView
         (Owner, _core) = (owner, view.Core);
         Mesh = JOVMeshCreator.Instance.CreatePet(id);
         Mesh.SetParent(view.Root);
+        Mesh.SetIngameShadow(view.Art.Theme);
         Mesh.SetDefaultAnimation(JOVMeshPet.EState.kStand);
         owner.Figure.Character?.ShareAfterImage(Mesh);
         Position = Beside(owner.Motion.Position);

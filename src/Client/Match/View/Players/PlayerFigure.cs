@@ -218,6 +218,7 @@ public sealed class PlayerFigure
         mesh.SetActive(true);
         mesh.SetAnimations(EAnimationPreset.kIngame, EAnimationPreset.kEmotion, EAnimationPreset.kResult);
         mesh.SetTeamColor(_view.ColorOf(_player));
+        mesh.SetIngameShadow(_view.Art.Theme);
         mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
         return mesh;
     }
@@ -250,6 +251,7 @@ public sealed class PlayerFigure
             return vehicle;
         vehicle = JOVMeshCreator.Instance.CreateVehicle(id);
         vehicle.SetParent(Root);
+        vehicle.SetIngameShadow(_view.Art.Theme);
         return _vehicles[id] = vehicle;
     }
 
