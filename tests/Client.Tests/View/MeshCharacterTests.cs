@@ -1,4 +1,5 @@
 using Kiv.Client.Match;
+using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
@@ -12,7 +13,7 @@ namespace Kiv.Client.Tests.View;
 /// <summary>With the models that the forge makes: without them there is nothing to test.</summary>
 public sealed class MeshCharacterTests : IDisposable
 {
-    private const int Hat = 120001, Crown = 120002;
+    private const int Hat = 120001, Crown = 120002, FrogHood = 120101;
 
     private readonly ClientHost _host = new();
 
@@ -68,6 +69,22 @@ public sealed class MeshCharacterTests : IDisposable
         JOVMeshCreator.Instance.MatchCharacterMeshByItemList([], character);
         Assert.Equal(own, character.GetItem(EPartsEquipRegion.kBody));
         Assert.Empty(character.ItemIdentifiers);
+    }
+
+    [Fact]
+    public void Painted_faces_stay_until_the_head_changes()
+    {
+        var hunter = JOVMeshCreator.Instance.CreateHunter(1)!;
+        Assert.Same(FacesOf("Hunters/tiko"), Shown());
+        hunter.AddItem(JOVMeshCreator.Instance.CreateItemResource(FrogHood));
+        Assert.Same(FacesOf("Parts/Textures/tex_tiko_head"), Shown());
+
+        static Texture FacesOf(string name) => JOVResources.Load<Texture>($"Models/Characters/{name}")!;
+        Texture? Shown()
+        {
+            _host.Run(2);
+            return hunter.Object.Find<MeshRenderer>()!.Texture;
+        }
     }
 
     [Fact]

@@ -23,7 +23,7 @@ internal static class HunterFaceForge
             DrawStripes(new FacePen(canvas), character.Face);
             canvas.Restore();
         }
-        context.WritePng($"models/characters/parts/textures/tex_{character.Name}_hunter.png".ToLowerInvariant(), sheet);
+        context.WritePng($"models/characters/hunters/{character.Name}.png".ToLowerInvariant(), sheet);
     });
 
     private static void DrawStripes(FacePen pen, FaceStyle style)

@@ -49,7 +49,7 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         var hunter = CreateCharacter(characterId);
         foreach (var part in CrabSuit)
             hunter?.SetDefaultMeshSegment(CreateItemResource(part)!);
-        if (hunter != null && JOVResources.Load<Texture>($"Models/Characters/Parts/Textures/tex_{hunter.ModelName}_hunter") is { } painted)
+        if (hunter != null && JOVResources.Load<Texture>($"Models/Characters/Hunters/{hunter.ModelName}") is { } painted)
             hunter.SetFaceTexture(painted);
         return hunter;
     }

@@ -31,7 +31,7 @@ public sealed class PlayerFigure
     private float _gestureLeft;
     private StFacingAngle _asked;
     private StFacingAngle? _posed;
-    private Coat _coat = new(1, Color.White.WithAlpha(0), null, true);
+    private Coat _coat = new(1, Color.White.WithAlpha(0), Color.Clear, null, true);
 
     /// <param name="prepared">A mesh that is used instead of a new one.</param>
     public PlayerFigure(MatchView view, Player player, JOVMeshCharacter? prepared = null)
@@ -187,10 +187,11 @@ public sealed class PlayerFigure
     }
 
     /// <param name="tint">A colour that is laid over the character. Its alpha sets how strong it is.</param>
+    /// <param name="emphasis">A second colour, which is laid over the tint in the same way.</param>
     /// <param name="outline">The colour of the outline. Null for the usual dark outline.</param>
-    public void Paint(float alpha, Color tint, Color? outline, bool hasShadow)
+    public void Paint(float alpha, Color tint, Color emphasis, Color? outline, bool hasShadow)
     {
-        var coat = new Coat(alpha, tint, outline, hasShadow);
+        var coat = new Coat(alpha, tint, emphasis, outline, hasShadow);
         if (_coat == coat)
             return;
         _coat = coat;
@@ -267,11 +268,13 @@ public sealed class PlayerFigure
             return;
         mesh.SetAlpha(_coat.Alpha);
         mesh.SetColor(ShaderProperty.kTintColor, _coat.Tint);
+        mesh.SetColor(ShaderProperty.kEmphasizingColor, _coat.Emphasis.WithAlpha(1));
+        mesh.SetShaderProperty(ShaderProperty.kEmphasizingPow, _coat.Emphasis.A);
         mesh.DrawOutline(_coat.Outline != null);
         if (_coat.Outline is { } outline)
             mesh.SetColor(ShaderProperty.kOutlineColor, outline);
         mesh.SetShadow(hasShadow ? JOVPartedMesh.EShadowType.kIngame : JOVPartedMesh.EShadowType.kNone);
     }
 
-    private readonly record struct Coat(float Alpha, Color Tint, Color? Outline, bool HasShadow);
+    private readonly record struct Coat(float Alpha, Color Tint, Color Emphasis, Color? Outline, bool HasShadow);
 }

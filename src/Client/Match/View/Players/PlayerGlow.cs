@@ -3,7 +3,7 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The colour in which a player glows because of a collision, a barrier, the effect of an item, or a mark that was set from outside.
+/// The colours in which a player glows: one because of a collision, a barrier or the effect of an item, and over it a mark that was set from outside.
 /// </summary>
 public sealed class PlayerGlow(Player player)
 {
@@ -16,7 +16,7 @@ public sealed class PlayerGlow(Player player)
     private static readonly Color Fast = Color.Parse("#FF6B8A");
 
     private Mark? _mark;
-    private float _time;
+    private float _time, _markTime;
 
     /// <summary>True if a mark has been set.</summary>
     public bool IsMarked => _mark != null;
@@ -26,15 +26,13 @@ public sealed class PlayerGlow(Player player)
 
     public void ClearMark() => _mark = null;
 
-    /// <summary>Returns the current colour. Its alpha sets how strong it is.</summary>
+    /// <summary>The current colour of the mark. Its alpha sets how strong it is.</summary>
+    public Color Emphasis => _mark == null ? Color.Clear : _mark.Color.WithAlpha(Strongest * (MathF.Cos(_markTime) + 1) / 2);
+
+    /// <summary>Returns the current colour below the mark. Its alpha sets how strong it is.</summary>
     public Color Update(float delta)
     {
-        if (_mark is { } mark)
-        {
-            var isFast = mark.DoubleTimeFrom <= player.CoreLogic?.CurrentTimestamp;
-            _time += delta * mark.Speed * (isFast ? 4 : 1);
-            return mark.Color.WithAlpha(Strongest * (MathF.Cos(_time) + 1) / 2);
-        }
+        _markTime = _mark == null ? 0 : _markTime + delta * _mark.Speed * (_mark.DoubleTimeFrom <= player.CoreLogic?.CurrentTimestamp ? 4 : 1);
         if (Find() is not var (color, seconds, fades))
         {
             _time = 0;

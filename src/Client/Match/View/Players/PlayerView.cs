@@ -253,7 +253,7 @@ public sealed class PlayerView
     {
         Figure.Root.ActiveSelf = IsVisible && Disguise == null && !Figure.IsBubble;
         Figure.Scale = Stature * (IsTrapped ? TrappedScale : 1);
-        Figure.Paint(Alpha, Glow.Update(delta), Outline ?? _view.OutlineOf(Player), hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
+        Figure.Paint(Alpha, Glow.Update(delta), Glow.Emphasis, Outline ?? _view.OutlineOf(Player), hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + _trap.Bob), Z);
         Figure.Update(delta, feet, IsDead || IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
         (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet, new Vector3(Stature));
