@@ -17,7 +17,7 @@ abstract class Tiles
 
     protected abstract SceneryColors SceneryColors { get; }
 
-    /// <summary>Of all that moves over this ground.</summary>
+    /// <summary>The colour of the shadows of players and items on this ground.</summary>
     protected abstract SKColor Shade { get; }
 
     public Scenery Scenery => new(Name, SceneryColors);

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Wardrobe.HunterFaces;
 
-/// <summary>The faces that characters have while they hunt in tag: their own, with two red stripes on each cheek.</summary>
+/// <summary>Draws the faces of the hunters in tag: those of the characters, with two red stripes on each cheek.</summary>
 internal static class HunterFaceForge
 {
     private const int Cell = 256;

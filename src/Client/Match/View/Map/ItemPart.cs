@@ -17,7 +17,7 @@ public sealed class ItemPart : MatchPart
     private readonly Dictionary<int, Sprite?> _sprites = [];
     private readonly Dictionary<int, Sprite?> _signs = [];
     private readonly List<Flight> _flights = [];
-    /// <summary>It hovers, so its shadow is small and lies lower on the cell.</summary>
+    /// <summary>An item hovers above its cell, so its shadow is small and lies near the lower edge of the cell.</summary>
     public const float ShadowSize = 0.7f;
     public static readonly Vector2 ShadowPlace = new(0.05f, -0.28f);
 

@@ -69,7 +69,7 @@ public sealed partial class JOVMeshCharacter
             attached.RestartActing();
     }
 
-    /// <summary>Takes the faces from another sheet, until the next change of its head.</summary>
+    /// <summary>Replaces the sheet from which the character takes its faces. The next change of its head brings the usual faces back.</summary>
     public void SetFaceTexture(Texture sheet)
     {
         _paintedFace = sheet;

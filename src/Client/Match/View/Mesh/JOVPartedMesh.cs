@@ -262,12 +262,12 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             shadow.SetVisible(kind == type);
     }
 
-    /// <summary>The shade that things have on the boards of this theme.</summary>
+    /// <summary>Gives the shadow the colour that shadows have on the boards of this theme.</summary>
     public void SetIngameShadow(string theme) => SetIngameShadowFromPath($"Ingame/Map/{theme}/item/shadow_00");
 
     public void SetPlazaShadow() => SetIngameShadowFromPath("Ingame/Plaza/shadow");
 
-    /// <summary>Another picture for the shadow in matches and the plaza; without such a picture it stays as it is.</summary>
+    /// <summary>Replaces the picture of the shadow in matches and the plaza. If there is no such picture, the shadow stays as it is.</summary>
     public void SetIngameShadowFromPath(string path)
     {
         if (_shadows.TryGetValue(EShadowType.kIngame, out var shadow) && JOVResources.Load<Sprite>(path) is { } sprite)
